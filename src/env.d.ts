@@ -1,0 +1,14 @@
+import type { interpolatingTranslate } from './locale/lookup'
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    $t: typeof interpolatingTranslate
+  }
+}
+
+declare global {
+  interface ImportMetaEnv {
+    readonly VITE_API_BASE_URL?: string
+    readonly VITE_DEV_PAGES?: 'off'
+  }
+}

@@ -1,0 +1,54 @@
+/** Which language the app speaks: the person's choice, else the phone's. */
+import { appEventBus } from '../base/event-bus'
+import { setNavTitle } from '../phone/pages'
+import { storage } from '../phone/storage'
+import { getCachedSystemInfo } from '../phone/system'
+import { getAppLocale, interpolatingTranslate, applyLocale, type AppLocale } from './lookup'
+
+export const APP_LOCALE_STORAGE_KEY = 'app_locale_v1'
+export const APP_LOCALE_CHANGED_EVENT = 'app-locale-changed'
+
+export const APP_LOCALE_OPTIONS: readonly { code: AppLocale; label: string }[] = [
+  { code: 'zh-Hans', label: '简体中文' },
+  { code: 'en', label: 'English' },
+]
+
+/** A locale code of the app, or "" for anything that names none. */
+export function normalizeAppLocale(code: unknown): AppLocale | '' {
+  const text = String(code || '').trim()
+  if (text === 'zh-Hans' || text === 'en') return text
+  const lower = text.toLowerCase()
+  if (lower === 'zh' || lower.startsWith('zh-cn') || lower.startsWith('zh-hans')) return 'zh-Hans'
+  return lower.startsWith('en') ? 'en' : ''
+}
+
+export function readSystemLanguage(): string {
+  return getCachedSystemInfo().language.trim()
+}
+
+/** Every kind of Chinese starts in Chinese, every other language in English. */
+export function defaultLocaleForSystem(): AppLocale {
+  const language = readSystemLanguage().toLowerCase().replaceAll('_', '-')
+  return language === 'zh' || language.startsWith('zh-') ? 'zh-Hans' : 'en'
+}
+
+/** Runs once at the start, when the storage can be read. */
+export function startLocale(): void {
+  applyLocale(normalizeAppLocale(storage.get(APP_LOCALE_STORAGE_KEY)) || defaultLocaleForSystem())
+}
+
+/** True when the code names a language of the app, also when it is the current one. */
+export function setAppLocale(code: unknown): boolean {
+  const locale = normalizeAppLocale(code)
+  if (!locale) return false
+  if (locale === getAppLocale()) return true
+  applyLocale(locale)
+  storage.set(APP_LOCALE_STORAGE_KEY, locale)
+  appEventBus.emit(APP_LOCALE_CHANGED_EVENT, locale)
+  return true
+}
+
+/** Titles the front page; the title follows the language from then on. Accepts a finished text too. */
+export function setNavTitleByKey(key: string): void {
+  setNavTitle(() => interpolatingTranslate(key))
+}

@@ -1,0 +1,82 @@
+import { ref } from 'vue'
+import type { MessagePair } from './family'
+import { APP_MESSAGE_TABLES } from './messages'
+
+export type AppLocale = 'zh-Hans' | 'en'
+
+type KeysOf<T> = {
+  [K in keyof T & string]: T[K] extends MessagePair ? K : `${K}.${KeysOf<T[K]>}`
+}[keyof T & string]
+
+/** "settings.title": a family and a key. A key composed at run time is cast to it. */
+export type MessageKey = KeysOf<typeof APP_MESSAGE_TABLES>
+
+export type MessageValues = Readonly<Record<string, unknown>>
+
+/** Reactive, so that every text on the screen follows a change of the language by itself. */
+const currentLocale = ref<AppLocale>('zh-Hans')
+
+export function getAppLocale(): AppLocale {
+  return currentLocale.value
+}
+
+/** Sets the language of this run only; `setAppLocale` is what a person's choice goes through. */
+export function applyLocale(locale: AppLocale): void {
+  currentLocale.value = locale
+}
+
+function findMessage(key: string): string | undefined {
+  let node: unknown = APP_MESSAGE_TABLES
+  for (const step of key.split('.')) {
+    if (typeof node !== 'object' || node === null || Array.isArray(node) || !Object.hasOwn(node, step)) return undefined
+    node = (node as Record<string, unknown>)[step]
+  }
+  return Array.isArray(node) ? (node as unknown as MessagePair)[currentLocale.value === 'en' ? 1 : 0] : undefined
+}
+
+/** The text of a key in the current language; a key that no table holds comes back as it is. */
+export function translateMessage(key: MessageKey, values?: MessageValues): string {
+  return interpolatingTranslate(key, values)
+}
+
+/** `$t` of the templates. Accepts any text as a key. */
+export function interpolatingTranslate(key: string, argument?: unknown): string {
+  const text = findMessage(key) ?? key
+  const values = extractNamedValues(argument)
+  return values ? interpolateMessage(text, values) : text
+}
+
+export const MESSAGE_OPTION_NAMES: ReadonlySet<string> = new Set([
+  'locale',
+  'list',
+  'named',
+  'plural',
+  'default',
+  'inheritLocale',
+  'modifiers',
+  'resolvedMessage',
+  'missingWarn',
+  'fallbackWarn',
+  'escapeParameter',
+])
+
+/** The values of a translate call: its second argument, unless that holds options of the call. */
+export function extractNamedValues(argument: unknown): MessageValues | undefined {
+  if (!isRecord(argument)) return undefined
+  if (isRecord(argument.named)) return argument.named
+  const names = Object.keys(argument)
+  return names.length === 0 || names.some(name => MESSAGE_OPTION_NAMES.has(name)) ? undefined : argument
+}
+
+/** Fills "{name}" by the member `name` of the values, one member after the other. */
+export function interpolateMessage(text: string, values: unknown): string {
+  if (!text || !isRecord(values)) return text
+  return Object.entries(values).reduce(
+    (filled, [name, value]) => filled.replaceAll(`{${name}}`, () => String(value ?? '')),
+    text,
+  )
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}

@@ -1,0 +1,77 @@
+import type { MessageFamily } from '../family'
+
+/** Teaching-material manager and its review queue. */
+export const material = {
+  manage: ['教材管理', 'Manage'],
+  loading: ['加载中…', 'Loading…'],
+  noMaterials: ['暂未添加教材', 'No materials yet'],
+  addMaterial: ['+ 添加教材', '+ Add material'],
+
+  audit: ['教材审核', 'Review'],
+  auditTitle: ['教材预设审核', 'Material reviews'],
+  auditSub: ['机构主管新增或修改教材预设的提交记录', 'Pending create/update submissions from supervisors'],
+  auditEmpty: ['暂无待审核教材', 'No pending materials'],
+  auditPending: ['待审核', 'Pending'],
+  auditApprove: ['通过', 'Approve'],
+  auditReject: ['驳回', 'Reject'],
+  auditApproved: ['已通过并同步', 'Approved & synced'],
+  auditRejected: ['已驳回', 'Rejected'],
+  auditRejectReason: ['驳回原因', 'Reject reason'],
+  auditRejectPh: ['选填驳回说明', 'Optional note'],
+  auditCount: ['共 {n} 条待审', '{n} pending'],
+
+  nameLabel: ['教材名称', 'Material name'],
+  namePh: ['请输入教材名称', 'Enter material name'],
+  descLabel: ['教材说明', 'Description'],
+  descPh: ['详情页展示，选填', 'Shown on detail page (optional)'],
+
+  addLevel: ['+ 添加等级', '+ Add Level'],
+  sort: ['排序', 'Order'],
+  levelName: ['等级名称', 'Level name'],
+  suggestedAge: ['建议年龄', 'Suggested age'],
+  pleaseSelect: ['请选择', 'Select'],
+  addLevelCover: ['+ 添加等级', '+ Add Level'],
+  deleteLevel: ['- 删除等级', '- Delete level'],
+  cefr: ['对应 CEFR', 'CEFR mapping'],
+  cambridge: ['对应剑桥考试', 'Cambridge exams'],
+  domesticRef: ['国内阶段参考', 'Domestic stage ref.'],
+  domesticPh: ['选填，如 小学 3-4 年级', 'Optional, e.g. Primary 3–4'],
+
+  addUnit: ['+ 添加单元', '+ Add unit'],
+  smartScan: ['智能识别', 'Smart scan'],
+  deleteShort: ['删', 'Del'],
+  generate: ['生成', 'Generate'],
+  submitting: ['提交中…', 'Submitting…'],
+  saveAdmin: ['保存并同步至服务器', 'Save & sync to server'],
+  saveMerchant: ['保存并提交审核', 'Save & submit for review'],
+
+  selectMaterial: ['请选择教材', 'Select a material'],
+  materialFallback: ['教材{n}', 'Material {n}'],
+  unitTitle: ['Unit {n} 标题', 'Unit {n} title'],
+  maxUnits: ['最多 {n} 项', 'Up to {n} items'],
+  pasteCatalogFirst: ['请先粘贴有效目录行', 'Paste valid catalog lines first'],
+  unitsGenerated: ['已生成 {n} 项', 'Generated {n} items'],
+  none: ['无', 'None'],
+
+  uploading: ['上传中', 'Uploading'],
+  uploadFailed: ['上传失败', 'Upload failed'],
+  coverUploaded: ['封面已上传', 'Cover uploaded'],
+  coverUpdated: ['封面已更换', 'Cover updated'],
+
+  enterName: ['请输入教材名称', 'Enter material name'],
+  needLevelCover: ['请至少添加一个 Level 并上传封面', 'Add at least one Level with cover'],
+  submittedReview: ['已提交审核，请等待管理员通过', 'Submitted for review'],
+  saved: ['已保存', 'Saved'],
+
+  deleteTitle: ['删除教材', 'Delete material'],
+  deleteAdminContent: ['确定从服务器删除「{name}」？', 'Delete 「{name}」 from server?'],
+  deleteMerchantContent: ['确定提交删除「{name}」的审核申请？', 'Submit deletion review for 「{name}」?'],
+  deleteBtn: ['删除', 'Delete'],
+  submitReviewBtn: ['提交审核', 'Submit review'],
+  refreshed: ['已刷新', 'Refreshed'],
+
+  addModalTitle: ['添加教材', 'Add material'],
+  addModalSub: ['填写教材名称与说明；封面建议 {size} px', 'Name & description; cover recommended {size} px'],
+  confirmAdd: ['确定添加', 'Add'],
+  deleted: ['已删除', 'Deleted'],
+} satisfies MessageFamily

@@ -1,0 +1,13 @@
+import type { MessageFamily } from '../family'
+
+/** Customer-service settings of a sport hub item. */
+export const sportCs = {
+  pageTitle: ['体能客服设置', 'Sport support settings'],
+  defaultTitle: ['体能客服', 'Sport support'],
+  invalidHub: ['无效的运动项目', 'Invalid sport hub item'],
+  displayNickPh: ['留空则显示默认昵称', 'Leave blank to use the default name'],
+  scheduleHint: ['设置您作为体能客服的在线时段', 'Set your online hours as sport support agent'],
+  welcomeZhPh: ['用户首次咨询体能客服时自动发送（中文）', 'Auto-sent on first contact (Chinese)'],
+  welcomeEnPh: ['Sent when user contacts sport CS (English)', 'Auto-sent on first contact (English)'],
+  saveHint: ['保存后对用户咨询该运动项目时生效', 'Changes apply after you save'],
+} satisfies MessageFamily

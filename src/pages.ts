@@ -1,0 +1,24 @@
+import type { Component } from 'vue'
+import { interpolatingTranslate } from './locale/lookup'
+import type { PageRoute } from './phone/pages'
+import { PAGE_TABLE, type PagePath } from './routes/page-table'
+
+/** The component of each page, loaded on first use. A page that isn't built yet has no line here. */
+const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {}
+
+const dev = import.meta.env.VITE_DEV_PAGES === 'off' ? undefined : await import('./dev/pages')
+
+export const pageRoutes: readonly PageRoute[] = [...PAGE_TABLE, ...(dev?.devPages ?? [])]
+
+export async function loadPageComponent(path: string): Promise<Component> {
+  if (path.startsWith('dev/') && dev) return dev.loadDevPage(path)
+  const load = pageComponents[path as PagePath] ?? (() => import('./ui/NotHereYet.vue'))
+  return (await load()).default
+}
+
+/** The title of a page that has set none of its own, in the language of the moment. */
+export function pageTitle(path: string): string {
+  const route = PAGE_TABLE.find(entry => entry.path === path)
+  if (route && 'titleKey' in route) return interpolatingTranslate(route.titleKey)
+  return pageRoutes.find(entry => entry.path === path)?.title ?? ''
+}

@@ -1,0 +1,12 @@
+/** The phone's top bar of the front page. Pages with a bar of their own keep the title for the browser's tab. */
+import { topPage } from './stack'
+
+export function setNavTitle(title: string | (() => string)): void {
+  const page = topPage()
+  if (page) page.look.title = title
+}
+
+export function setNavColors(color: string, background: string): void {
+  const page = topPage()
+  if (page) Object.assign(page.look, { barColor: color, barBackground: background })
+}

@@ -1,0 +1,90 @@
+/**
+ * Mirrors the page stack in the browser's history, one entry a page above a base entry, so that the browser's back
+ * button becomes the phone's back key and a reload finds its place.
+ *
+ * The browser moves through its history at its own pace. So nothing here assumes where it stands: `settle` compares the
+ * entry that is open with the one that should be, and takes one step at a time towards it.
+ */
+interface Entry {
+  depth: number
+}
+
+let urls: readonly string[] = []
+/** The highest entry that still exists ahead of or at the open one. */
+let furthest = 0
+/** A step that we took ourselves and whose event has not come yet. */
+let stepping = false
+let leaving = false
+let onBackKey: () => void = () => {}
+let onOutsideUrl: (url: string) => void = () => {}
+
+function openDepth(): number {
+  return (history.state as Entry | null)?.depth ?? 0
+}
+
+/** True when this document was reloaded in the middle of a run, so that an earlier stack may be taken up again. */
+export function startHistory(handlers: { onBackKey: () => void; onOutsideUrl: (url: string) => void }): boolean {
+  onBackKey = handlers.onBackKey
+  onOutsideUrl = handlers.onOutsideUrl
+  history.scrollRestoration = 'manual'
+  const resumed = (history.state as Entry | null)?.depth !== undefined
+  if (!resumed) history.replaceState({ depth: 0 } satisfies Entry, '')
+  furthest = openDepth()
+  addEventListener('popstate', followBrowser)
+  return resumed
+}
+
+/** `stack` holds the URL of each open page, the front one last. */
+export function mirrorStack(stack: readonly string[]): void {
+  urls = stack
+  settle()
+}
+
+function settle(): void {
+  if (stepping || leaving) return
+  const depth = openDepth()
+  const wanted = urls.length
+  if (depth === wanted) {
+    history.replaceState({ depth } satisfies Entry, '', addressOf(depth))
+  } else if (depth > wanted || furthest >= wanted) {
+    stepping = true
+    history.go(wanted - depth)
+  } else {
+    furthest = depth + 1
+    history.pushState({ depth: furthest } satisfies Entry, '', addressOf(furthest))
+    settle()
+  }
+}
+
+function addressOf(depth: number): string {
+  return `/#${urls[depth - 1] ?? ''}`
+}
+
+function followBrowser(): void {
+  if ((history.state as Entry | null) === null) {
+    // A link or the address bar opened another place inside the app.
+    const url = location.hash.slice(1)
+    furthest = urls.length + 1
+    history.replaceState({ depth: furthest } satisfies Entry, '')
+    onOutsideUrl(url)
+    settle()
+    return
+  }
+  if (stepping) {
+    stepping = false
+    settle()
+    return
+  }
+  if (openDepth() < urls.length) onBackKey()
+  settle()
+}
+
+/** Leaves the app for whatever was open before it; without such a place the app stays. */
+export function leaveApp(): void {
+  leaving = true
+  history.go(-openDepth() - 1)
+  setTimeout(() => {
+    leaving = false
+    settle()
+  }, 500)
+}

@@ -1,0 +1,350 @@
+/**
+ * The page stack. One tab page lies at the bottom (unless a link opened another page first), pushed pages above it.
+ * Tab pages stay alive while others cover them; a pushed page is new each time and leaves with its state.
+ */
+import { computed, markRaw, reactive, shallowReactive, shallowRef, type Component } from 'vue'
+import { EventBus } from '../../base/event-bus'
+import { isAppInFront, onAppHide, onAppShow } from '../app-state'
+import { PhoneFailure } from '../failure'
+import { leaveApp, mirrorStack, startHistory } from './history'
+import type { Page, PageChannel, PageHooks, PageMotion, PageRoute } from './types'
+import { parseQuery, routePathOf } from './urls'
+
+export type NavigationKind = 'push' | 'replace' | 'relaunch' | 'switchTab'
+/** Returns false to turn the navigation away; it may start another one instead. */
+export type NavigationGuard = (kind: NavigationKind, url: string) => boolean | void
+
+export interface PageSetup {
+  routes: readonly PageRoute[]
+  /** Loads the code of a page. */
+  load: (path: string) => Promise<Component>
+  /** The title of a page that has not set its own. Read in a render, so it may follow the language. */
+  titleOf: (path: string) => string
+  /** The tab that a plain start shows. */
+  home: string
+}
+
+/** How long a page slides in or out. */
+export const PAGE_MOTION_MS = 260
+/** A page whose code takes longer than this shows its frame first. */
+const SHOW_FRAME_AFTER_MS = 90
+const SAVED_STACK_KEY = 'tarnwell_pages'
+
+let setup: PageSetup
+let lastId = 0
+const guards: NavigationGuard[] = []
+const tabs = shallowReactive(new Map<number, Page>())
+const currentTab = shallowRef<Page | null>(null)
+const pushed = shallowRef<readonly Page[]>([])
+const leaving = shallowRef<readonly Page[]>([])
+
+const stack = computed(() => (currentTab.value ? [currentTab.value, ...pushed.value] : pushed.value))
+
+/** Every page that has a frame on the screen, the covered and the leaving ones included. */
+export const framedPages = computed(() => [...tabs.values(), ...pushed.value, ...leaving.value])
+
+export function pageStack(): readonly Page[] {
+  return stack.value
+}
+
+export function topPage(): Page | undefined {
+  return stack.value.at(-1)
+}
+
+export function titleOf(page: Page): string {
+  const own = page.look.title
+  return (typeof own === 'function' ? own() : own) || setup.titleOf(page.route.path)
+}
+
+export function findRoute(url: string): PageRoute | undefined {
+  const path = routePathOf(url)
+  return setup.routes.find(route => route.path === path)
+}
+
+// --- opening and closing ---------------------------------------------------------------------------------------------
+
+interface PushOptions {
+  motion?: PageMotion
+  /** Listeners on the opened page's channel. */
+  events?: Record<string, (payload: unknown) => void>
+}
+
+/**
+ * Opens a page over the current one. Gives the channel to it, or null when a guard turned the navigation away;
+ * rejects when there is no such page or its code can't be loaded.
+ */
+export function pushPage(url: string, options: PushOptions = {}): Promise<PageChannel | null> {
+  return navigate('push', url, async route => {
+    const page = createPage(route, url, options.motion)
+    for (const [name, listener] of Object.entries(options.events ?? {})) page.channel.on(name, listener)
+    await showWhenLoaded(page, () => (pushed.value = [...pushed.value, page]))
+    return page.channel
+  })
+}
+
+/** Opens a page in place of the current one. A tab page stays underneath. */
+export function replacePage(url: string): Promise<PageChannel | null> {
+  return navigate('replace', url, async route => {
+    const page = createPage(route, url, 'none')
+    const old = pushed.value.at(-1)
+    await showWhenLoaded(page, () => {
+      pushed.value = [...pushed.value.filter(other => other !== old), page]
+      if (old) unload(old)
+    })
+    return page.channel
+  })
+}
+
+/** Closes everything, tab pages included, and opens one page. */
+export function relaunchPage(url: string): Promise<PageChannel | null> {
+  return navigate('relaunch', url, async route => {
+    const page = createPage(route, url, 'none')
+    await showWhenLoaded(page, () => {
+      const old = [...tabs.values(), ...pushed.value]
+      tabs.clear()
+      pushed.value = []
+      currentTab.value = null
+      old.forEach(unload)
+      if (route.tab === undefined) pushed.value = [page]
+      else openTab(page, route.tab)
+    })
+    return page.channel
+  })
+}
+
+/** Goes to a tab page and closes what lies over it. A query is dropped. */
+export function switchTab(url: string): Promise<PageChannel | null> {
+  return navigate('switchTab', url, async route => {
+    if (route.tab === undefined) throw new PhoneFailure('switchTab:fail can not switch to no-tabBar page')
+    const page = tabs.get(route.tab) ?? createPage(route, `/${route.path}`, 'none')
+    await showWhenLoaded(page, () => {
+      const old = pushed.value
+      pushed.value = []
+      old.forEach(unload)
+      openTab(page, route.tab!)
+    })
+    return page.channel
+  })
+}
+
+/** Closes the top page, or several. Rejects when there is nothing to go back to. */
+export async function goBack({ delta = 1, motion }: { delta?: number; motion?: PageMotion } = {}): Promise<void> {
+  const steps = Math.min(delta, stack.value.length - 1)
+  if (steps < 1) throw new PhoneFailure('navigateBack:fail cannot navigate back at first page.')
+  const gone = pushed.value.slice(-steps)
+  pushed.value = pushed.value.slice(0, -steps)
+  const top = gone.at(-1)!
+  slideOut(top, motion ?? top.motion)
+  gone.forEach(unload)
+  settleFront()
+}
+
+/** Loads the code of a page ahead of its first opening. */
+export async function preloadPage(url: string): Promise<void> {
+  const route = findRoute(url)
+  if (route) await setup.load(route.path)
+}
+
+/** Guards run in the order in which they came, before every navigation but going back. */
+export function addNavigationGuard(guard: NavigationGuard): void {
+  guards.push(guard)
+}
+
+/** Navigations follow each other: a page that is still loading can't end up over one that was asked for later. */
+let lastNavigation: Promise<unknown> = Promise.resolve()
+
+async function navigate(
+  kind: NavigationKind,
+  url: string,
+  open: (route: PageRoute) => Promise<PageChannel>,
+): Promise<PageChannel | null> {
+  if (guards.some(guard => guard(kind, url) === false)) return null
+  const route = findRoute(url)
+  if (!route) throw new PhoneFailure(`${kind}:fail page "${routePathOf(url)}" is not found`)
+  if (kind !== 'switchTab' && kind !== 'relaunch' && route.tab !== undefined)
+    throw new PhoneFailure(`${kind}:fail can not ${kind} a tabbar page`)
+  const mine = lastNavigation.then(() => open(route))
+  lastNavigation = mine.catch(() => {})
+  return mine
+}
+
+async function showWhenLoaded(page: Page, show: () => void): Promise<void> {
+  const loaded = loadComponent(page)
+  const quick = await Promise.race([
+    loaded.then(() => true),
+    new Promise<false>(resolve => setTimeout(resolve, SHOW_FRAME_AFTER_MS, false)),
+  ])
+  show()
+  settleFront()
+  if (quick) return
+  try {
+    await loaded
+  } catch (error) {
+    if (topPage() === page && stack.value.length > 1) await goBack()
+    throw error
+  }
+}
+
+async function loadComponent(page: Page): Promise<void> {
+  if (page.component.value) return
+  try {
+    page.component.value = markRaw(await setup.load(page.route.path))
+  } catch (error) {
+    throw new PhoneFailure(`navigateTo:fail ${error instanceof Error ? error.message : 'page code not loaded'}`)
+  }
+}
+
+function openTab(page: Page, index: number): void {
+  tabs.set(index, page)
+  currentTab.value = page
+}
+
+function createPage(route: PageRoute, url: string, motion: PageMotion = route.motion ?? 'slide'): Page {
+  let close = () => {}
+  const closed = new Promise<void>(resolve => (close = resolve))
+  const channel = Object.assign(new EventBus<Record<string, unknown>>(), { closed }) as PageChannel
+  const hooks: PageHooks = {
+    show: new Set(),
+    hide: new Set(),
+    unload: new Set([close]),
+    back: new Set(),
+    pullDown: new Set(),
+    share: new Set(),
+  }
+  return markRaw({
+    id: ++lastId,
+    route,
+    url: url.startsWith('/') ? url : `/${url}`,
+    query: parseQuery(url),
+    motion,
+    channel,
+    hooks,
+    component: shallowRef(null),
+    look: reactive<Page['look']>({
+      title: '',
+      classes: '',
+      barColor: '',
+      barBackground: '',
+      refreshing: false,
+      front: false,
+      covered: '',
+      leaving: '',
+    }),
+  })
+}
+
+function unload(page: Page): void {
+  setFront(page, false)
+  run(page.hooks.unload)
+}
+
+function slideOut(page: Page, motion: PageMotion): void {
+  if (motion === 'none') return
+  page.look.leaving = motion
+  leaving.value = [...leaving.value, page]
+  setTimeout(() => (leaving.value = leaving.value.filter(other => other !== page)), PAGE_MOTION_MS)
+}
+
+// --- who is in front -------------------------------------------------------------------------------------------------
+
+/** Tells the pages who is shown now, and the browser where we are. Runs after every change of the stack. */
+function settleFront(): void {
+  const top = topPage()
+  if (!top) return
+  for (const page of [...tabs.values(), ...pushed.value]) {
+    if (page === top) continue
+    page.look.covered = stack.value.includes(page) && top.motion !== 'none' ? 'soon' : 'now'
+    setFront(page, false)
+  }
+  top.look.covered = ''
+  // Pages of an earlier run come back without their code; they load it when they are seen.
+  if (!top.component.value) void loadComponent(top).catch(error => console.error('[pages]', error))
+  setFront(top, isAppInFront())
+  mirrorStack(stack.value.map(page => page.url))
+  saveStack()
+}
+
+function setFront(page: Page, front: boolean): void {
+  if (page.look.front === front) return
+  page.look.front = front
+  run(front ? page.hooks.show : page.hooks.hide)
+}
+
+function run(hooks: Set<() => void>): void {
+  for (const hook of [...hooks]) {
+    try {
+      hook()
+    } catch (error) {
+      console.error('[pages] a page hook failed', error)
+    }
+  }
+}
+
+// --- the back key ----------------------------------------------------------------------------------------------------
+
+/** Layers of the phone itself (dialogs, pickers, previews) take the back key before any page; the newest first. */
+const layers: (() => void)[] = []
+
+/** `close` runs when the back key is pressed while this layer is the newest. Returns the function that takes it off. */
+export function coverBackKey(close: () => void): () => void {
+  layers.push(close)
+  return () => {
+    const at = layers.lastIndexOf(close)
+    if (at >= 0) layers.splice(at, 1)
+  }
+}
+
+/** What the phone's back key and the arrow in a page's top bar do. */
+export function pressBack(): void {
+  const layer = layers.at(-1)
+  if (layer) return layer()
+  const page = topPage()
+  if (!page) return
+  for (const hook of [...page.hooks.back].reverse()) if (hook()) return
+  if (stack.value.length > 1) void goBack()
+  else if (page.route.tab === undefined) void relaunchPage(setup.home)
+  else leaveApp()
+}
+
+// --- start -----------------------------------------------------------------------------------------------------------
+
+/** Opens the page that `url` names, or the stack of the run that a reload interrupted. */
+export function startPages(options: PageSetup, url: string): void {
+  setup = options
+  const resumed = startHistory({
+    onBackKey: pressBack,
+    onOutsideUrl: outside => {
+      if (!findRoute(outside)) return
+      const open = findRoute(outside)!.tab === undefined ? pushPage : switchTab
+      open(outside).catch(error => console.error('[pages]', error))
+    },
+  })
+  onAppShow(settleFront)
+  onAppHide(settleFront)
+  const urls = (resumed && savedStack()) || [findRoute(url) ? url : setup.home]
+  for (const each of urls) {
+    const route = findRoute(each)
+    if (!route) continue
+    const page = createPage(route, each, 'none')
+    if (route.tab === undefined) pushed.value = [...pushed.value, page]
+    else openTab(page, route.tab)
+  }
+  settleFront()
+}
+
+function saveStack(): void {
+  try {
+    sessionStorage.setItem(SAVED_STACK_KEY, JSON.stringify(stack.value.map(page => page.url)))
+  } catch {
+    // Without it a reload opens the address alone.
+  }
+}
+
+function savedStack(): string[] | null {
+  try {
+    const urls: unknown = JSON.parse(sessionStorage.getItem(SAVED_STACK_KEY) ?? 'null')
+    return Array.isArray(urls) && urls.length > 0 ? urls.filter(url => typeof url === 'string') : null
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,72 @@
+import type { Component, ShallowRef } from 'vue'
+import type { EventBus } from '../../base/event-bus'
+
+export type PageMotion = 'slide' | 'fade-in' | 'none'
+
+/** One entry of the page table: what the phone must know of a page before it loads its code. */
+export interface PageRoute {
+  /** Without a leading slash: "subPkg/login/login". */
+  readonly path: string
+  /** The title until the page sets its own. */
+  readonly title?: string
+  /** Its place in the tab bar; tab pages stay alive. */
+  readonly tab?: number
+  /** The page draws its own top bar. */
+  readonly ownBar?: boolean
+  readonly pullDown?: boolean
+  readonly background?: string
+  readonly motion?: PageMotion
+}
+
+export type PageQuery = Readonly<Record<string, string>>
+
+/** What a page answers when the phone asks for a card of it. */
+export interface PageShare {
+  title: string
+  path: string
+  imageUrl?: string
+}
+
+export interface PageHooks {
+  show: Set<() => void>
+  hide: Set<() => void>
+  unload: Set<() => void>
+  /** A handler that returns true has used the press. */
+  back: Set<() => boolean>
+  pullDown: Set<() => void>
+  share: Set<() => PageShare>
+}
+
+/** Events between a page and the one that opened it, in both directions. */
+export type PageChannel = EventBus<Record<string, unknown>> & {
+  /** Settles when the opened page has left, with or without a result. */
+  readonly closed: Promise<void>
+}
+
+export interface Page {
+  readonly id: number
+  readonly route: PageRoute
+  /** "/" + path, with the query as it was given. */
+  readonly url: string
+  readonly query: PageQuery
+  readonly motion: PageMotion
+  readonly channel: PageChannel
+  readonly hooks: PageHooks
+  /** Loaded when the page first comes to the front. */
+  readonly component: ShallowRef<Component | null>
+  readonly look: {
+    /** Set by the page; empty shows the title of its table entry. A function follows the language. */
+    title: string | (() => string)
+    /** Classes of the page's root, such as "glow" or "travel". */
+    classes: string
+    barColor: string
+    barBackground: string
+    refreshing: boolean
+    /** On top of the stack while the app is in front. */
+    front: boolean
+    /** Another page lies over it: "soon" while that one is still sliding in. */
+    covered: '' | 'soon' | 'now'
+    /** Gone from the stack, still sliding out. */
+    leaving: PageMotion | ''
+  }
+}

@@ -1,0 +1,28 @@
+import type { PageQuery } from './types'
+
+/** "/subPkg/login/login?a=1" or "subPkg/login/login" to the route path, without slash and query. */
+export function routePathOf(url: string): string {
+  return url.split('?', 1)[0]!.replace(/^\/+/, '')
+}
+
+/** Queries reach pages decoded. "+" stays "+", since callers encode with `encodeURIComponent`. */
+export function parseQuery(url: string): PageQuery {
+  const query: Record<string, string> = {}
+  const at = url.indexOf('?')
+  if (at < 0) return query
+  for (const part of url.slice(at + 1).split('&')) {
+    if (!part) continue
+    const eq = part.indexOf('=')
+    const name = eq < 0 ? part : part.slice(0, eq)
+    query[decode(name)] = eq < 0 ? '' : decode(part.slice(eq + 1))
+  }
+  return query
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
