@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { devPages, loadDevPage } from './dev/pages'
 import { interpolatingTranslate } from './locale/lookup'
 import type { PageRoute } from './phone/pages'
 import { PAGE_TABLE, type PagePath } from './routes/page-table'
@@ -6,12 +7,12 @@ import { PAGE_TABLE, type PagePath } from './routes/page-table'
 /** The component of each page, loaded on first use. A page that isn't built yet has no line here. */
 const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {}
 
-const dev = import.meta.env.VITE_DEV_PAGES === 'off' ? undefined : await import('./dev/pages')
+const withDevPages = import.meta.env.VITE_DEV_PAGES !== 'off'
 
-export const pageRoutes: readonly PageRoute[] = [...PAGE_TABLE, ...(dev?.devPages ?? [])]
+export const pageRoutes: readonly PageRoute[] = withDevPages ? [...PAGE_TABLE, ...devPages] : PAGE_TABLE
 
 export async function loadPageComponent(path: string): Promise<Component> {
-  if (path.startsWith('dev/') && dev) return dev.loadDevPage(path)
+  if (withDevPages && path.startsWith('dev/')) return loadDevPage(path)
   const load = pageComponents[path as PagePath] ?? (() => import('./ui/NotHereYet.vue'))
   return (await load()).default
 }
