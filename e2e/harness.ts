@@ -1,0 +1,132 @@
+/**
+ * A phone for journeys through the real app: the built app, served by the real server, in a real browser.
+ *
+ *     test('the language changes at once', async () => {
+ *       const page = await openPhone({ locale: 'en-US' })
+ *       await page.getByText('Profile').click()
+ *     })
+ */
+import { access } from 'node:fs/promises'
+import { delimiter, join } from 'node:path'
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
+import { afterAll, expect, inject, onTestFinished } from 'vitest'
+import { startAppServer, type AppServer } from './server'
+
+export interface PhoneOptions extends BrowserContextOptions {
+  /** Where the app starts, by default at its home: "/#/dev/files", "/app/inst/5". */
+  path?: string
+  /** Page errors and console errors that this test provokes. Every other one fails it. */
+  expectErrors?: RegExp[]
+  /** One that the test may stop or fill, in place of the one that all tests share. */
+  server?: AppServer
+}
+
+const origins = new WeakMap<Page, string>()
+
+/** A new phone that has never run the app, with the app in front and ready. It is gone after the test. */
+export async function openPhone({
+  path = '/',
+  expectErrors = [],
+  server,
+  ...options
+}: PhoneOptions = {}): Promise<Page> {
+  const context = await (
+    await openBrowser()
+  ).newContext({
+    viewport: { width: 390, height: 844 },
+    deviceScaleFactor: 2,
+    isMobile: true,
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Kuala_Lumpur',
+    ...options,
+  })
+  context.setDefaultTimeout(10_000)
+  const errors: string[] = []
+  const note = (text: string) => expectErrors.some(expected => expected.test(text)) || errors.push(text)
+  context.on('weberror', ({ error }) => note(String(error().stack)))
+  // The browser logs each refused request by itself; what the app makes of it is for the test to check.
+  context.on('console', message => {
+    if (message.type() === 'error' && !message.text().startsWith('Failed to load resource')) note(message.text())
+  })
+  onTestFinished(async ({ task }) => {
+    const page = context.pages().at(-1)
+    if (page && task.result?.state === 'fail') await takeShot(page, `failed ${task.name}`).catch(() => {})
+    await context.close()
+    expect(errors, 'errors of the page').toEqual([])
+  })
+  const page = await context.newPage()
+  origins.set(page, server?.url ?? inject('appUrl'))
+  await openApp(page, path)
+  return page
+}
+
+/** Ends the app and starts it anew. What it has stored stays. Goes on with the page that this gives. */
+export async function restartPhone(page: Page, path = '/'): Promise<Page> {
+  const next = await page.context().newPage()
+  origins.set(next, origins.get(page)!)
+  await page.close()
+  await openApp(next, path)
+  return next
+}
+
+/** False cuts the phone's network. */
+export async function setOnline(page: Page, online: boolean): Promise<void> {
+  await page.context().setOffline(!online)
+}
+
+/** A picture of the screen in .cache/shots/. */
+export async function takeShot(page: Page, name: string): Promise<void> {
+  await page.screenshot({ path: join('.cache/shots', `${name.replace(/[^\p{L}\p{N}]+/gu, '-')}.png`) })
+}
+
+/** A server for this test alone: hand it to `openPhone`, stop it and start it again as you like. */
+export async function startOwnServer(): Promise<AppServer> {
+  const server = await startAppServer(inject('runDir'))
+  onTestFinished(() => server.stop())
+  return server
+}
+
+async function openApp(page: Page, path: string): Promise<void> {
+  await page.goto(origins.get(page) + path)
+  await page.waitForSelector('.page:not([inert]) .app > :not(.topbar)', { state: 'attached' })
+}
+
+let browser: Promise<Browser> | undefined
+
+function openBrowser(): Promise<Browser> {
+  browser ??= findChromium().then(executablePath =>
+    chromium.launch({
+      executablePath,
+      args: [
+        '--disable-quic',
+        '--no-first-run',
+        '--disable-background-networking',
+        '--disable-component-update',
+        '--disable-sync',
+        '--use-fake-device-for-media-stream',
+      ],
+    }),
+  )
+  return browser
+}
+
+afterAll(async () => (await browser)?.close())
+
+/** The setting TARNWELL_CHROMIUM, else a browser on PATH, else the one that playwright-core has installed. */
+async function findChromium(): Promise<string | undefined> {
+  if (process.env.TARNWELL_CHROMIUM) return process.env.TARNWELL_CHROMIUM
+  for (const folder of (process.env.PATH ?? '').split(delimiter)) {
+    for (const name of ['chromium', 'chromium-browser', 'google-chrome']) {
+      const file = join(folder, name)
+      if (
+        await access(file).then(
+          () => true,
+          () => false,
+        )
+      )
+        return file
+    }
+  }
+  return undefined
+}

@@ -1,0 +1,41 @@
+/** Once for a whole run of the journeys: a build of the app as it is now, and a server that they share. */
+import { execFile } from 'node:child_process'
+import { mkdtemp, mkdir, rm } from 'node:fs/promises'
+import { join, resolve } from 'node:path'
+import { promisify } from 'node:util'
+import type { TestProject } from 'vitest/node'
+import { startAppServer } from './server'
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** The folder of this run: the build in "app", one data folder for each server. */
+    runDir: string
+    appUrl: string
+  }
+}
+
+export default async function setup(project: TestProject): Promise<() => Promise<void>> {
+  const cache = resolve('.cache')
+  await mkdir(cache, { recursive: true })
+  const runDir = await mkdtemp(join(cache, 'journeys-'))
+  const removeRunDir = () => rm(runDir, { recursive: true, force: true })
+  try {
+    await build(join(runDir, 'app'))
+    const server = await startAppServer(runDir)
+    project.provide('runDir', runDir)
+    project.provide('appUrl', server.url)
+    return async () => {
+      await server.stop()
+      await removeRunDir()
+    }
+  } catch (error) {
+    await removeRunDir()
+    throw error
+  }
+}
+
+async function build(outDir: string): Promise<void> {
+  const vite = resolve('node_modules/vite/bin/vite.js')
+  const env = { ...process.env, NODE_ENV: 'production' }
+  await promisify(execFile)(process.execPath, [vite, 'build', '--outDir', outDir, '--logLevel', 'warn'], { env })
+}
