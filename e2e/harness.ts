@@ -44,7 +44,7 @@ export async function openPhone({
   context.setDefaultTimeout(10_000)
   const errors: string[] = []
   const note = (text: string) => expectErrors.some(expected => expected.test(text)) || errors.push(text)
-  context.on('weberror', ({ error }) => note(String(error().stack)))
+  context.on('weberror', event => note(event.error().stack || String(event.error())))
   // The browser logs each refused request by itself; what the app makes of it is for the test to check.
   context.on('console', message => {
     if (message.type() === 'error' && !message.text().startsWith('Failed to load resource')) note(message.text())
