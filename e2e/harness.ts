@@ -6,10 +6,10 @@
  *       await page.getByText('Profile').click()
  *     })
  */
-import { access } from 'node:fs/promises'
-import { delimiter, join } from 'node:path'
+import { join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
+import { CHROMIUM_ARGS, findChromium } from '../tools/chromium.mjs'
 import { startAppServer, type AppServer } from './server'
 
 export interface PhoneOptions extends BrowserContextOptions {
@@ -96,37 +96,9 @@ let browser: Promise<Browser> | undefined
 
 function openBrowser(): Promise<Browser> {
   browser ??= findChromium().then(executablePath =>
-    chromium.launch({
-      executablePath,
-      args: [
-        '--disable-quic',
-        '--no-first-run',
-        '--disable-background-networking',
-        '--disable-component-update',
-        '--disable-sync',
-        '--use-fake-device-for-media-stream',
-      ],
-    }),
+    chromium.launch({ executablePath, args: [...CHROMIUM_ARGS, '--use-fake-device-for-media-stream'] }),
   )
   return browser
 }
 
 afterAll(async () => (await browser)?.close())
-
-/** The setting TARNWELL_CHROMIUM, else a browser on PATH, else the one that playwright-core has installed. */
-async function findChromium(): Promise<string | undefined> {
-  if (process.env.TARNWELL_CHROMIUM) return process.env.TARNWELL_CHROMIUM
-  for (const folder of (process.env.PATH ?? '').split(delimiter)) {
-    for (const name of ['chromium', 'chromium-browser', 'google-chrome']) {
-      const file = join(folder, name)
-      if (
-        await access(file).then(
-          () => true,
-          () => false,
-        )
-      )
-        return file
-    }
-  }
-  return undefined
-}

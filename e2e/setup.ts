@@ -1,9 +1,8 @@
 /** Once for a whole run of the journeys: a build of the app as it is now, and a server that they share. */
-import { execFile } from 'node:child_process'
-import { mkdtemp, mkdir, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
-import { promisify } from 'node:util'
 import type { TestProject } from 'vitest/node'
+import { build } from '../tools/build.mjs'
 import { startAppServer } from './server'
 
 declare module 'vitest' {
@@ -15,9 +14,8 @@ declare module 'vitest' {
 }
 
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
-  const cache = resolve('.cache')
-  await mkdir(cache, { recursive: true })
-  const runDir = await mkdtemp(join(cache, 'journeys-'))
+  await mkdir('.cache', { recursive: true })
+  const runDir = await mkdtemp(resolve('.cache/journeys-'))
   const removeRunDir = () => rm(runDir, { recursive: true, force: true })
   try {
     await build(join(runDir, 'app'))
@@ -32,10 +30,4 @@ export default async function setup(project: TestProject): Promise<() => Promise
     await removeRunDir()
     throw error
   }
-}
-
-async function build(outDir: string): Promise<void> {
-  const vite = resolve('node_modules/vite/bin/vite.js')
-  const env = { ...process.env, NODE_ENV: 'production' }
-  await promisify(execFile)(process.execPath, [vite, 'build', '--outDir', outDir, '--logLevel', 'warn'], { env })
 }

@@ -1,0 +1,43 @@
+import { mkdir, readdir, readFile, stat, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { PlainError, run } from './run.mjs'
+
+const SOURCES = ['src', 'public', 'tools', 'index.html', 'vite.config.ts', 'package-lock.json']
+const SETTINGS_OF_BUILD = '.cache/build-settings.json'
+
+/** @param {string} outDir */
+export async function build(outDir) {
+  const vite = 'node_modules/vite/bin/vite.js'
+  const args = [vite, 'build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'warn']
+  const { ok, output } = await run(process.execPath, args, { NODE_ENV: 'production' })
+  if (!ok) throw new PlainError(`${output}\nThe app could not be built.`)
+}
+
+/** Builds the app into "dist", unless the one there is made of the present sources and settings. */
+export async function buildWhenOld() {
+  const settings = JSON.stringify(Object.entries(process.env).filter(([name]) => name.startsWith('VITE_')))
+  const builtAt = await changedAt('dist/index.html')
+  const builtWith = await readFile(SETTINGS_OF_BUILD, 'utf8').catch(() => '')
+  if (settings === builtWith && builtAt > Math.max(...(await Promise.all(SOURCES.map(newestIn))))) return
+  await build('dist')
+  await mkdir('.cache', { recursive: true })
+  await writeFile(SETTINGS_OF_BUILD, settings)
+}
+
+/**
+ * When the newest file below `path` has changed; a folder changes when a file in it comes or goes.
+ * @param {string} path
+ * @returns {Promise<number>}
+ */
+async function newestIn(path) {
+  const entries = await readdir(path, { recursive: true }).catch(() => [])
+  return Math.max(...(await Promise.all(['', ...entries].map(entry => changedAt(join(path, entry))))))
+}
+
+/** @param {string} path */
+async function changedAt(path) {
+  return stat(path).then(
+    ({ mtimeMs }) => mtimeMs,
+    () => 0,
+  )
+}

@@ -1,0 +1,48 @@
+import { access } from 'node:fs/promises'
+import { delimiter, join } from 'node:path'
+import { PlainError, run } from './run.mjs'
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+/** Without the fonts, Chinese and emoji are empty boxes on every screenshot. */
+const DEBIAN_PACKAGES = ['chromium', 'fonts-noto-cjk', 'fonts-noto-color-emoji']
+
+/** Flags for a machine that reaches no outside network: Chromium keeps to itself. */
+export const CHROMIUM_ARGS = [
+  '--disable-quic',
+  '--no-first-run',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+]
+
+/**
+ * The browser of the setting TARNWELL_CHROMIUM, else one on PATH, else undefined: playwright-core then takes its own.
+ * @returns {Promise<string | undefined>}
+ */
+export async function findChromium() {
+  if (process.env.TARNWELL_CHROMIUM) return process.env.TARNWELL_CHROMIUM
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  for (const file of folders.flatMap(folder => NAMES.map(name => join(folder, name)))) {
+    const found = await access(file).then(
+      () => true,
+      () => false,
+    )
+    if (found) return file
+  }
+}
+
+export async function installChromium() {
+  if (!process.env.TARNWELL_CHROMIUM && process.getuid?.() === 0 && (await run('apt-get', ['--version'])).ok) {
+    if ((await run('dpkg', ['--status', ...DEBIAN_PACKAGES])).ok) return
+    await run('apt-get', ['update'])
+    const install = ['install', '--yes', '--no-install-recommends', ...DEBIAN_PACKAGES]
+    if ((await run('apt-get', install, { DEBIAN_FRONTEND: 'noninteractive' })).ok) return
+  }
+  if (await findChromium()) return
+  const { ok, output } = await run('npx', ['playwright-core', 'install', '--only-shell', 'chromium'])
+  if (ok) return
+  throw new PlainError(
+    `${output}\nThe journeys need Chromium, and it could not be installed. ` +
+      'Install Chromium or Chrome, or name its program in the setting TARNWELL_CHROMIUM.',
+  )
+}
