@@ -1,0 +1,13 @@
+/** The local calendar date of a moment as "2026-07-01"; "" for an invalid one. */
+export function calendarDateKey(moment: Date | number = new Date()): string {
+  const date = new Date(moment)
+  if (Number.isNaN(date.getTime())) return ''
+  const twoDigits = (part: number) => String(part).padStart(2, '0')
+  return `${String(date.getFullYear()).padStart(4, '0')}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
+}
+
+/** The value when it is written like a date key, else "". Date keys sort as texts. */
+export function toDateKey(value: unknown): string {
+  const text = typeof value === 'string' ? value.trim() : ''
+  return /^\d{4}-\d{2}-\d{2}$/.test(text) ? text : ''
+}

@@ -1,0 +1,207 @@
+import { describe, expect, it } from 'vitest'
+import { formatPriceMapWithCurrency, formatPriceWithCurrency, parsePriceAmount } from './price'
+import {
+  feeAmountTextOrZero,
+  formatFeeWithCurrency,
+  formatFirstWeekTuition,
+  formatTuitionWithExtraFees,
+  localizeTuitionLabelAmount,
+  resolveTuitionHeadline,
+} from './tuition-fees'
+import {
+  canonicalTuitionPeriodLabel,
+  findWeekMonthConflict,
+  formatMixedPeriodKey,
+  formatWeekPeriodKey,
+  localizeTuitionPeriodLabel,
+  parseWeekPeriodCount,
+} from './tuition-periods'
+import {
+  buildAllTuitionPeriodRows,
+  buildTuitionDisplayRows,
+  composeTuitionTable,
+  normalizeWeekPriceTable,
+  resolveWeekPriceTable,
+  splitTuitionTableByKind,
+} from './tuition-table'
+
+describe('prices', () => {
+  it.each([
+    ['USD 1,250.50', 1250.5],
+    ['rm100起', 100],
+    ['￥ 80', 80],
+    ['-', 0],
+    ['面议', 0],
+    [null, 0],
+    [350, 350],
+  ])('reads %s as %d', (price, amount) => expect(parsePriceAmount(price)).toBe(amount))
+
+  it('keeps amounts as typed and gives them one currency', () => {
+    expect(formatPriceWithCurrency('usd 1,200', 'RM')).toBe('RM 1,200')
+    expect(formatPriceWithCurrency('RM ')).toBe('')
+    expect(formatPriceMapWithCurrency({ ' 一周 ': '800', 二周: '', '': '5' }, 'usd')).toEqual({ 一周: 'USD 800' })
+  })
+})
+
+describe('periods', () => {
+  it('reads every way to write a number of weeks', () => {
+    const counts = [
+      '二十四周',
+      '十二周',
+      '二十周',
+      '十周',
+      '四周',
+      '12周',
+      '一百周',
+      '一二周',
+      '第一周',
+      '周',
+      '1月2周',
+    ]
+    expect(counts.map(parseWeekPeriodCount)).toEqual([24, 12, 20, 10, 4, 12, null, null, null, null, null])
+    expect([formatWeekPeriodKey(52.9), formatWeekPeriodKey(53), formatMixedPeriodKey(1, 5)]).toEqual(['52周', '', ''])
+    expect(['一周', '十一月', '一年', '01月2周', ' Summer '].map(canonicalTuitionPeriodLabel)).toEqual([
+      '1周',
+      '11月',
+      '12月',
+      '1月2周',
+      'Summer',
+    ])
+  })
+
+  it.each([
+    ['1月2周', '1mo 2wks', '1 Month 2 Weeks', '1月2周'],
+    ['2 Months 1 week', '2mos 1wk', '2 Months 1 Week', '2月1周'],
+    ['一年', '12mos', '12 Months', '12月'],
+    ['三周', '3wks', '3 Weeks', '三周'],
+    ['1wk', '1wk', '1 Week', '1wk'],
+    ['010周', '010周', '010周', '010周'],
+    ['Summer', 'Summer', 'Summer', 'Summer'],
+    ['0月2周', '0月2周', '0月2周', '0月2周'],
+  ])('names %s in both languages', (label, short, full, chinese) => {
+    expect(localizeTuitionPeriodLabel(label, 'en')).toBe(short)
+    expect(localizeTuitionPeriodLabel(label, 'en', { full: true })).toBe(full)
+    expect(localizeTuitionPeriodLabel(label)).toBe(chinese)
+  })
+
+  it('finds a period that is priced in weeks and in months', () => {
+    const weeks = [8, 12, 6].map(n => ({ kind: 'week' as const, key: `${n}周` }))
+    expect(findWeekMonthConflict([...weeks, { kind: 'month', key: '3月' }])).toEqual({
+      week: 12,
+      month: 3,
+      message: '12周就是3月，请重新设置',
+    })
+    expect(findWeekMonthConflict([...weeks, { kind: 'month', key: '1月' }])).toBeNull()
+  })
+})
+
+describe('tuition tables', () => {
+  it('files entries of every age under canonical keys and drops what is no period', () => {
+    const table = { 一周: 'RM 100', '1周': '120', week2: { current: 'RM 230' }, 十二周: 900, 一年: '9,000', 二月: '5' }
+    const split = {
+      weeks: { '1周': '120', '2周': '230', '12周': '900' },
+      months: { '12月': '9,000', '2月': '5' },
+      mixed: {},
+    }
+    expect(splitTuitionTableByKind(table)).toEqual(split)
+    expect(splitTuitionTableByKind(JSON.stringify(table))).toEqual(split)
+
+    const nothing = { weeks: {}, months: {}, mixed: {} }
+    const useless = { '60周': '500', '13月': '900', '1月5周': '1', 一月: '400', constructor: '7', '3周': ' ' }
+    for (const bad of [useless, '{broken', null, 7, [null, 'x']]) expect(splitTuitionTableByKind(bad)).toEqual(nothing)
+  })
+
+  it('writes a table that reads back the same', () => {
+    const stored = composeTuitionTable(
+      { weeks: { 一周: '100', '1周': '', '99周': '1' }, mixed: { '01月2周': 'RM 9' } },
+      'USD',
+    )
+    expect(stored).toEqual({ '1周': 'USD 100', '1月2周': 'USD 9' })
+    expect(composeTuitionTable(splitTuitionTableByKind(stored), 'USD')).toEqual(stored)
+  })
+
+  it.each([
+    [{ tuitionTable: { 一周: '100' }, tuitionWeekPrices: { 一周: '90', 二周: '180' } }, ['100', '180', '', '']],
+    [{ tuitionTable: [{ name: '二周', price: 'RM 180' }] }, ['', '180', '', '']],
+    [{ tuition: '一周 RM 800起；二周价格 RM 1,500\n十二周 RM 9000' }, ['800', '1,500', '', '']],
+    [{ tuition: ' ', tuitionPerWeek: '三周\nRM 2100' }, ['', '', '2100', '']],
+    [{ tuition: 'RM 800' }, ['', '', '', '']],
+    [null, ['', '', '', '']],
+  ])('finds the first four weeks of %j', (institution, amounts) => {
+    const slots = resolveWeekPriceTable(institution)
+    expect(Object.values(slots)).toEqual(amounts)
+    expect(normalizeWeekPriceTable(slots)).toEqual(slots)
+  })
+
+  it('lists an institution by its display mode, the best price per week marked among weeks only', () => {
+    const tuitionTable = { '3月': '9000', 二月: '7000', '1月1周': '4000', '4周': '3600', '2周': 'RM 1,800' }
+    const list = (mode: string, more = {}) => {
+      const view = buildTuitionDisplayRows({ tuitionTable, tuitionPriceDisplayMode: mode, ...more })
+      return view.periodRows.map(row => `${row.label} ${row.price} ${row.periodUnits}${row.bestValue ? ' best' : ''}`)
+    }
+    expect(list('week', { tuitionWeekPrices: { 一周: '1000', 二周: '1' } })).toEqual([
+      '1周 RM 1000 1',
+      '2周 RM 1,800 2 best',
+      '4周 RM 3600 4',
+    ])
+    expect(list('month')).toEqual(['2月 RM 7000 2', '3月 RM 9000 3'])
+    expect(list('mixed')).toEqual(['1月1周 RM 4000 5'])
+  })
+
+  it('orders all kinds of periods by length', () => {
+    const table = { '5周': '5', '1月1周': '5', '1月': '3.2', '4周': '4', '1周': '-' }
+    const view = buildAllTuitionPeriodRows(table, 'month', 'USD')
+    expect(view.periodRows.map(row => row.storageKey)).toEqual(['1周', '4周', '1月', '5周', '1月1周'])
+    expect(view.periodRows.find(row => row.bestValue)).toMatchObject({
+      storageKey: '1月',
+      kind: 'month',
+      periodUnits: 4,
+    })
+  })
+})
+
+describe('fees', () => {
+  const fees = { registrationFee: 'RM 100', bookFee: 'RM 50', internationalFee: 'USD 20' }
+  const inDollars = { registrationFee: '100', bookFee: '50', internationalFee: '20', extraFeesCurrency: 'USD' }
+
+  it.each([
+    ['RM 1000', fees, undefined, 'RM 1170'],
+    ['RM 1000', inDollars, undefined, 'RM 1799'],
+    ['200', { registrationFee: 'RM 47' }, 'USD', 'USD 210'],
+    ['200', { registrationFee: 'RM 10', tuitionCurrency: 'USD' }, undefined, 'USD 202.13'],
+    ['1,000起', { ...fees, tuitionIncludeExtraFees: false }, undefined, 'RM 1,000起'],
+    ['面议', fees, undefined, 'RM 面议'],
+    ['-', fees, undefined, '-'],
+    [undefined, true, undefined, ''],
+    ['1,000', true, undefined, 'RM 1000'],
+  ])('shows %s with %j as %s %s', (price, institution, currency, shown) => {
+    expect(formatTuitionWithExtraFees(price, institution, currency)).toBe(shown)
+  })
+
+  it('leaves out fees of nothing', () => {
+    expect(['', 'RM 0', '-5', 'USD 150'].map(feeAmountTextOrZero)).toEqual(['0', '0', '0', '150'])
+    expect([formatFeeWithCurrency('RM 0', 'RM'), formatFeeWithCurrency('150', 'USD')]).toEqual(['', 'USD 150'])
+  })
+})
+
+describe('headlines', () => {
+  it('take the first priced week, else the old text', () => {
+    expect(formatFirstWeekTuition({ week3: 'USD 2100' })).toBe('三周 RM 2100')
+    expect(formatFirstWeekTuition(null, 'USD 600/周')).toBe('RM 600/周')
+    expect(resolveTuitionHeadline({ 二周: '900' }, 'x', 'USD', 'en')).toEqual({
+      tuitionLabel: '2wks',
+      tuitionAmount: 'USD 900',
+    })
+    expect(resolveTuitionHeadline({}, '一周价格 RM 800起')).toEqual({ tuitionLabel: '一周', tuitionAmount: 'RM 800' })
+    expect(resolveTuitionHeadline({}, '800')).toEqual({ tuitionLabel: '', tuitionAmount: 'RM 800' })
+  })
+
+  it('are shown in the language of the moment', () => {
+    expect(localizeTuitionLabelAmount('一周', 'RM 800', 'en')).toEqual({ tuitionLabel: '1wk', tuitionAmount: 'RM 800' })
+    expect(localizeTuitionLabelAmount('', '一周 RM 800', 'en')).toEqual({
+      tuitionLabel: '1wk',
+      tuitionAmount: 'RM 800',
+    })
+    expect(localizeTuitionLabelAmount('From', 'RM 8', 'en')).toEqual({ tuitionLabel: 'From', tuitionAmount: 'RM 8' })
+  })
+})
