@@ -11,3 +11,8 @@ export function toDateKey(value: unknown): string {
   const text = typeof value === 'string' ? value.trim() : ''
   return /^\d{4}-\d{2}-\d{2}$/.test(text) ? text : ''
 }
+
+/** 0 for a Monday to 6 for a Sunday. */
+export function daysSinceMonday(date: Date): number {
+  return (date.getDay() + 6) % 7
+}

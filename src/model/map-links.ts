@@ -1,0 +1,15 @@
+/** The map apps that an address can be opened in, by the index that the phone remembers as its choice. */
+export const MAP_APP_LABELS = ['Google Maps', '高德地图', '百度地图', '腾讯地图'] as const
+
+const SEARCH_PAGES = [
+  'https://www.google.com/maps/search/?api=1&query=',
+  'https://www.amap.com/search?query=',
+  'https://map.baidu.com/search?query=',
+  'https://map.qq.com/m?q=',
+] as const
+
+/** The search page of a map app for an address; an unknown index means Google Maps. */
+export function buildMapSearchUrl(index: number, address: string): string {
+  // Half an emoji, left by a text cut short, can't be encoded.
+  return (SEARCH_PAGES[index] ?? SEARCH_PAGES[0]) + encodeURIComponent(address.replace(/\p{Surrogate}/gu, ''))
+}
