@@ -9,6 +9,7 @@ declare module 'vue' {
 declare global {
   interface ImportMetaEnv {
     readonly VITE_API_BASE_URL?: string
+    readonly VITE_FORMER_API_HOST?: string
     readonly VITE_DEV_PAGES?: 'off'
   }
 }

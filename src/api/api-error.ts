@@ -1,0 +1,60 @@
+import { isRecord, toRecord, toText, type LooseRecord } from '../base/fields'
+
+/** The failure of a request to the API server. Its message is written for people. */
+export class ApiError extends Error {
+  /** The server's code: "PHONE_REVERIFY_REQUIRED", "ACCOUNT_DELETED", ... */
+  code?: string
+  /** Missing when there was no answer. */
+  statusCode?: number
+  /** The record that an "ID_CARD_CONFLICT" clashes with. */
+  conflict?: unknown
+  phoneRestrictionLevel?: string
+  phoneCorrectionAvailable?: boolean
+  restrictedActions?: unknown
+  /** The whole answer. */
+  body?: LooseRecord
+  /** The phone's own failure, when there was no answer. */
+  raw?: unknown
+
+  constructor(message: string, details: Partial<Omit<ApiError, keyof Error>> = {}) {
+    super(message)
+    this.name = 'ApiError'
+    Object.assign(this, details)
+  }
+}
+
+export function answerError(statusCode: number, body: LooseRecord): ApiError {
+  return new ApiError(toText(body.message) || `请求失败 HTTP ${statusCode}`, {
+    code: toText(body.error) || undefined,
+    statusCode,
+    conflict: body.conflict,
+    phoneRestrictionLevel: body.phoneRestrictionLevel as string | undefined,
+    phoneCorrectionAvailable: body.phoneCorrectionAvailable as boolean | undefined,
+    restrictedActions: body.restrictedActions,
+    body,
+  })
+}
+
+export function transportError(failure: unknown): ApiError {
+  const text = toText(toRecord(failure).errMsg)
+  if (/timeout/i.test(text)) return new ApiError('请求超时，请检查网络或服务器是否运行')
+  if (text.includes('url not in domain list'))
+    return new ApiError('小程序未配置合法域名，请在开发者工具勾选不校验域名，或改用 HTTPS 域名', { raw: failure })
+  return new ApiError(text || '网络错误', { raw: failure })
+}
+
+/** The server's code of any failure that a request may end with. */
+export function errorCodeOf(error: unknown): string {
+  const { code, body } = toRecord(error)
+  return toText(code) || toText(toRecord(body).error)
+}
+
+/** An answer body as a record. A proxy's error page says nothing to people; a short plain text may. */
+export function readAnswerBody(data: unknown): LooseRecord {
+  if (isRecord(data)) return data
+  if (typeof data !== 'string') return {}
+  const text = data.trim()
+  // eslint-disable-next-line no-control-regex
+  const isForPeople = text !== '' && !text.startsWith('<') && !/[\0-\x08\x0b\x0c\x0e-\x1f]/.test(text.slice(0, 80))
+  return isForPeople ? { message: text.slice(0, 120) } : {}
+}

@@ -1,0 +1,116 @@
+/** Requests to the API server. */
+import { toText, type LooseRecord } from '../base/fields'
+import { PhoneFailure } from '../phone/failure'
+import { downloadFile, sendRequest } from '../phone/http'
+import { handlePasswordChangeRequiredError, handlePhoneReverifyError } from './account-gates'
+import { answerError, readAnswerBody, transportError } from './api-error'
+import { buildApiUrl, isApiUrl, joinApiUrl, rewriteLegacyApiHost } from './base-url'
+import { deviceHeaders, getDeviceId, getDeviceLabel } from './device'
+import { noteMediaExpiresAt } from './media-expiry'
+import { readAccessToken } from './tokens'
+
+export const REQUEST_TIMEOUT_MS = 20_000
+
+export interface ApiRequest {
+  /** On the API server; may carry a query. */
+  path: string
+  /** "GET" by default. */
+  method?: string
+  /** The query of a GET or HEAD, else the JSON body. */
+  data?: LooseRecord
+  timeout?: number
+}
+
+/** Calls that an account with an unverified phone number still needs in order to get out of that state. */
+const OPEN_TO_UNVERIFIED_PHONES = new Set([
+  '/auth/sms/send',
+  '/auth/sms/check',
+  '/auth/sms/login',
+  '/auth/password/reset',
+  '/auth/password/login',
+  '/auth/register',
+  '/auth/token/refresh',
+  '/auth/logout',
+  '/auth/univerify/login',
+  '/auth/account-lookup',
+  '/auth/wx/phone-bind',
+  '/auth/wx/phone-login',
+  '/auth/wx/login',
+  '/user/phone/reverify',
+  '/user/phone/bind',
+  '/user/phone/wx-bind',
+  '/user/phone/correct',
+])
+
+/** Resolves with the answer's body, rejects with an `ApiError`. Calls that need a signed-in user go by `authApiRequest`. */
+export async function apiRequest<Answer = LooseRecord>(options: ApiRequest): Promise<Answer> {
+  const { path, method = 'GET', timeout = REQUEST_TIMEOUT_MS } = options
+  const token = readAccessToken()
+  const answer = await sendRequest({
+    url: buildApiUrl(path),
+    method,
+    data: withDevice(method, options.data ?? {}),
+    timeout,
+    headers: { 'Content-Type': 'application/json', ...deviceHeaders(), ...bearer(token) },
+  }).catch(failure => {
+    throw transportError(failure)
+  })
+  noteMediaExpiresAt(answer.headers.get('X-Media-Expires-At'))
+  const body = readAnswerBody(answer.data)
+  if (isSuccess(answer.statusCode)) return body as Answer
+
+  const error = answerError(answer.statusCode, body)
+  if (token && answer.statusCode === 403) {
+    if (!OPEN_TO_UNVERIFIED_PHONES.has(path.startsWith('/') ? path : `/${path}`)) handlePhoneReverifyError(error)
+    if (!path.includes('/password/change')) handlePasswordChangeRequiredError(error)
+  }
+  throw error
+}
+
+function withDevice(method: string, data: LooseRecord): LooseRecord {
+  if (/^(get|head)$/i.test(method)) return data
+  return { ...data, deviceId: data.deviceId || getDeviceId(), deviceLabel: data.deviceLabel || getDeviceLabel() }
+}
+
+export function bearer(token: string): Record<string, string> {
+  return token ? { Authorization: `Bearer ${token}` } : {}
+}
+
+export function isSuccess(statusCode: number): boolean {
+  return statusCode >= 200 && statusCode < 300
+}
+
+/** What `publicApiGet` rejects with for an answer outside of 200 to 299. */
+export interface RawRejection {
+  statusCode: number
+  data: unknown
+}
+
+/** A read that anybody may make; the token goes along when there is one. Rejects with a `RawRejection` or the phone's failure. */
+export async function publicApiGet<Answer = LooseRecord>(path: string): Promise<Answer> {
+  const answer = await sendRequest({
+    url: joinApiUrl(path),
+    timeout: REQUEST_TIMEOUT_MS,
+    headers: bearer(readAccessToken()),
+  })
+  noteMediaExpiresAt(answer.headers.get('X-Media-Expires-At'))
+  const { statusCode, data } = answer
+  if (!isSuccess(statusCode)) throw { statusCode, data } satisfies RawRejection
+  return (data || {}) as Answer
+}
+
+/** A file that only its owner or staff may read, to a temporary path. Only the API server ever sees the token. */
+export async function downloadPrivateApiFile(pathOrUrl: string): Promise<string> {
+  const target = toText(pathOrUrl)
+  if (!target) throw new Error('无效路径')
+  const token = readAccessToken()
+  if (!token) throw new Error('未登录')
+  const url = /^http/i.test(target) ? rewriteLegacyApiHost(target) : buildApiUrl(target)
+  const { statusCode, tempFilePath } = await downloadFile({ url, headers: isApiUrl(url) ? bearer(token) : {} }).catch(
+    failure => {
+      throw new Error((failure instanceof PhoneFailure && failure.errMsg) || '下载失败', { cause: failure })
+    },
+  )
+  if (!tempFilePath) throw new Error(`下载失败 HTTP ${statusCode}`)
+  return tempFilePath
+}

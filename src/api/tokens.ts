@@ -1,0 +1,103 @@
+/** The tokens of the session, as they lie in the storage. */
+import { toText } from '../base/fields'
+import { storage } from '../phone/storage'
+import { isScrambledValue, scrambleForStorage, unscrambleStoredValue } from './secret-text'
+
+const ACCESS_KEY = 'auth_token'
+const REFRESH_KEY = 'auth_refresh_token'
+const REFRESH_EXPIRY_KEY = 'auth_refresh_expires_at'
+
+/** Three non-empty parts. Anything else is no access token and leaves the storage when it is met. */
+export function isJwt(token: string): boolean {
+  return /^[^.]+\.[^.]+\.[^.]+$/.test(token)
+}
+
+export function readAccessToken(): string {
+  const token = readSecret(ACCESS_KEY)
+  if (isJwt(token)) return token
+  storage.remove(ACCESS_KEY)
+  return ''
+}
+
+export function writeAccessToken(token: string): void {
+  writeSecret(ACCESS_KEY, token)
+}
+
+export function readRefreshToken(): string {
+  return readSecret(REFRESH_KEY)
+}
+
+export function writeRefreshToken(token: string): void {
+  writeSecret(REFRESH_KEY, token)
+}
+
+/** Earlier versions stored plain texts; one that is met is scrambled on the spot. */
+function readSecret(key: string): string {
+  const stored = toText(storage.get(key))
+  if (stored && !isScrambledValue(stored)) writeSecret(key, stored)
+  return unscrambleStoredValue(stored)
+}
+
+function writeSecret(key: string, secret: string): void {
+  if (secret) storage.set(key, scrambleForStorage(secret))
+  else storage.remove(key)
+}
+
+/** Milliseconds; 0 when none is known. */
+export function getRefreshExpiresAt(): number {
+  return Number(storage.get(REFRESH_EXPIRY_KEY)) || 0
+}
+
+export function writeRefreshExpiresAt(value: unknown): void {
+  const time = toTimestamp(value)
+  if (time) storage.set(REFRESH_EXPIRY_KEY, time)
+  else storage.remove(REFRESH_EXPIRY_KEY)
+}
+
+/** Expiries arrive as milliseconds or as a date text; 0 for anything else. */
+export function toTimestamp(value: unknown): number {
+  if (typeof value === 'number') return value || 0
+  return typeof value === 'string' ? Date.parse(value) || 0 : 0
+}
+
+export function clearRefreshToken(): void {
+  storage.remove(REFRESH_KEY)
+  storage.remove(REFRESH_EXPIRY_KEY)
+}
+
+export interface TokenAnswer {
+  token?: string
+  refreshToken?: string
+  refreshExpiresAt?: number | string
+}
+
+/** An answer without a refresh token leaves the stored one as it is. */
+export function storeAuthTokens({ token, refreshToken, refreshExpiresAt }: TokenAnswer): void {
+  if (!token) return
+  writeAccessToken(token)
+  if (!refreshToken) return
+  writeRefreshToken(refreshToken)
+  writeRefreshExpiresAt(refreshExpiresAt)
+}
+
+/** Milliseconds; 0 when the token doesn't tell. */
+export function readJwtExpiry(token: string): number {
+  try {
+    const payload = token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/')
+    const { exp } = JSON.parse(atob(payload)) as { exp?: unknown }
+    return typeof exp === 'number' && Number.isFinite(exp) ? exp * 1000 : 0
+  } catch {
+    return 0
+  }
+}
+
+/** Whether the token ends within `skew` ms. One that doesn't tell its end never counts as ending. */
+export function isAccessTokenExpiring(token: string, skew = 60_000): boolean {
+  const expiry = readJwtExpiry(token)
+  return expiry !== 0 && Date.now() + Math.max(0, skew || 0) >= expiry
+}
+
+/** First step of the start: a token that an earlier version stored plainly doesn't stay so. */
+export function migratePlainAccessToken(): void {
+  readSecret(ACCESS_KEY)
+}

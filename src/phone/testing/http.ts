@@ -1,0 +1,32 @@
+/** A server inside the test: `vi.mock('../phone/http', () => import('../phone/testing/http'))`. */
+import { PhoneFailure } from '../failure'
+import type { HttpRequest } from '../http'
+
+interface Answer {
+  status?: number
+  data?: unknown
+  headers?: Record<string, string>
+}
+
+type Server = (request: HttpRequest & { path: string }) => Answer | Promise<Answer>
+
+let server: Server = () => ({ status: 404 })
+
+/** Every request since the server was last set, oldest first. */
+export const requests: (HttpRequest & { path: string })[] = []
+
+export function setServer(next: Server): void {
+  server = next
+  requests.length = 0
+}
+
+export function noNetwork(): never {
+  throw new PhoneFailure('request:fail network error')
+}
+
+export async function sendRequest(request: HttpRequest) {
+  const sent = { ...request, path: new URL(request.url).pathname }
+  requests.push(sent)
+  const { status = 200, data = {}, headers } = await server(sent)
+  return { statusCode: status, data, headers: new Headers(headers) }
+}

@@ -1,0 +1,40 @@
+/** A page stack that only notes where the app goes: `vi.mock('../phone/pages', () => import('../phone/testing/pages'))`. */
+import { PAGE_TABLE } from '../../routes/page-table'
+import type { NavigationGuard, NavigationKind, PageRoute } from '../pages'
+import { routePathOf as pathOf } from '../pages/urls'
+
+export const routePathOf = pathOf
+
+/** "push /subPkg/login/login", in the order of the calls. */
+export const navigations: string[] = []
+const guards: NavigationGuard[] = []
+let top = '/pages/index/index'
+
+export function openAt(url: string): void {
+  top = url
+  navigations.length = 0
+}
+
+export function findRoute(url: string): PageRoute | undefined {
+  return PAGE_TABLE.find(route => route.path === routePathOf(url))
+}
+
+export function topPage() {
+  return { url: top, route: findRoute(top) ?? { path: routePathOf(top) } }
+}
+
+export function addNavigationGuard(guard: NavigationGuard): void {
+  guards.push(guard)
+}
+
+const navigate = (kind: NavigationKind) => async (url: string) => {
+  if (guards.some(guard => guard(kind, url) === false)) return null
+  navigations.push(`${kind} ${url}`)
+  top = url
+  return {}
+}
+
+export const pushPage = navigate('push')
+export const replacePage = navigate('replace')
+export const relaunchPage = navigate('relaunch')
+export const switchTab = navigate('switchTab')

@@ -1,0 +1,68 @@
+/** The request of every signed-in operation. */
+import type { LooseRecord } from '../base/fields'
+import { handlePasswordChangeRequiredError } from '../api/account-gates'
+import { errorCodeOf, type ApiError } from '../api/api-error'
+import { apiRequest, type ApiRequest } from '../api/request'
+import { readAccessToken, readRefreshToken } from '../api/tokens'
+import { showToast } from '../phone/feedback'
+import { relaunchPage, topPage } from '../phone/pages'
+import { LOGIN_ROUTE } from '../routes/access'
+import { isTabRoute, redirectToLoginKeepingTabBar } from './login-redirect'
+import { performForcedRemoteLogout, wipeLocalAccountLoginArtifacts } from './logout'
+import { canStillRefresh, isRevoked, refreshAccessToken } from './refresh'
+import { getCurrentUser, getSessionGeneration, isAuthQuietWindowOpen, setSession } from './session-store'
+
+const DELETION_PENDING_ROUTE = 'subPkg/account-deletion-pending/account-deletion-pending'
+
+/**
+ * `apiRequest`, renewing an expired token on the way. States of the account that the server reports lead to the page
+ * that settles them; the caller gets its error in every case.
+ */
+export async function authApiRequest<Answer = LooseRecord>(options: ApiRequest): Promise<Answer> {
+  const generation = getSessionGeneration()
+  const hadToken = readAccessToken() !== ''
+  try {
+    return await apiRequest<Answer>(options)
+  } catch (error) {
+    const isOfThisSession = hadToken && getSessionGeneration() === generation && !isAuthQuietWindowOpen()
+    const isRefused = (error as ApiError).statusCode === 401 && isOfThisSession
+    if (leadToAccountPage(error) || !isRefused) throw error
+    if (isRevoked(error)) {
+      performForcedRemoteLogout({ reason: 'security' })
+      throw error
+    }
+    const answer = readRefreshToken() ? await refreshAccessToken() : null
+    if (answer?.token) {
+      setSession(answer)
+      return apiRequest<Answer>(options)
+    }
+    if (!canStillRefresh() && readAccessToken() && getSessionGeneration() === generation) askToSignInAgain()
+    throw error
+  }
+}
+
+/** True when the error tells of a state that has a page of its own. */
+function leadToAccountPage(error: unknown): boolean {
+  if (handlePasswordChangeRequiredError(error)) return true
+  switch (errorCodeOf(error)) {
+    case 'ACCOUNT_PENDING_DELETION':
+      if (topPage()?.route.path !== DELETION_PENDING_ROUTE) void relaunchPage(`/${DELETION_PENDING_ROUTE}`)
+      return true
+    case 'ACCOUNT_DELETED':
+      wipeLocalAccountLoginArtifacts(getCurrentUser()?.phone ?? '')
+      setSession(null)
+      showToast('账号已注销')
+      void relaunchPage(`/${LOGIN_ROUTE}`)
+      return true
+    default:
+      return false
+  }
+}
+
+function askToSignInAgain(): void {
+  setSession(null)
+  const page = topPage()
+  if (page && (page.route.path === LOGIN_ROUTE || isTabRoute(page.route.path))) return
+  showToast('请重新登录')
+  redirectToLoginKeepingTabBar(page?.url ?? `/${LOGIN_ROUTE}`)
+}

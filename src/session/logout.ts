@@ -1,0 +1,73 @@
+/** The ways out of a session. */
+import { buildApiUrl } from '../api/base-url'
+import { deviceHeaders, getDeviceId } from '../api/device'
+import { bearer } from '../api/request'
+import { readAccessToken, readRefreshToken } from '../api/tokens'
+import type { LooseRecord } from '../base/fields'
+import { showDialog, showToast } from '../phone/feedback'
+import { sendRequest } from '../phone/http'
+import { relaunchPage, routePathOf, switchTab } from '../phone/pages'
+import { LOGIN_ROUTE } from '../routes/access'
+import { clearAllUnreadBadges } from './badges'
+import { isTabRoute } from './login-redirect'
+import { stopNotificationSummaryPolling } from './polls'
+import { demandBiometricAfterKick, disableBiometricLogin, removePatternLock } from './quick-unlock'
+import { forgetRememberedAccount, rememberCurrentAccount } from './remembered-accounts'
+import { getCurrentUser, setSession } from './session-store'
+
+/** Ends the session and keeps the account with its tokens, so that a person can come back by one tap. */
+export function prepareSignInWithOtherAccount(): void {
+  stopNotificationSummaryPolling()
+  rememberCurrentAccount()
+  tellServer({ softSignOut: true })
+  setSession(null)
+  clearAllUnreadBadges()
+}
+
+export function performLogout({ navigateTo = '/pages/index/index', toast = true } = {}): void {
+  prepareSignInWithOtherAccount()
+  if (toast) showToast('已退出')
+  const target = navigateTo.trim()
+  if (!target) return
+  const url = target.startsWith('/') ? target : `/${target}`
+  setTimeout(() => void (isTabRoute(url) ? switchTab(`/${routePathOf(url)}`) : relaunchPage(url)), toast ? 200 : 0)
+}
+
+/** The server has thrown this phone out of the account: nothing on the phone may open it again without a fresh sign-in. */
+export function performForcedRemoteLogout({ toast = true, reason = '' } = {}): void {
+  const user = getCurrentUser()
+  if (!user && !readAccessToken()) return
+  stopNotificationSummaryPolling()
+  if (user?.phone) wipeLocalAccountLoginArtifacts(user.phone)
+  demandBiometricAfterKick()
+  tellServer({ refreshToken: readRefreshToken() || undefined, revokeDevice: true })
+  setSession(null)
+  clearAllUnreadBadges()
+  goToLoginWithReason(toast, reason)
+}
+
+function goToLoginWithReason(toast: boolean, reason: string): void {
+  if (toast) {
+    const text = reason === 'security' ? '该设备登录已失效，请重新验证登录' : '该设备已被退出登录，请重新验证身份'
+    void showDialog({ title: '账号安全', text, confirmText: '重新登录', cancelText: false })
+  }
+  setTimeout(() => void relaunchPage(`/${LOGIN_ROUTE}`), toast ? 120 : 0)
+}
+
+/** Every trace by which the account could be entered quickly. */
+export function wipeLocalAccountLoginArtifacts(account: string): void {
+  disableBiometricLogin(account)
+  removePatternLock(account)
+  forgetRememberedAccount(account)
+}
+
+/** Sent with the token of the ending session and then forgotten: a phone without network signs out all the same. */
+function tellServer(data: LooseRecord): void {
+  sendRequest({
+    url: buildApiUrl('/auth/logout'),
+    method: 'POST',
+    headers: { ...deviceHeaders(), ...bearer(readAccessToken()) },
+    data: { ...data, deviceId: getDeviceId() },
+    timeout: 8000,
+  }).catch(() => {})
+}

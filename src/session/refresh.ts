@@ -1,0 +1,186 @@
+/** Keeps the session alive: newer tokens, a newer user record, and the session of the last run. */
+import { errorCodeOf, type ApiError } from '../api/api-error'
+import { apiRequest } from '../api/request'
+import { tradeRefreshToken } from '../api/token-trade'
+import {
+  clearRefreshToken,
+  getRefreshExpiresAt,
+  isAccessTokenExpiring,
+  readAccessToken,
+  readRefreshToken,
+  storeAuthTokens,
+} from '../api/tokens'
+import { showToast } from '../phone/feedback'
+import { redirectToLogin } from './login-redirect'
+import { performForcedRemoteLogout } from './logout'
+import { profilePoll } from './polls'
+import { normalizeRole, roleChangeMessage, type UserRole } from './roles'
+import {
+  clearLocalSession,
+  getCurrentRole,
+  getCurrentUser,
+  getSessionGeneration,
+  isAuthQuietWindowOpen,
+  setSession,
+  storedUser,
+} from './session-store'
+import { sessionSnapshot, type LoginResponse, type SessionUser } from './user'
+
+const PROFILE_FETCH_GAP_MS = 8000
+const PROFILE_POLL_MS = 20_000
+
+// --- the access token ------------------------------------------------------------------------------------------------
+
+let running: { refreshToken: string; answer: Promise<LoginResponse | null> } | undefined
+
+/**
+ * Trades the refresh token for new tokens; callers at the same time share one request. Never rejects: null means that
+ * there are no new tokens. The refresh token then still stands in the storage unless the server has refused it, so
+ * that a phone without network stays signed in (`canStillRefresh`).
+ */
+export function refreshAccessToken(): Promise<LoginResponse | null> {
+  const refreshToken = readRefreshToken()
+  const expiresAt = getRefreshExpiresAt()
+  if (!refreshToken || (expiresAt !== 0 && expiresAt <= Date.now())) {
+    clearRefreshToken()
+    return Promise.resolve(null)
+  }
+  if (running?.refreshToken !== refreshToken) {
+    const answer = renewStoredTokens(refreshToken)
+    const mine = (running = { refreshToken, answer })
+    void answer.finally(() => {
+      if (running === mine) running = undefined
+    })
+  }
+  return running!.answer
+}
+
+/** False once the refresh token is missing or was refused: the session can't be saved any more. */
+export function canStillRefresh(): boolean {
+  return readRefreshToken() !== ''
+}
+
+async function renewStoredTokens(refreshToken: string): Promise<LoginResponse | null> {
+  const result = await tradeRefreshToken(refreshToken)
+  // Whoever signed out or switched accounts meanwhile has no use for the outcome.
+  if (readRefreshToken() !== refreshToken) return null
+  if ('tokens' in result) {
+    storeAuthTokens(result.tokens)
+    return result.tokens
+  }
+  if (result.isRefusal) clearRefreshToken()
+  return null
+}
+
+// --- the user record -------------------------------------------------------------------------------------------------
+
+interface ProfileRefresh {
+  user: SessionUser | null
+  roleChanged: boolean
+  profileChanged: boolean
+  previousRole: UserRole | null
+  newRole: UserRole | null
+  /** No request was made: the last one is only seconds old. */
+  cached?: boolean
+}
+
+export interface ProfileRefreshOptions {
+  /** Tells the person when their role has changed. */
+  notify?: boolean
+  clearOnAuthError?: boolean
+  force?: boolean
+}
+
+let lastFetch = { generation: -1, at: 0 }
+let lastAnnounced = ''
+
+/** Fetches the signed-in person's record. Never rejects; null when nothing came that still counts. */
+export async function refreshUserProfile({
+  notify = true,
+  clearOnAuthError = true,
+  force = false,
+}: ProfileRefreshOptions = {}): Promise<ProfileRefresh | null> {
+  if (!readAccessToken()) return null
+  const before = getCurrentUser()
+  const previousRole = getCurrentRole()
+  const generation = getSessionGeneration()
+  const isRecent = lastFetch.generation === generation && Date.now() - lastFetch.at < PROFILE_FETCH_GAP_MS
+  if (!force && before && isRecent)
+    return {
+      user: before,
+      roleChanged: false,
+      profileChanged: false,
+      previousRole,
+      newRole: previousRole,
+      cached: true,
+    }
+
+  try {
+    const { user } = await apiRequest<{ user?: Record<string, unknown> }>({ path: '/user/me', timeout: 15_000 })
+    if (!user || getSessionGeneration() !== generation) return null
+    lastFetch = { generation, at: Date.now() }
+    const newRole = normalizeRole(user.role)
+    setSession({ user: { ...before, ...user } })
+    const roleChanged = previousRole !== null && previousRole !== newRole
+    if (notify && roleChanged) announceRoleChange(previousRole, newRole)
+    const after = getCurrentUser()
+    return { user: after, roleChanged, profileChanged: hasChanged(before, after), previousRole, newRole }
+  } catch (error) {
+    if (clearOnAuthError && getSessionGeneration() === generation) endRefusedSession(error as ApiError)
+    return null
+  }
+}
+
+function hasChanged(before: SessionUser | null, after: SessionUser | null): boolean {
+  return sessionSnapshot(before) !== sessionSnapshot(after)
+}
+
+function endRefusedSession(error: ApiError): void {
+  if (error.statusCode !== 401 || !readAccessToken() || isAuthQuietWindowOpen()) return
+  if (isRevoked(error)) performForcedRemoteLogout({ reason: 'security' })
+  else setSession(null)
+}
+
+export function isRevoked(error: unknown): boolean {
+  return ['SESSION_REVOKED', 'DEVICE_MISMATCH'].includes(errorCodeOf(error))
+}
+
+/** Changes to and from administrator stay quiet. */
+function announceRoleChange(from: UserRole, to: UserRole): void {
+  const change = `${getSessionGeneration()} ${from} ${to}`
+  if (from === 'admin' || to === 'admin' || change === lastAnnounced) return
+  lastAnnounced = change
+  showToast(roleChangeMessage(from, to), { duration: 3500 })
+}
+
+/** Fetches the record after renewing a token that is about to end; without network nothing is fetched. */
+export async function refreshProfileWithLiveToken(options?: ProfileRefreshOptions): Promise<void> {
+  if (isAccessTokenExpiring(readAccessToken()) && !(await refreshAccessToken())?.token && canStillRefresh()) return
+  await refreshUserProfile(options)
+}
+
+/** While the app is in front. */
+export function startProfilePolling(): void {
+  profilePoll.start(() => void refreshProfileWithLiveToken({ force: true }), PROFILE_POLL_MS)
+}
+
+// --- the last run ----------------------------------------------------------------------------------------------------
+
+/**
+ * Takes up the session of the last run. False when there was one that the server no longer accepts; without network it
+ * stays as it is.
+ */
+export async function restoreSession({ skipLoginRedirect = false } = {}): Promise<boolean> {
+  const token = readAccessToken()
+  if (token ? !isAccessTokenExpiring(token) : !canStillRefresh()) return true
+  const answer = await refreshAccessToken()
+  if (answer?.token) {
+    setSession({ token: answer.token, user: answer.user ?? storedUser() ?? undefined })
+    if (!answer.user) void refreshUserProfile({ notify: false, force: true, clearOnAuthError: false })
+    return true
+  }
+  if (canStillRefresh()) return true
+  clearLocalSession()
+  if (!skipLoginRedirect) setTimeout(redirectToLogin)
+  return false
+}

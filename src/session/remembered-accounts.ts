@@ -1,0 +1,159 @@
+/** The accounts that signed in on this phone, with the tokens that let a person come back without a password. */
+import { toList, toRecord, toText } from '../base/fields'
+import { scrambleForStorage, unscrambleStoredValue } from '../api/secret-text'
+import {
+  getRefreshExpiresAt,
+  isAccessTokenExpiring,
+  readAccessToken,
+  readJwtExpiry,
+  readRefreshToken,
+  toTimestamp,
+} from '../api/tokens'
+import { storage } from '../phone/storage'
+import { normalizeRole, pickCsFlags, type CsFlags, type UserRole } from './roles'
+import { getCurrentUser } from './session-store'
+
+const HISTORY_KEY = 'multi_account_history'
+const MAX_ACCOUNTS = 12
+
+export interface RememberedAccount extends CsFlags {
+  /** The phone number. */
+  account: string
+  nickName: string
+  role: UserRole
+  tokenEnc: string
+  /** Milliseconds, 0 when unknown; the refresh token's likewise. */
+  tokenExpiresAt: number
+  refreshTokenEnc: string
+  refreshExpiresAt: number
+  /** Kept by name only: a fresh sign-in must open it. */
+  rememberedAfterLogout: boolean
+  updatedAt: number
+}
+
+/** Newest first. */
+export function listRememberedAccounts(): RememberedAccount[] {
+  return readRememberedAccounts()
+    .map(toAccount)
+    .filter(entry => entry.account !== '')
+}
+
+export function readRememberedAccounts(): readonly unknown[] {
+  return toList(storage.get(HISTORY_KEY))
+}
+
+export function writeRememberedAccounts(list: readonly unknown[]): void {
+  storage.set(HISTORY_KEY, list.slice(0, MAX_ACCOUNTS))
+}
+
+function toAccount(value: unknown): RememberedAccount {
+  const entry = toRecord(value)
+  return {
+    account: toText(entry.account),
+    nickName: toText(entry.nickName),
+    role: normalizeRole(entry.role),
+    ...pickCsFlags(entry),
+    tokenEnc: toText(entry.tokenEnc),
+    tokenExpiresAt: Number(entry.tokenExpiresAt) || 0,
+    refreshTokenEnc: toText(entry.refreshTokenEnc),
+    refreshExpiresAt: Number(entry.refreshExpiresAt) || 0,
+    rememberedAfterLogout: !!Number(entry.rememberedAfterLogout),
+    updatedAt: Number(entry.updatedAt) || 0,
+  }
+}
+
+export function findRememberedAccount(account: string): RememberedAccount | undefined {
+  return listRememberedAccounts().find(entry => entry.account === account.trim())
+}
+
+/** What is known of a person besides their tokens; what is missing stays as it was remembered. */
+type AccountInfo = { account: string; nickName?: string; role?: string } & Partial<CsFlags>
+
+export interface AccountSession extends AccountInfo {
+  token: string
+  tokenExpiresAt?: number
+  refreshToken?: string
+  refreshExpiresAt?: number | string
+}
+
+/** Puts a signed-in account in front, with its tokens. */
+export function rememberAccountSession(info: AccountSession): void {
+  const account = info.account.trim()
+  const token = info.token.trim()
+  if (!account || !token) return
+  const known = findRememberedAccount(account)
+  putFirst(info, {
+    nickName: toText(info.nickName),
+    tokenEnc: scrambleForStorage(token),
+    tokenExpiresAt: info.tokenExpiresAt || readJwtExpiry(token),
+    refreshTokenEnc: info.refreshToken ? scrambleForStorage(info.refreshToken) : (known?.refreshTokenEnc ?? ''),
+    refreshExpiresAt: toTimestamp(info.refreshExpiresAt) || known?.refreshExpiresAt || 0,
+    rememberedAfterLogout: false,
+  })
+}
+
+/** Before the session is left: its tokens are the only way back without a password. */
+export function rememberCurrentAccount(): void {
+  const user = getCurrentUser()
+  if (!user?.phone) return
+  rememberAccountSession({
+    account: user.phone,
+    nickName: user.nickName,
+    role: user.role,
+    ...pickCsFlags(user),
+    token: readAccessToken(),
+    refreshToken: readRefreshToken(),
+    refreshExpiresAt: getRefreshExpiresAt(),
+  })
+}
+
+/** Keeps an account by name only, so that a fresh sign-in must open it. */
+export function markAccountRememberedAfterLogout(info: AccountInfo): void {
+  putFirst(info, {
+    tokenEnc: '',
+    tokenExpiresAt: 0,
+    refreshTokenEnc: '',
+    refreshExpiresAt: 0,
+    rememberedAfterLogout: true,
+  })
+}
+
+function putFirst(info: AccountInfo, state: Partial<RememberedAccount>): void {
+  const account = info.account.trim()
+  if (!account) return
+  const known = findRememberedAccount(account) ?? toAccount({ account })
+  const entry: RememberedAccount = {
+    ...known,
+    nickName: toText(info.nickName) || known.nickName,
+    role: info.role ? normalizeRole(info.role) : known.role,
+    isCsAgent: info.isCsAgent ?? known.isCsAgent,
+    isSportCsAgent: info.isSportCsAgent ?? known.isSportCsAgent,
+    isInstitutionCsMerchant: info.isInstitutionCsMerchant ?? known.isInstitutionCsMerchant,
+    ...state,
+    updatedAt: Date.now(),
+  }
+  writeRememberedAccounts([entry, ...othersThan(account)])
+}
+
+export function forgetRememberedAccount(account: string): void {
+  writeRememberedAccounts(othersThan(account.trim()))
+}
+
+function othersThan(account: string): RememberedAccount[] {
+  return listRememberedAccounts().filter(entry => entry.account !== account)
+}
+
+export function decodeRememberedToken(entry: RememberedAccount): string {
+  return unscrambleStoredValue(entry.tokenEnc)
+}
+
+/** Whether neither token can open the account any more. */
+export function isRememberedSessionExpired(entry: RememberedAccount | undefined): boolean {
+  if (!entry) return true
+  const now = Date.now()
+  if (entry.tokenExpiresAt > now) return false
+  const token = decodeRememberedToken(entry)
+  if (token && !isAccessTokenExpiring(token)) return false
+  if (entry.refreshTokenEnc && entry.refreshExpiresAt > now) return false
+  return entry.tokenExpiresAt !== 0 || !token || readJwtExpiry(token) <= now
+}

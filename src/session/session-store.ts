@@ -1,0 +1,114 @@
+/** The one place that knows who is signed in. */
+import { shallowRef } from 'vue'
+import { appEventBus } from '../base/event-bus'
+import { isRecord, toText } from '../base/fields'
+import { clearRefreshToken, isAccessTokenExpiring, readAccessToken, writeAccessToken } from '../api/tokens'
+import { storage } from '../phone/storage'
+import { stopProfilePolling } from './polls'
+import type { UserRole } from './roles'
+import { sessionSnapshot, toSessionUser, type LoginResponse, type SessionUser } from './user'
+
+const USER_KEY = 'user_info'
+/** For this long after a sign-out, answers to requests of the old session end nothing. */
+const QUIET_WINDOW_MS = 20_000
+
+const sessionUser = shallowRef<SessionUser | null>(null)
+let generation = 0
+let quietUntil = 0
+
+export { readAccessToken as getAccessToken }
+
+/** The signed-in person in memory, or null. Reactive. */
+export function getCurrentUser(): SessionUser | null {
+  return sessionUser.value
+}
+
+export function getCurrentRole(): UserRole | null {
+  return sessionUser.value?.role ?? null
+}
+
+/** Rises whenever the session ends or its token is replaced. Read it before a wait and compare it after. */
+export function getSessionGeneration(): number {
+  return generation
+}
+
+export function startAuthErrorQuietWindow(ms = QUIET_WINDOW_MS): void {
+  quietUntil = Date.now() + ms
+}
+
+export function isAuthQuietWindowOpen(): boolean {
+  return Date.now() < quietUntil
+}
+
+/** Signs in, takes over a newer token or record, or signs out with null. */
+export function setSession(answer: Pick<LoginResponse, 'token' | 'user'> | null): void {
+  if (!answer) return signOut()
+  const before = sessionSnapshot(sessionUser.value)
+  const isNewToken = !!answer.token && answer.token !== readAccessToken()
+  if (isNewToken) {
+    generation++
+    stopProfilePolling()
+    writeAccessToken(answer.token!)
+  }
+  if (answer.user !== undefined) keepUser(toSessionUser(answer.user))
+  if (isNewToken || sessionSnapshot(sessionUser.value) !== before) emitAccountChanged()
+}
+
+function signOut(): void {
+  const existed = sessionUser.value !== null || readAccessToken() !== ''
+  if (existed) startAuthErrorQuietWindow()
+  clearLocalSession()
+  clearRefreshToken()
+  if (existed) emitAccountChanged()
+}
+
+/** Drops the session without a word, where another account follows at once. The refresh token stays. */
+export function clearLocalSession(): void {
+  generation++
+  stopProfilePolling()
+  writeAccessToken('')
+  keepUser(null)
+}
+
+function keepUser(user: SessionUser | null): void {
+  sessionUser.value = user
+  if (user) storage.set(USER_KEY, user)
+  else storage.remove(USER_KEY)
+}
+
+export function emitAccountChanged(): void {
+  const user = sessionUser.value
+  appEventBus.emit('account-changed', { user: user && { ...user }, role: getCurrentRole() })
+}
+
+/** Brings the stored user back into memory. */
+export function loadStoredUser(): void {
+  const stored = storage.get(USER_KEY)
+  const user = readAccessToken() ? toSessionUser(stored) : null
+  const isFormerLogin = !user && isRecord(stored) && !!stored.openid && toSessionUser(stored) === null
+  if (isFormerLogin) clearLocalSession()
+  else sessionUser.value = user
+}
+
+/** The record under which the last session was stored, also when its token is gone. */
+export function storedUser(): SessionUser | null {
+  return toSessionUser(storage.get(USER_KEY))
+}
+
+export function isLoggedIn(): boolean {
+  const token = readAccessToken()
+  if (!token || isAccessTokenExpiring(token)) return false
+  if (!sessionUser.value) loadStoredUser()
+  return sessionUser.value !== null
+}
+
+/** Belongs at the end of every storage key that holds somebody's own data. */
+export function getUserOwnerKey(): string {
+  return ownerKeyOf(sessionUser.value) || ownerKeyOf(storage.get(USER_KEY)) || 'anonymous'
+}
+
+function ownerKeyOf(user: unknown): string {
+  if (!isRecord(user)) return ''
+  if (toText(user.uid)) return `u${toText(user.uid)}`
+  return toText(user.phone) && `p${toText(user.phone)}`
+}

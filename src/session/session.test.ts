@@ -1,0 +1,209 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { appEventBus } from '../base/event-bus'
+import { readAccessToken, readRefreshToken, storeAuthTokens } from '../api/tokens'
+import { storage } from '../phone/storage'
+import { noNetwork, requests, setServer } from '../phone/testing/http'
+import { navigations, openAt, pushPage, switchTab } from '../phone/testing/pages'
+import { authApiRequest } from './auth-request'
+import { performLogout } from './logout'
+import { refreshUserProfile, restoreSession } from './refresh'
+import { findRememberedAccount, rememberAccountSession } from './remembered-accounts'
+import { setupAuthInterceptor } from './route-guards'
+import { getCurrentUser, getUserOwnerKey, isLoggedIn, loadStoredUser, setSession } from './session-store'
+import { switchToRememberedAccount } from './switch-account'
+
+const toasts = vi.hoisted((): string[] => [])
+vi.mock('../phone/http', () => import('../phone/testing/http'))
+vi.mock('../phone/pages', () => import('../phone/testing/pages'))
+vi.mock('../phone/feedback', () => ({ showToast: (text: string) => toasts.push(text), showDialog: async () => true }))
+vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../phone/device', () => ({ setIconBadge: () => {} }))
+vi.mock('../phone/system', () => ({ getCachedSystemInfo: () => ({ deviceId: 'phone-1', model: 'Test' }) }))
+vi.stubGlobal('location', { origin: 'http://app.test', href: 'http://app.test/' })
+
+setupAuthInterceptor()
+
+/** An access token that ends in `seconds`. */
+function tokenOf(name: string, seconds = 3600): string {
+  return `${name}.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + seconds }))}.sig`
+}
+
+function signIn(name: string, seconds?: number): void {
+  storeAuthTokens({ token: tokenOf(name, seconds), refreshToken: `${name}-refresh` })
+  setSession({ user: { uid: name, phone: name, role: 'user' } })
+}
+
+const bearerOf = (request: { headers?: Record<string, string> }) => request.headers?.Authorization?.split(/[ .]/)[1]
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.now() + 60_000 })
+  storage.keys().forEach(key => storage.remove(key))
+  setSession(null)
+  toasts.length = 0
+  openAt('/pages/index/index')
+  setServer(() => ({ status: 404 }))
+  // The quiet window of the last test's sign-out.
+  vi.advanceTimersByTime(21_000)
+})
+
+describe('an expired access token', () => {
+  it('is renewed once for all requests that met it, and nobody notices', async () => {
+    signIn('old')
+    setServer(({ path, headers }) => {
+      if (path === '/auth/token/refresh') return { data: { token: tokenOf('new'), refreshToken: 'next' } }
+      return bearerOf({ headers }) === 'new' ? { data: { ok: true } } : { status: 401 }
+    })
+    const answers = await Promise.all([1, 2, 3].map(n => authApiRequest({ path: `/user/${n}` })))
+    expect(answers).toEqual([{ ok: true }, { ok: true }, { ok: true }])
+    expect(requests.filter(({ path }) => path === '/auth/token/refresh')).toHaveLength(1)
+    expect([readRefreshToken(), isLoggedIn(), toasts]).toEqual(['next', true, []])
+  })
+
+  it.each([
+    { answer: 'a refusal', refresh: () => ({ status: 401 }), staysSignedIn: false },
+    { answer: 'a busy server', refresh: () => ({ status: 503 }), staysSignedIn: true },
+    { answer: 'no network', refresh: noNetwork, staysSignedIn: true },
+  ])('ends the session only by a refusal: $answer', async ({ refresh, staysSignedIn }) => {
+    signIn('old')
+    openAt('/subPkgTravel/travel-guide/travel-guide')
+    setServer(({ path }) => (path === '/auth/token/refresh' ? refresh() : { status: 401 }))
+    await expect(authApiRequest({ path: '/user/x' })).rejects.toMatchObject({ statusCode: 401 })
+    expect(isLoggedIn()).toBe(staysSignedIn)
+    expect(toasts).toEqual(staysSignedIn ? [] : ['请重新登录'])
+    expect(navigations).toEqual(staysSignedIn ? [] : ['switchTab /pages/mine/mine'])
+  })
+
+  it.each([
+    { refresh: () => ({ status: 400 }), restored: false },
+    { refresh: noNetwork, restored: true },
+  ])('at the start: restored is $restored', async ({ refresh, restored }) => {
+    signIn('old', -10)
+    setServer(refresh)
+    expect(await restoreSession()).toBe(restored)
+    expect(readRefreshToken()).toBe(restored ? 'old-refresh' : '')
+  })
+})
+
+describe('a refresh that a sign-out or another sign-in overtakes', () => {
+  it.each([{ status: 200 }, { status: 401 }])('touches nothing that is stored now ($status)', async ({ status }) => {
+    signIn('first', -10)
+    let answer = () => {}
+    setServer(async ({ path }) => {
+      if (path === '/auth/token/refresh') await new Promise<void>(resolve => (answer = resolve))
+      return { status, data: { token: tokenOf('late'), refreshToken: 'late-refresh' } }
+    })
+    const restoring = restoreSession()
+    await vi.advanceTimersByTimeAsync(0)
+    performLogout({ navigateTo: '' })
+    signIn('second')
+    answer()
+    await restoring
+    expect(getCurrentUser()?.uid).toBe('second')
+    expect([readAccessToken().split('.')[0], readRefreshToken()]).toEqual(['second', 'second-refresh'])
+  })
+})
+
+describe('the user record', () => {
+  it('announces what pages show of an account, and nothing else', () => {
+    const changes: unknown[] = []
+    appEventBus.on('account-changed', ({ user }) => changes.push(user?.nickName ?? null))
+    signIn('a')
+    changes.length = 0
+    const user = getCurrentUser()!
+    setSession({ user: { ...user, email: 'a@b.c' } })
+    expect(changes).toEqual([])
+    setSession({ user: { ...user, nickName: 'Mei' } })
+    setSession(null)
+    setSession(null)
+    expect(changes).toEqual(['Mei', null])
+    expect(getUserOwnerKey()).toBe('anonymous')
+  })
+
+  it('is dropped when it arrives after a sign-out', async () => {
+    signIn('a')
+    setServer(() => ({ data: { user: { uid: 'a', role: 'admin' } } }))
+    const fetching = refreshUserProfile()
+    setSession(null)
+    expect(await fetching).toBeNull()
+    expect([getCurrentUser(), storage.get('user_info')]).toEqual([null, undefined])
+  })
+
+  it('tells a person once of a new role', async () => {
+    signIn('a')
+    setServer(() => ({ data: { user: { uid: 'a', role: 'merchant' } } }))
+    await Promise.all([refreshUserProfile({ force: true }), refreshUserProfile({ force: true })])
+    expect(toasts).toEqual(['您已成为语言机构账号，可在「我的」管理所属机构'])
+  })
+
+  it('is not taken from a former kind of login', () => {
+    signIn('a')
+    setSession({ user: null })
+    storage.set('user_info', { openid: 'x' })
+    loadStoredUser()
+    expect([readAccessToken(), storage.get('user_info')]).toEqual(['', undefined])
+  })
+})
+
+describe('switching to a remembered account', () => {
+  const serverFor = (status: number, data: unknown = {}) =>
+    setServer(({ headers }) => (status === 200 ? { data: { user: { uid: bearerOf({ headers }) } } } : { status, data }))
+
+  beforeEach(() => {
+    rememberAccountSession({ account: 'other', token: tokenOf('other'), refreshToken: 'other-refresh' })
+    signIn('me')
+  })
+
+  it('changes the person and keeps the way back', async () => {
+    serverFor(200)
+    expect(await switchToRememberedAccount('other')).toEqual({ switched: true, alreadyCurrent: false })
+    expect([getCurrentUser()?.uid, readRefreshToken()]).toEqual(['other', 'other-refresh'])
+    await switchToRememberedAccount('me')
+    expect(getCurrentUser()?.uid).toBe('me')
+  })
+
+  it.each([
+    { what: 'without network', server: noNetwork, failure: { message: 'request:fail network error' }, kept: true },
+    { what: 'refused', server: () => ({ status: 401 }), failure: { code: 'NEED_REAUTH' }, kept: false },
+    {
+      what: 'deleted',
+      server: () => ({ status: 403, data: { error: 'ACCOUNT_DELETED', message: 'gone' } }),
+      failure: { code: 'ACCOUNT_DELETED' },
+      kept: undefined,
+    },
+  ])('leaves the current session as it was when it fails: $what', async ({ server, failure, kept }) => {
+    setServer(server)
+    await expect(switchToRememberedAccount('other')).rejects.toMatchObject(failure)
+    expect([getCurrentUser()?.uid, readRefreshToken()]).toEqual(['me', 'me-refresh'])
+    const entry = findRememberedAccount('other')
+    expect(entry && !entry.rememberedAfterLogout).toBe(kept)
+  })
+})
+
+describe('guards', () => {
+  it.each([
+    {
+      role: '',
+      url: '/subPkg/my-reviews/my-reviews?filter=all',
+      goes: `relaunch /subPkg/login/login?redirect=${encodeURIComponent('/subPkg/my-reviews/my-reviews?filter=all')}`,
+    },
+    { role: 'user', url: '/subPkg/my-reviews/my-reviews', goes: 'push /subPkg/my-reviews/my-reviews' },
+    { role: 'merchant', url: '/subPkgAdmin/admin/admin', word: '无权限访问' },
+    { role: 'supervisor', url: '/subPkgAdminExtra/user-manage/user-manage', word: '仅管理员可访问' },
+    { role: 'sport_supervisor', url: '/subPkgAdmin/merchant/merchant', word: '仅语言机构可访问' },
+    { role: 'supervisor', url: '/subPkgCefr/cefr-bank-manage/cefr-bank-manage', word: '仅管理员可访问' },
+  ])('$role opens $url', async ({ role, url, goes, word }) => {
+    if (role) {
+      signIn('a')
+      setSession({ user: { uid: 'a', role } })
+    }
+    await pushPage(url)
+    expect(navigations).toEqual(goes ? [goes] : [])
+    expect(toasts).toEqual(word ? [word] : [])
+  })
+
+  it('lead from a docked staff page to the login panel and remember its section', async () => {
+    await switchTab('/subPkgAdmin/admin-workbench/admin-workbench')
+    expect(navigations).toEqual(['switchTab /pages/mine/mine'])
+    expect(storage.get('msg_hub_section')).toBe('workbench')
+  })
+})

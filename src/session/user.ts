@@ -1,0 +1,97 @@
+/** The record of a signed-in person, and what can be told from it alone. */
+import { isRecord, toText } from '../base/fields'
+import { rewriteLegacyApiHost } from '../api/base-url'
+import type { TokenAnswer } from '../api/tokens'
+import { normalizeRole, roleLabel, type UserRole } from './roles'
+
+/** As the server gives it; fields that stand here are those that more than one feature reads. */
+export interface SessionUser {
+  uid: number | string
+  role: UserRole
+  roleLabel: string
+  /** Plain digits for mainland numbers, else "+" and digits. The key of remembered accounts. */
+  phone?: string
+  nickName?: string
+  /** A media reference, or a URL in older records. */
+  avatarUrl?: unknown
+  updatedAt?: number | string
+  hasPassword?: boolean
+  mustChangePassword?: boolean
+  /** The account is in its cooling-off period before deletion. */
+  pendingDeletion?: boolean
+  needsPhoneReverify?: boolean
+  phoneVerifySource?: string
+  phoneRestrictionLevel?: string
+  phoneCorrectionAvailable?: boolean
+  isCsAgent?: boolean
+  isSportCsAgent?: boolean
+  isInstitutionCsMerchant?: boolean
+  [field: string]: unknown
+}
+
+/** The answer of every way to sign in, and of the token refresh. */
+export interface LoginResponse extends TokenAnswer {
+  user?: unknown
+  pendingDeletion?: boolean
+  mustChangePassword?: boolean
+}
+
+/** Null for a record that names nobody. */
+export function toSessionUser(record: unknown): SessionUser | null {
+  if (!isRecord(record) || record.uid === undefined || record.uid === null || record.uid === '') return null
+  const role = normalizeRole(record.role)
+  return {
+    ...record,
+    uid: record.uid as SessionUser['uid'],
+    role,
+    roleLabel: roleLabel(role),
+    avatarUrl: normalizeAvatarRef(record.avatarUrl),
+  }
+}
+
+export function normalizeAvatarRef(value: unknown): unknown {
+  if (!value) return value
+  if (typeof value === 'string') return rewriteLegacyApiHost(value)
+  if (!isRecord(value) || !value.key) return value
+  return { key: toText(value.key), updatedAt: Number(value.updatedAt) || 0 }
+}
+
+/** A text that changes when the account does: another person, role, name or picture, or a newer record. */
+export function sessionSnapshot(user: SessionUser | null): string {
+  if (!user) return ''
+  const { uid, role, updatedAt = null, nickName = '', avatarUrl } = user
+  return JSON.stringify([uid, role, updatedAt, nickName, avatarUrl || ''])
+}
+
+const VERIFIED_BY = new Set(['sms', 'admin', 'wx', 'univerify'])
+
+export function isPhoneVerified(user: SessionUser | null | undefined): boolean {
+  if (!toText(user?.phone) || user?.needsPhoneReverify) return false
+  return VERIFIED_BY.has(toText(user?.phoneVerifySource))
+}
+
+export function isPhoneMissing(user: SessionUser | null | undefined): boolean {
+  return !!user && !toText(user.phone)
+}
+
+export function isPhoneUnverified(user: SessionUser | null | undefined): boolean {
+  return !!user && !isPhoneMissing(user) && !isPhoneVerified(user)
+}
+
+/** "138****8000", "+86 138****8000", "+60 123****6789". */
+export function maskPhoneNumber(phone: unknown): string {
+  const text = toText(phone)
+  const digits = text.replace(/\D/g, '')
+  if (!text.startsWith('+')) return digits.length < 7 ? text : mask(digits)
+  if (digits.length < 8) return text
+  if (digits.startsWith('86') && digits.length === 13) return `+86 ${mask(digits.slice(2))}`
+  if (digits.startsWith('1') && digits.length === 11) return `+1 ${mask(digits.slice(1))}`
+  const codeLength = digits.length >= 12 ? 2 : 1
+  const rest = digits.slice(codeLength)
+  if (rest.length < 7) return `+${digits.slice(0, 3)}****${digits.slice(-4)}`
+  return `+${digits.slice(0, codeLength)} ${rest.slice(0, Math.min(3, rest.length - 4))}****${rest.slice(-4)}`
+}
+
+function mask(digits: string): string {
+  return `${digits.slice(0, 3)}****${digits.slice(-4)}`
+}
