@@ -9,6 +9,7 @@
 import { join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
+import type { ServerOptions } from '../server/start'
 import { CHROMIUM_ARGS, findChromium } from '../tools/chromium.mjs'
 import { startAppServer, type AppServer } from './server'
 
@@ -80,9 +81,9 @@ export async function takeShot(page: Page, name: string): Promise<void> {
   await page.screenshot({ path: join('.cache/shots', `${name.replace(/[^\p{L}\p{N}]+/gu, '-')}.png`) })
 }
 
-/** A server for this test alone: hand it to `openPhone`, stop it and start it again as you like. */
-export async function startOwnServer(): Promise<AppServer> {
-  const server = await startAppServer(inject('runDir'))
+/** A server for this test alone: hand it to `openPhone`, fill it, stop it and start it again as you like. */
+export async function startOwnServer(options?: Partial<ServerOptions>): Promise<AppServer> {
+  const server = await startAppServer(inject('runDir'), options)
   onTestFinished(() => server.stop())
   return server
 }

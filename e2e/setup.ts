@@ -1,6 +1,7 @@
 /** Once for a whole run of the journeys: a build of the app as it is now, and a server that they share. */
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
-import { join, resolve } from 'node:path'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { TestProject } from 'vitest/node'
 import { build } from '../tools/build.mjs'
 import { startAppServer } from './server'
@@ -14,8 +15,7 @@ declare module 'vitest' {
 }
 
 export default async function setup(project: TestProject): Promise<() => Promise<void>> {
-  await mkdir('.cache', { recursive: true })
-  const runDir = await mkdtemp(resolve('.cache/journeys-'))
+  const runDir = await mkdtemp(join(tmpdir(), 'tarnwell-'))
   const removeRunDir = () => rm(runDir, { recursive: true, force: true })
   try {
     await build(join(runDir, 'app'))
