@@ -1,0 +1,67 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { defineCollection, defineSetting, Documents, type Where } from './documents'
+
+interface Review {
+  author: string
+  rating: number
+  open: boolean
+  reply: string | null
+}
+
+const Reviews = defineCollection<Review>('reviews', ['author', 'rating'])
+const Options = defineSetting('options', { size: 1, names: ['a'] })
+
+const folder = mkdtempSync(join(tmpdir(), 'tarnwell-'))
+const file = join(folder, 'test.db')
+let db = new Documents(file)
+afterAll(() => {
+  db.close()
+  rmSync(folder, { recursive: true })
+})
+
+test('documents are found by their fields, in order and by the page', () => {
+  const reviews = db.collection(Reviews)
+  for (const [author, rating] of [
+    ['Lin', 5],
+    ['Zhou', 3],
+    ['Lin', 4],
+    ["O'Neil", 5],
+    ['Lin', 1],
+  ] as const) {
+    reviews.insert({ author, rating, open: rating > 3, reply: author === 'Zhou' ? 'Thanks' : null })
+  }
+  const idsOf = (...args: Parameters<typeof reviews.find>) => reviews.find(...args).map(({ id }) => id)
+
+  expect(idsOf({ author: 'Lin' }, { order: '-rating' })).toEqual([1, 3, 5])
+  expect(idsOf({}, { order: '-rating', limit: 2, offset: 1 })).toEqual([1, 3])
+  expect(idsOf({ open: true, author: ['Lin', "O'Neil"] })).toEqual([1, 3, 4])
+  expect(idsOf({ reply: null, id: { gt: 1, lte: 4 } })).toEqual([3, 4])
+  expect(reviews.count({ rating: { gte: 4 } })).toBe(3)
+  expect(reviews.first({ author: "' OR 1=1 --" })).toBeUndefined()
+  expect(() => reviews.find({ author: undefined })).toThrow('author')
+  expect(() => reviews.find({ "x') OR 1=1 --": 1 } as Where<Review>)).toThrow('Not a name')
+})
+
+test('changes last, and those of a failed transaction leave no trace', () => {
+  const reviews = db.collection(Reviews)
+  expect(reviews.update(2, review => (review.rating = 2))).toMatchObject({ id: 2, author: 'Zhou', rating: 2 })
+  expect(reviews.update(99, () => {})).toBeUndefined()
+  expect(() =>
+    db.transaction(() => {
+      reviews.delete({})
+      db.write(Options, { size: 7, names: [] })
+      throw new Error('stop')
+    }),
+  ).toThrow('stop')
+  reviews.delete({ id: 5 })
+
+  db.close()
+  db = new Documents(file)
+  const reopened = db.collection(Reviews)
+  expect(reopened.find().map(({ rating }) => rating)).toEqual([5, 2, 4, 5])
+  expect(reopened.insert({ author: 'Wu', rating: 5, open: true, reply: null }).id).toBe(6)
+  expect(db.read(Options)).toEqual({ size: 1, names: ['a'] })
+})

@@ -1,0 +1,195 @@
+import Database from 'better-sqlite3'
+
+/** A kind of document. Make it with `defineCollection`, open it with `db.collection(...)`. */
+export class CollectionSpec<T extends object> {
+  declare readonly document: T
+  constructor(
+    readonly name: string,
+    readonly indexes: readonly (keyof T & string)[],
+  ) {}
+}
+
+/** A record that the server keeps one of. Make it with `defineSetting`, use it with `db.read` and `db.write`. */
+export interface SettingSpec<T extends object> {
+  readonly name: string
+  readonly initial: T
+}
+
+/** `indexes`: the fields by which long lists are searched or ordered. Every other field works too, only slower. */
+export function defineCollection<T extends object>(
+  name: string,
+  indexes: readonly (keyof T & string)[] = [],
+): CollectionSpec<T> {
+  return new CollectionSpec<T>(name, indexes)
+}
+
+export function defineSetting<T extends object>(name: string, initial: T): SettingSpec<T> {
+  return { name, initial }
+}
+
+export type Stored<T> = T & { readonly id: number }
+
+type Scalar = string | number | boolean | null
+type Range<V> = { readonly gt?: V; readonly gte?: V; readonly lt?: V; readonly lte?: V }
+type Match<V> = V extends Scalar ? V | readonly V[] | Range<V> : never
+
+/** Each named field equals its value, is one of a list, or lies in a range: `{ status: ['new', 'open'], id: { gt: 5 } }`. */
+export type Where<T> = { readonly [K in keyof Stored<T>]?: Match<Stored<T>[K]> }
+
+export interface Paging<T> {
+  /** A field, with "-" in front for the largest first. By default the order in which documents came. */
+  readonly order?: `${'' | '-'}${keyof Stored<T> & string}`
+  readonly limit?: number
+  readonly offset?: number
+}
+
+/** Documents in one SQLite file. Everything is synchronous, so nothing comes between a read and the write after it. */
+export class Documents {
+  private readonly database: Database.Database
+  private readonly collections = new Map<string, Collection<object>>()
+
+  constructor(file: string) {
+    this.database = new Database(file)
+    this.database.pragma('journal_mode = WAL')
+    this.database.pragma('synchronous = NORMAL')
+    this.database.exec('CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, body TEXT NOT NULL)')
+  }
+
+  collection<T extends object>(spec: CollectionSpec<T>): Collection<T> {
+    const collection = this.collections.get(spec.name) ?? new Collection(this.database, spec)
+    this.collections.set(spec.name, collection as Collection<object>)
+    return collection as Collection<T>
+  }
+
+  /** The stored record; fields that it lacks have their initial value. */
+  read<T extends object>({ name, initial }: SettingSpec<T>): T {
+    const row = this.database.prepare<[string], { body: string }>('SELECT body FROM settings WHERE name = ?').get(name)
+    return { ...initial, ...(row && (JSON.parse(row.body) as T)) }
+  }
+
+  write<T extends object>({ name }: SettingSpec<T>, value: T): void {
+    this.database.prepare('INSERT OR REPLACE INTO settings VALUES (?, ?)').run(name, JSON.stringify(value))
+  }
+
+  /** All of the work is kept, or nothing when it throws. It can't wait for anything. */
+  transaction<R>(work: () => R): R {
+    return this.database.transaction(work)()
+  }
+
+  close(): void {
+    this.database.close()
+  }
+}
+
+interface Row {
+  id: number
+  body: string
+}
+
+export class Collection<T extends object> {
+  private readonly table: string
+  private readonly statements = new Map<string, Database.Statement<unknown[], Row>>()
+
+  constructor(
+    private readonly database: Database.Database,
+    { name, indexes }: CollectionSpec<T>,
+  ) {
+    this.table = `"${plainName(name)}"`
+    database.exec(`CREATE TABLE IF NOT EXISTS ${this.table} (id INTEGER PRIMARY KEY AUTOINCREMENT, body TEXT NOT NULL)`)
+    for (const field of indexes) {
+      database.exec(`CREATE INDEX IF NOT EXISTS "${name}_${plainName(field)}" ON ${this.table} (${columnOf(field)})`)
+    }
+  }
+
+  get(id: number): Stored<T> | undefined {
+    return this.first({ id } as Where<T>)
+  }
+
+  first(where: Where<T>, order?: Paging<T>['order']): Stored<T> | undefined {
+    return this.find(where, { order, limit: 1 })[0]
+  }
+
+  find(where: Where<T> = {}, { order = 'id', limit = -1, offset = 0 }: Paging<T> = {}): Stored<T>[] {
+    const direction = order.startsWith('-') ? 'DESC' : 'ASC'
+    const column = columnOf(order.replace(/^-/, ''))
+    const { sql, values } = conditionOf(where)
+    const ordered = column === 'id' ? `id ${direction}` : `${column} ${direction}, id ${direction}`
+    return this.prepare(`SELECT id, body FROM ${this.table} ${sql} ORDER BY ${ordered} LIMIT ? OFFSET ?`)
+      .all(...values, limit, offset)
+      .map(({ id, body }) => ({ ...(JSON.parse(body) as T), id }))
+  }
+
+  count(where: Where<T> = {}): number {
+    const { sql, values } = conditionOf(where)
+    return this.prepare(`SELECT count(*) AS id FROM ${this.table} ${sql}`).get(...values)!.id
+  }
+
+  /** Gives the document its id, unless it brings one that is still free. */
+  insert(document: T & { readonly id?: number }): Stored<T> {
+    const { lastInsertRowid } = this.prepare(`INSERT INTO ${this.table} (id, body) VALUES (?, ?)`).run(
+      document.id ?? null,
+      bodyOf(document),
+    )
+    return { ...document, id: Number(lastInsertRowid) }
+  }
+
+  /** `change` alters the document that it is handed. Undefined when there is none with this id. */
+  update(id: number, change: (document: Stored<T>) => void): Stored<T> | undefined {
+    const document = this.get(id)
+    if (!document) return undefined
+    change(document)
+    this.prepare(`UPDATE ${this.table} SET body = ? WHERE id = ?`).run(bodyOf(document), id)
+    return document
+  }
+
+  /** Deletes every match; `{}` empties the collection. Tells how many there were. */
+  delete(where: Where<T>): number {
+    const { sql, values } = conditionOf(where)
+    return this.prepare(`DELETE FROM ${this.table} ${sql}`).run(...values).changes
+  }
+
+  private prepare(sql: string): Database.Statement<unknown[], Row> {
+    const statement = this.statements.get(sql) ?? this.database.prepare<unknown[], Row>(sql)
+    this.statements.set(sql, statement)
+    return statement
+  }
+}
+
+function bodyOf(document: object): string {
+  return JSON.stringify({ ...document, id: undefined })
+}
+
+const operators = { gt: '>', gte: '>=', lt: '<', lte: '<=' } as const
+
+function conditionOf(where: object): { sql: string; values: (string | number)[] } {
+  const conditions: string[] = []
+  const values: (string | number)[] = []
+  const compare = (condition: string, value: unknown) => {
+    conditions.push(condition)
+    values.push(typeof value === 'boolean' ? Number(value) : (value as string | number))
+  }
+  for (const [field, match] of Object.entries(where)) {
+    // Left out silently, a value that is missing by mistake would match everybody's documents.
+    if (match === undefined) throw new Error(`No value to search "${field}" for`)
+    const column = columnOf(field)
+    if (match === null) conditions.push(`${column} IS NULL`)
+    else if (Array.isArray(match)) compare(`${column} IN (SELECT value FROM json_each(?))`, JSON.stringify(match))
+    else if (typeof match !== 'object') compare(`${column} = ?`, match)
+    else {
+      for (const [name, value] of Object.entries(match)) {
+        compare(`${column} ${operators[name as keyof typeof operators]} ?`, value)
+      }
+    }
+  }
+  return { sql: conditions.length ? `WHERE ${conditions.join(' AND ')}` : '', values }
+}
+
+function columnOf(field: string): string {
+  return field === 'id' ? 'id' : `json_extract(body, '$.${plainName(field)}')`
+}
+
+/** Names stand in the SQL text itself, so nothing else may get into them. */
+function plainName(name: string): string {
+  if (!/^[\w-]+$/.test(name)) throw new Error(`Not a name: ${name}`)
+  return name
+}

@@ -1,0 +1,103 @@
+import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto'
+import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, extname, join } from 'node:path'
+import type { FastifyReply, FastifyRequest } from 'fastify'
+import { firstPresent, firstText } from '../src/base/fields'
+import type { Documents } from './documents'
+import { ApiProblem, forbidden, notFound } from './problem'
+import { secretFor } from './secrets'
+
+const SIGNED_SECONDS = 3600
+
+export interface Upload {
+  /** Where the file lies until the answer is sent. `media.take` keeps it. */
+  readonly path: string
+  readonly name: string
+  /** The form's other fields: `readInput(upload.fields, ...)`. */
+  readonly fields: Readonly<Record<string, unknown>>
+}
+
+/** Pictures, voices and videos in a folder, each under a key such as "reviews/3f2a….jpg". */
+export class MediaStore {
+  private readonly secret: string
+  private readonly incoming: string
+
+  constructor(
+    private readonly folder: string,
+    db: Documents,
+  ) {
+    this.secret = secretFor('media', db)
+    this.incoming = join(folder, '.incoming')
+    mkdirSync(this.incoming, { recursive: true })
+  }
+
+  /** Reads a form with one file. A larger file is refused. */
+  async receive(request: FastifyRequest, { maxBytes }: { readonly maxBytes: number }): Promise<Upload> {
+    const limits = { fileSize: maxBytes, files: 1, fields: 50, fieldSize: 100_000 }
+    const { files, values } = await request.saveRequestFiles({ tmpdir: this.incoming, limits })
+    const file = files[0]
+    if (!file) throw new ApiProblem(400, 'NO_FILE', ['没有收到文件', 'No file came with this'])
+    const fields = Object.entries(values).map(([name, part]) => [name, firstPresent(part, 'value')])
+    return { path: file.filepath, name: file.filename, fields: Object.fromEntries(fields) as Upload['fields'] }
+  }
+
+  /** A key that nobody can guess. `fileName` gives the extension, and thereby the type that readers get. */
+  newKey(folder: string, fileName: string): string {
+    const extension = extname(fileName).toLowerCase()
+    return `${folder}/${randomUUID()}${/^\.\w{1,8}$/.test(extension) ? extension : ''}`
+  }
+
+  put(key: string, content: Uint8Array): void {
+    writeFileSync(this.prepare(key), content)
+  }
+
+  /** Takes over the file of an upload: nothing is left at `path`. */
+  take(key: string, path: string): void {
+    renameSync(path, this.prepare(key))
+  }
+
+  delete(key: string): void {
+    rmSync(this.pathOf(key), { force: true })
+  }
+
+  /** An address by which everybody can read the file until it expires (unix seconds). */
+  sign(key: string, request: FastifyRequest): { url: string; expiresAt: number } {
+    const expiresAt = Math.floor(Date.now() / 1000) + SIGNED_SECONDS
+    const query = `Expires=${expiresAt}&Signature=${this.signatureOf(key, expiresAt)}`
+    const path = key.split('/').map(encodeURIComponent).join('/')
+    return { url: `${request.protocol}://${request.host}/uploads/${path}?${query}`, expiresAt }
+  }
+
+  /** Refuses a request for the file whose address is not signed, was changed, or has expired. */
+  verify(key: string, { query }: FastifyRequest): void {
+    const expiresAt = Number(firstText(query, 'Expires'))
+    const given = Buffer.from(firstText(query, 'Signature'))
+    const expected = Buffer.from(this.signatureOf(key, expiresAt))
+    const isRight = given.length === expected.length && timingSafeEqual(given, expected)
+    if (!isRight || !(expiresAt > Date.now() / 1000)) throw forbidden()
+  }
+
+  /** Answers with the file, in parts where the player asks for them. Who may read it is for the caller to check. */
+  send(key: string, reply: FastifyReply): FastifyReply {
+    this.pathOf(key)
+    // An uploaded page or drawing must not run scripts beside the app.
+    reply.headers({ 'content-security-policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'" })
+    reply.headers({ 'x-content-type-options': 'nosniff', 'cache-control': `private, max-age=${SIGNED_SECONDS}` })
+    return reply.sendFile(key, this.folder, { cacheControl: false })
+  }
+
+  private prepare(key: string): string {
+    const path = this.pathOf(key)
+    mkdirSync(dirname(path), { recursive: true })
+    return path
+  }
+
+  private pathOf(key: string): string {
+    if (!/^[^./\\\0][^/\\\0]*(\/[^./\\\0][^/\\\0]*)*$/.test(key)) throw notFound()
+    return join(this.folder, key)
+  }
+
+  private signatureOf(key: string, expiresAt: number): string {
+    return createHmac('sha256', this.secret).update(`${expiresAt} ${key}`).digest('base64url')
+  }
+}

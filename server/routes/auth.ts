@@ -1,0 +1,43 @@
+import { deviceOf } from '../access'
+import { flag, oneOf, optional, readInput, text } from '../input'
+import { isPassword } from '../passwords'
+import { accountPhoneOf, phoneCountries } from '../phone-numbers'
+import { ApiProblem } from '../problem'
+import { Credentials, sessionUserOf, Users } from '../records/users'
+import type { Routes } from '../services'
+import { signIn } from '../sign-in'
+
+const routes: Routes = (app, services) => {
+  const { db, sessions, development } = services
+  const users = db.collection(Users)
+
+  app.post('/auth/password/login', async request => {
+    const { countryCode, phone, password } = readInput(request.body, {
+      countryCode: oneOf(phoneCountries),
+      phone: text({ min: 1, max: 20 }),
+      password: text({ min: 1, max: 64, trim: false }),
+    })
+    const user = users.first({ phone: accountPhoneOf(countryCode, phone) })
+    const credential = user && db.collection(Credentials).get(user.id)
+    const isOpen = credential && (development || !credential.isDemo)
+    if (!isOpen || !isPassword(password, credential.passwordHash)) {
+      throw new ApiProblem(401, 'WRONG_PASSWORD', ['手机号或密码不正确', 'The phone number or password is not right'])
+    }
+    return signIn(services, user, request)
+  })
+
+  app.post('/auth/token/refresh', async request => {
+    const { refreshToken } = readInput(request.body, { refreshToken: text({ min: 1 }) })
+    const { uid, ...tokens } = sessions.refresh(refreshToken, deviceOf(request))
+    return { ...tokens, user: sessionUserOf(db, users.get(uid)!) }
+  })
+
+  /** After a soft sign-out the phone keeps its tokens, to come back without a password. */
+  app.post('/auth/logout', async ({ body, session }) => {
+    const { softSignOut } = readInput(body, { softSignOut: optional(flag()) })
+    if (session && !softSignOut) sessions.end(session.id)
+    return { ok: true }
+  })
+}
+
+export default routes

@@ -1,0 +1,38 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { readInput, text } from '../input'
+import { projectDir } from '../project'
+import type { Routes } from '../services'
+
+/** For building and trying the app on one's own machine: nobody else may read codes or send pushes. */
+const routes: Routes = (app, { outbox, development }) => {
+  if (!development) return
+
+  app.get('/dev/push', { websocket: true }, (socket, { query }) => {
+    const { cid } = readInput(query, { cid: text({ min: 1, max: 64 }) })
+    outbox.connectPhone(cid, socket)
+  })
+
+  app.get('/dev/outbox', async (_request, reply) => {
+    const [page, ...styles] = await Promise.all(
+      ['server/outbox.html', 'src/ui/styles/tokens.css', 'src/ui/styles/blocks.css'].map(file =>
+        readFile(join(projectDir, file), 'utf8'),
+      ),
+    )
+    return reply.type('text/html').send(page!.replace('/* styles of the app */', () => styles.join('\n')))
+  })
+
+  app.get('/dev/outbox/sent', async () => ({ sent: outbox.sent, phones: outbox.connectedPhones }))
+
+  app.post('/dev/outbox/push', async ({ body }) => {
+    const { clientId, type, title, content } = readInput(body, {
+      clientId: text({ min: 1, max: 64 }),
+      type: text({ max: 40 }),
+      title: text({ max: 50 }),
+      content: text({ max: 200 }),
+    })
+    return { arrived: outbox.sendPush(clientId, { title, content, payload: { type } }) }
+  })
+}
+
+export default routes

@@ -1,0 +1,49 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import type { FastifyInstance } from 'fastify'
+import { Documents } from './documents'
+import { MediaStore } from './media'
+import { Outbox } from './outbox'
+import { SessionKeeper } from './sessions'
+import { SocketHub } from './sockets'
+
+/** What every route can use. */
+export interface Services {
+  readonly db: Documents
+  readonly sessions: SessionKeeper
+  readonly media: MediaStore
+  readonly sockets: SocketHub
+  readonly outbox: Outbox
+  /** True on a developer's own machine: "/dev/" answers, and the demo accounts' known passwords are accepted. */
+  readonly development: boolean
+}
+
+/** The default export of a file in "routes/". */
+export type Routes = (app: FastifyInstance, services: Services) => void
+
+/** The default export of a file in "demo/": fills its part of a database, once. */
+export type DemoContent = (services: Services) => void
+
+export interface ServiceOptions {
+  /** The folder of the database and the media, made when it is missing. */
+  readonly dataDir: string
+  readonly development: boolean
+  /** Prints text messages and pushes; by default true. */
+  readonly log?: boolean
+  /** How long an access token lasts; by default two hours. */
+  readonly accessMinutes?: number
+}
+
+export function openServices({ dataDir, development, log = true, accessMinutes = 120 }: ServiceOptions): Services {
+  mkdirSync(dataDir, { recursive: true })
+  const db = new Documents(join(dataDir, 'tarnwell.db'))
+  const sockets = new SocketHub()
+  return {
+    db,
+    sockets,
+    sessions: new SessionKeeper(db, sockets, accessMinutes * 60_000),
+    media: new MediaStore(join(dataDir, 'media'), db),
+    outbox: new Outbox(sockets, line => log && console.log(line)),
+    development,
+  }
+}

@@ -1,0 +1,42 @@
+import { createApi, fillWithDemoContent } from './api'
+import { openServices, type ServiceOptions } from './services'
+import { serveSourceApp } from './source-app'
+import { serveBuiltApp } from './web-app'
+
+const OWN_MACHINE = ['127.0.0.1', '::1', 'localhost']
+
+export interface ServerOptions extends Omit<ServiceOptions, 'development'> {
+  /** 0 takes any free one. */
+  readonly port: number
+  /** The built app, "dist". */
+  readonly appDir: string
+  /** By default only this machine reaches the server. */
+  readonly host?: string
+  /** Delivers the app from its sources in place of `appDir`, with hot reload. */
+  readonly dev?: boolean
+  /** Development paths and demo passwords; by default only while no other machine reaches the server. */
+  readonly development?: boolean
+}
+
+export interface RunningServer {
+  readonly url: string
+  readonly development: boolean
+  close(): Promise<void>
+}
+
+export async function startServer({
+  port,
+  appDir,
+  host = '127.0.0.1',
+  dev = false,
+  development = OWN_MACHINE.includes(host),
+  ...options
+}: ServerOptions): Promise<RunningServer> {
+  const services = openServices({ ...options, development })
+  await fillWithDemoContent(services)
+  const app = await createApi(services)
+  app.addHook('onClose', async () => services.db.close())
+  if (dev) await serveSourceApp(app, options.dataDir)
+  else serveBuiltApp(app, appDir)
+  return { url: await app.listen({ port, host }), development, close: () => app.close() }
+}

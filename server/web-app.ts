@@ -1,0 +1,61 @@
+import { readFile, stat } from 'node:fs/promises'
+import { extname, resolve, sep } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import { notFound } from './problem'
+
+/** The app's start, and the links that people share: the app finds its way from there. */
+export const appLinks = ['/', '/app/', '/app/inst/:id', '/app/hub/:sub/:id', '/app/mdac/:token', '/app/ref/:code']
+
+const TEXT_TYPES: Readonly<Record<string, string>> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.webmanifest': 'application/manifest+json',
+  '.svg': 'image/svg+xml',
+}
+
+const compress = {
+  br: (text: Buffer) => promisify(brotliCompress)(text, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (text: Buffer) => promisify(gzip)(text),
+  identity: async (text: Buffer) => text,
+}
+
+/** Delivers the built app. Texts are compressed at their first use and then kept. */
+export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
+  const root = resolve(appDir)
+  const compressed = new Map<string, Promise<Buffer>>()
+
+  async function sendText(path: string, type: string, { headers }: FastifyRequest, reply: FastifyReply) {
+    const file = resolve(root, path)
+    const info = file.startsWith(root + sep) ? await stat(file).catch(() => null) : null
+    if (!info?.isFile()) throw notFound()
+    const etag = `W/"${info.mtimeMs}-${info.size}"`
+    reply.headers({ 'content-type': type, 'cache-control': cacheRuleOf(path), etag, vary: 'accept-encoding' })
+    if (headers['if-none-match'] === etag) return reply.code(304).send()
+    const accepted = String(headers['accept-encoding'])
+    const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : 'identity'
+    const key = `${encoding} ${etag} ${path}`
+    const body = compressed.get(key) ?? readFile(file).then(compress[encoding])
+    compressed.set(key, body)
+    if (encoding !== 'identity') reply.header('content-encoding', encoding)
+    return reply.send(await body)
+  }
+
+  for (const link of appLinks) {
+    app.get(link, (request, reply) => sendText('index.html', TEXT_TYPES['.html']!, request, reply))
+  }
+  app.get<{ Params: { '*': string } }>('/*', (request, reply) => {
+    const path = request.params['*']
+    const type = TEXT_TYPES[extname(path)]
+    if (type) return sendText(path, type, request, reply)
+    return reply.header('cache-control', cacheRuleOf(path)).sendFile(path, root, { cacheControl: false })
+  })
+}
+
+/** The build names what lies in "assets" after its content. */
+function cacheRuleOf(path: string): string {
+  return path.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache'
+}
