@@ -41,6 +41,10 @@ export function requireAdmin(request: FastifyRequest): Stored<User> {
   return requireRole(request, 'admin')
 }
 
+export function accountDeleted(): ApiProblem {
+  return new ApiProblem(401, 'ACCOUNT_DELETED', ['账号已注销', 'This account has been deleted'])
+}
+
 /** What the phone says about itself, in headers or, where it can't set them, in the body. */
 export function deviceOf({ headers, body }: FastifyRequest): Device {
   const label = headers['x-device-label']
@@ -53,7 +57,7 @@ export function deviceOf({ headers, body }: FastifyRequest): Device {
 /** Before each request: finds out who calls, and refuses whom the route is not for. */
 export function checkAccess(app: FastifyInstance, { db, sessions, sockets }: Services): void {
   const users = db.collection(Users)
-  const socketSessions = new WeakMap<object, Session & { id: number }>()
+  const socketSessions = new WeakMap<object, Stored<Session>>()
 
   app.decorateRequest('user', null)
   app.decorateRequest('session', null)
@@ -64,9 +68,9 @@ export function checkAccess(app: FastifyInstance, { db, sessions, sockets }: Ser
     if (token) {
       try {
         const session = sessions.identify(token, deviceOf(request))
-        request.user = users.get(session.uid) ?? null
-        request.session = session
-        if (!request.user) throw new ApiProblem(401, 'ACCOUNT_DELETED', ['账号已注销', 'This account has been deleted'])
+        const user = users.get(session.uid)
+        if (!user) throw accountDeleted()
+        Object.assign(request, { user, session })
         if (request.ws) socketSessions.set(request.raw, session)
       } catch (problem) {
         if (!(problem instanceof ApiProblem)) throw problem

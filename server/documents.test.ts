@@ -47,6 +47,7 @@ test('documents are found by their fields, in order and by the page', () => {
 
 test('changes last, and those of a failed transaction leave no trace', () => {
   const reviews = db.collection(Reviews)
+  db.read(Options).names.push('b')
   expect(reviews.update(2, review => (review.rating = 2))).toMatchObject({ id: 2, author: 'Zhou', rating: 2 })
   expect(reviews.update(99, () => {})).toBeUndefined()
   expect(() =>

@@ -64,7 +64,7 @@ export class Documents {
   /** The stored record; fields that it lacks have their initial value. */
   read<T extends object>({ name, initial }: SettingSpec<T>): T {
     const row = this.database.prepare<[string], { body: string }>('SELECT body FROM settings WHERE name = ?').get(name)
-    return { ...initial, ...(row && (JSON.parse(row.body) as T)) }
+    return { ...structuredClone(initial), ...(row && (JSON.parse(row.body) as T)) }
   }
 
   write<T extends object>({ name }: SettingSpec<T>, value: T): void {

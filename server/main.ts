@@ -3,13 +3,14 @@
  * With "--dev" it delivers the app from its sources.
  */
 import { demoAccounts, demoPassword } from './demo/accounts'
-import { startServer } from './start'
+import { startServer, type RunningServer } from './start'
 
-const { PORT, HOST, TARNWELL_DATA, TARNWELL_APP, TARNWELL_DEVELOPMENT, TARNWELL_ACCESS_MINUTES } = process.env
+const { HOST, TARNWELL_DATA, TARNWELL_APP, TARNWELL_DEVELOPMENT, TARNWELL_ACCESS_MINUTES } = process.env
+const port = Number(process.env.PORT || 5173)
 
 try {
-  const { url, close, development } = await startServer({
-    port: Number(PORT || 5173),
+  const server = await startServer({
+    port,
     host: HOST || undefined,
     dataDir: TARNWELL_DATA || 'data',
     appDir: TARNWELL_APP || 'dist',
@@ -17,16 +18,27 @@ try {
     development: TARNWELL_DEVELOPMENT ? TARNWELL_DEVELOPMENT === 'on' : undefined,
     accessMinutes: Number(TARNWELL_ACCESS_MINUTES) || undefined,
   })
-  console.log(`\n  Tarnwell is at ${url}`)
-  if (development) console.log(`\n  Codes and pushes: ${url}/dev/outbox\n\n${accountLines()}`)
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void close())
+  console.log(greeting(server))
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 } catch (error) {
   const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
-  console.error(isTaken ? `Port ${PORT || 5173} is in use. Choose another one: PORT=5174 npm start` : error)
-  process.exitCode = 1
+  console.error(isTaken ? `Port ${port} is in use. Choose another one: PORT=${port + 1} npm start` : error)
+  process.exit(1)
 }
 
-function accountLines(): string {
-  const lines = Object.entries(demoAccounts).map(([kind, { phone }]) => `    ${kind.padEnd(16)} ${phone}`)
-  return `  Demo accounts, all with the password ${demoPassword}\n${lines.join('\n')}\n`
+function greeting({ url, development }: RunningServer): string {
+  const address = `\n  Tarnwell is at ${url}\n`
+  if (!development) {
+    return `${address}
+  Other machines may reach it, so "/dev/" and the demo accounts are closed.
+  TARNWELL_DEVELOPMENT=on opens them.
+`
+  }
+  const accounts = Object.entries(demoAccounts).map(([kind, { phone }]) => `    ${kind.padEnd(16)} ${phone}`)
+  return `${address}
+  Codes and pushes: ${url}/dev/outbox
+
+  Demo accounts, all with the password ${demoPassword}
+${accounts.join('\n')}
+`
 }

@@ -101,6 +101,11 @@ export class SessionKeeper {
     return session
   }
 
+  /** The session that this refresh token belongs to. */
+  idOf(refreshToken: string): number | undefined {
+    return this.refreshTokens.first({ hash: hashOf(refreshToken) })?.sessionId
+  }
+
   /** Signs the device out: its tokens are refused from now on and its sockets close. */
   end(sessionId: number): void {
     this.sessions.update(sessionId, session => (session.endedAt ??= Date.now()))

@@ -3,15 +3,14 @@ import type { WebSocket } from 'ws'
 /** Who listens to what: a topic is any text, such as "conversation:17". */
 export class SocketHub {
   private readonly topics = new Map<string, Set<WebSocket>>()
+  private readonly known = new WeakSet<WebSocket>()
 
   /** Until the socket closes. */
   subscribe(socket: WebSocket, topic: string): void {
     const sockets = this.topics.get(topic) ?? new Set()
     this.topics.set(topic, sockets.add(socket))
-    socket.once('close', () => {
-      sockets.delete(socket)
-      if (!sockets.size && this.topics.get(topic) === sockets) this.topics.delete(topic)
-    })
+    if (!this.known.has(socket)) socket.once('close', () => this.forget(socket))
+    this.known.add(socket)
   }
 
   /** Sends the message as JSON to everybody who listens. Tells whether there was anybody. */
@@ -30,6 +29,13 @@ export class SocketHub {
   /** Closes the sockets of all who listen: their right to it has ended. */
   closeAll(topic: string): void {
     for (const socket of this.topics.get(topic) ?? []) socket.close(1008, 'session ended')
+  }
+
+  private forget(socket: WebSocket): void {
+    for (const [topic, sockets] of this.topics) {
+      sockets.delete(socket)
+      if (!sockets.size) this.topics.delete(topic)
+    }
   }
 }
 

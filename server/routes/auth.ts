@@ -1,4 +1,4 @@
-import { deviceOf } from '../access'
+import { accountDeleted, deviceOf } from '../access'
 import { flag, oneOf, optional, readInput, text } from '../input'
 import { isPassword } from '../passwords'
 import { accountPhoneOf, phoneCountries } from '../phone-numbers'
@@ -29,13 +29,19 @@ const routes: Routes = (app, services) => {
   app.post('/auth/token/refresh', async request => {
     const { refreshToken } = readInput(request.body, { refreshToken: text({ min: 1 }) })
     const { uid, ...tokens } = sessions.refresh(refreshToken, deviceOf(request))
-    return { ...tokens, user: sessionUserOf(db, users.get(uid)!) }
+    const user = users.get(uid)
+    if (!user) throw accountDeleted()
+    return { ...tokens, user: sessionUserOf(db, user) }
   })
 
   /** After a soft sign-out the phone keeps its tokens, to come back without a password. */
   app.post('/auth/logout', async ({ body, session }) => {
-    const { softSignOut } = readInput(body, { softSignOut: optional(flag()) })
-    if (session && !softSignOut) sessions.end(session.id)
+    const { softSignOut, refreshToken } = readInput(body, {
+      softSignOut: optional(flag()),
+      refreshToken: optional(text()),
+    })
+    const id = session?.id ?? sessions.idOf(refreshToken ?? '')
+    if (id && !softSignOut) sessions.end(id)
     return { ok: true }
   })
 }
