@@ -4,7 +4,7 @@ import { phoneLanguage } from './texts'
 const RADIUS_KM = 50
 const KM_PER_DEGREE = 111
 
-/** Latitude, longitude, name in Chinese and in English. Singapore keeps its people out of Johor Bahru. */
+/** Latitude, longitude, name in Chinese and in English. Singapore has three, so that Johor Bahru ends at the border. */
 const CITIES: readonly [number, number, string, string][] = [
   [3.14, 101.69, '吉隆坡', 'Kuala Lumpur'],
   [3.11, 101.61, '八打灵再也', 'Petaling Jaya'],
@@ -19,7 +19,9 @@ const CITIES: readonly [number, number, string, string][] = [
   [2.03, 103.32, '居銮', 'Kluang'],
   [1.47, 103.76, '新山', 'Johor Bahru'],
   [1.43, 103.62, '依斯干达公主城', 'Iskandar Puteri'],
-  [1.32, 103.82, '新加坡', 'Singapore'],
+  [1.3, 103.85, '新加坡', 'Singapore'],
+  [1.43, 103.79, '新加坡', 'Singapore'],
+  [1.33, 103.69, '新加坡', 'Singapore'],
   [3.81, 103.33, '关丹', 'Kuantan'],
   [5.33, 103.14, '瓜拉登嘉楼', 'Kuala Terengganu'],
   [6.12, 102.24, '哥打巴鲁', 'Kota Bharu'],

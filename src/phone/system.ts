@@ -28,58 +28,74 @@ interface WindowInfo {
 }
 
 let device: DeviceNames | null = null
-let cached: SystemInfo | null = null
+let measured: WindowInfo | null = null
 
-/** Costs next to nothing: the window is measured again only after it has changed its size. */
+/** Costs nothing to call: what takes the browser a while is read when it is asked for, and kept. */
 export function getCachedSystemInfo(): SystemInfo {
-  if (cached) return cached
-  addEventListener('resize', forget, { once: true })
-  return (cached = {
+  return {
     ...(device ??= readDevice()),
-    ...measureWindow(),
     ...APP_VERSION,
     deviceId: '',
     language: navigator.language,
-    timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
-  })
+    get timeZone() {
+      return Intl.DateTimeFormat().resolvedOptions().timeZone
+    },
+    get windowWidth() {
+      return windowInfo().windowWidth
+    },
+    get windowHeight() {
+      return windowInfo().windowHeight
+    },
+    get statusBarHeight() {
+      return windowInfo().statusBarHeight
+    },
+    get safeAreaInsets() {
+      return windowInfo().safeAreaInsets
+    },
+  }
 }
 
-function forget(): void {
-  cached = null
+function windowInfo(): WindowInfo {
+  if (measured) return measured
+  addEventListener('resize', () => (measured = null), { once: true })
+  return (measured = measureWindow())
+}
+
+function readDevice(): DeviceNames {
+  const names = readUserAgent(navigator.userAgent, navigator.maxTouchPoints > 1)
+  if (!names.model) void askForModel().then(model => (device = { ...names, model }))
+  return names
+}
+
+/** Some browsers leave the model out of their description and tell it only when asked. */
+async function askForModel(): Promise<string> {
+  const { userAgentData } = navigator as { userAgentData?: UserAgentData }
+  try {
+    return (await userAgentData?.getHighEntropyValues(['model']))?.model ?? ''
+  } catch {
+    return ''
+  }
 }
 
 interface UserAgentData {
   getHighEntropyValues(names: string[]): Promise<{ model?: string }>
 }
 
-function readDevice(): DeviceNames {
-  const names = readUserAgent(navigator.userAgent, navigator.maxTouchPoints > 1)
-  // Some browsers leave the model out of their description and tell it only when asked.
-  const { userAgentData } = navigator as { userAgentData?: UserAgentData }
-  if (!names.model) {
-    userAgentData?.getHighEntropyValues(['model']).then(
-      ({ model }) => {
-        device = { ...names, model: model ?? '' }
-        forget()
-      },
-      () => {},
-    )
-  }
-  return names
-}
-
 /** Only styles know the insets and the width of the column, so an unseen element takes them on. */
 function measureWindow(): WindowInfo {
   const probe = document.createElement('div')
-  const inset = (side: string) => `env(safe-area-inset-${side}, 0px)`
-  probe.style.cssText = `position: fixed; visibility: hidden; width: var(--app-width, 100vw); box-sizing: border-box;
-    padding: ${['top', 'right', 'bottom', 'left'].map(inset).join(' ')}`
+  const sides = ['top', 'right', 'bottom', 'left'].map(side => `env(safe-area-inset-${side}, 0px)`)
+  probe.style.cssText = `position: fixed; visibility: hidden; box-sizing: border-box;
+    width: var(--app-width, 100vw); padding: ${sides.join(' ')}`
   document.body.append(probe)
-  const { width, paddingTop, paddingRight, paddingBottom, paddingLeft } = getComputedStyle(probe)
-  const [top, right, bottom, left] = [paddingTop, paddingRight, paddingBottom, paddingLeft].map(parseFloat) as Sides
-  const windowWidth = parseFloat(width)
+  const style = getComputedStyle(probe)
+  const windowWidth = parseFloat(style.width)
+  const safeAreaInsets = {
+    top: parseFloat(style.paddingTop),
+    right: parseFloat(style.paddingRight),
+    bottom: parseFloat(style.paddingBottom),
+    left: parseFloat(style.paddingLeft),
+  }
   probe.remove()
-  return { windowWidth, windowHeight: innerHeight, statusBarHeight: top, safeAreaInsets: { top, right, bottom, left } }
+  return { windowWidth, windowHeight: innerHeight, statusBarHeight: safeAreaInsets.top, safeAreaInsets }
 }
-
-type Sides = [top: number, right: number, bottom: number, left: number]
