@@ -17,6 +17,8 @@ export function toRecord(value: unknown): LooseRecord {
   return isRecord(value) ? value : {}
 }
 
+export function toList<T>(value: readonly T[] | null | undefined): readonly T[]
+export function toList(value: unknown): readonly unknown[]
 export function toList(value: unknown): readonly unknown[] {
   return Array.isArray(value) ? value : []
 }

@@ -1,5 +1,5 @@
 import { calendarDateKey, toDateKey } from '../base/dates'
-import { toFlag, toNumber, toRecord, toText } from '../base/fields'
+import { toFlag, toList, toNumber, toRecord, toText } from '../base/fields'
 import { clamp, roundHalfUp } from '../base/numbers'
 import type { AppLocale } from '../locale/lookup'
 import { formatAmountText, formatPriceWithCurrency, parsePriceAmount, roundToCents } from './price'
@@ -48,8 +48,6 @@ export function createDefaultTuitionDiscount(): TuitionDiscount {
   return normalizeTuitionDiscount({})
 }
 
-const normalizeZhe = (zhe: unknown) => clamp(roundHalfUp(toNumber(zhe) ?? 8, 1), 1, 9.9)
-
 export function normalizeTuitionDiscount(raw: unknown): TuitionDiscount {
   const stored = toRecord(raw)
   const endDate = toDateKey(stored.endDate)
@@ -58,7 +56,7 @@ export function normalizeTuitionDiscount(raw: unknown): TuitionDiscount {
   return {
     enabled: toFlag(stored.enabled) ?? false,
     mode: toText(stored.mode) === 'final' ? 'final' : 'zhe',
-    zhe: normalizeZhe(stored.zhe),
+    zhe: clamp(roundHalfUp(toNumber(stored.zhe) ?? 8, 1), 1, 9.9),
     finalByPeriod: Object.fromEntries(
       Object.entries(toRecord(stored.finalByPeriod))
         .map(([key, price]): [string, number] => [key.trim(), parsePriceAmount(price)])
@@ -102,7 +100,7 @@ export function resolveActiveTuitionDiscount(
 
 /** Tuition rows with the discount on their prices; a final price counts only where it is lower. */
 export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
-  rows: readonly R[],
+  rows: readonly R[] | null | undefined,
   discount: Partial<ActiveTuitionDiscount> | null | undefined,
   currency: unknown = 'RM',
   locale: AppLocale = 'zh-Hans',
@@ -113,18 +111,20 @@ export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
   const active = terms.enabled && isDiscountDateActive(terms, now)
   const badge = mode === 'zhe' ? formatZheBadge(zhe, locale) : locale === 'en' ? 'SALE' : '特价'
 
-  return rows.map(row => {
-    const full = parsePriceAmount(row.price)
+  return toList(rows).map(row => {
+    const full = active ? parsePriceAmount(row.price) : 0
     const price = mode === 'zhe' ? roundToCents((full * zhe) / 10) : finalByPeriod[toText(row.storageKey) || row.label]
-    if (!active || !price || price >= full) return { ...row, discounted: false, priceOriginal: '', discountBadge: '' }
-    return {
-      ...row,
+    // `Object.assign` adds fields many times faster than a spread does, and lists hold thousands of rows.
+    if (!price || price >= full) {
+      return Object.assign({}, row, { discounted: false, priceOriginal: '', discountBadge: '' })
+    }
+    return Object.assign({}, row, {
       price: formatPriceWithCurrency(formatAmountText(price), currency),
       priceOriginal: formatPriceWithCurrency(formatAmountText(full), currency),
       discounted: true,
       discountBadge: badge,
       discountSource: discount?.source ?? '',
-    }
+    })
   })
 }
 

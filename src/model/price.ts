@@ -37,6 +37,7 @@ export function formatPriceMapWithCurrency(prices: unknown, currency: unknown = 
 }
 
 export function roundToCents(amount: number): number {
+  if (Number.isInteger(amount)) return amount
   return Number.isFinite(amount) ? roundHalfUp(amount, 2) : 0
 }
 

@@ -1,6 +1,6 @@
 /** The calendar of an institution's special dates: intakes, holidays, tests and days of its own. */
 import { calendarDateKey, daysSinceMonday, toDateKey } from '../base/dates'
-import { isRecord, toList, toRecord, toText } from '../base/fields'
+import { toList, toRecord, toText } from '../base/fields'
 import { normalizeBusinessHours, normalizeDateKeyList, type BusinessHoursSchedule } from './business-hours'
 
 export type CalendarTagKey = 'new_intake' | 'public_holiday' | 'non_teaching' | 'end_intake' | 'year_end'
@@ -107,20 +107,20 @@ export function createEmptyEnrollmentCalendar(): EnrollmentCalendar {
   }
 }
 
-/** A calendar of its own, sharing nothing with the given one. */
+/** A calendar of its own, sharing nothing with the given one. The day off is always among its tags. */
 export function normalizeEnrollmentCalendar(value: unknown): EnrollmentCalendar {
-  if (!isRecord(value)) return createEmptyEnrollmentCalendar()
-  const activeTags = toList(value.activeTags).flatMap(key => findPreset(toText(key))?.key ?? [])
+  const stored = toRecord(value)
+  const activeTags = toList(stored.activeTags).flatMap(key => findPreset(toText(key))?.key ?? [])
   return {
-    enabled: value.enabled === true,
+    enabled: stored.enabled === true,
     marks: Object.fromEntries(
-      Object.entries(toRecord(value.marks))
+      Object.entries(toRecord(stored.marks))
         .map(([date, mark]) => [toDateKey(date), toText(mark)])
         .filter(([date, mark]) => date && mark),
     ),
-    tagLabels: forEachTag(({ key }) => resolveCalendarTagLabel(value.tagLabels, key)),
+    tagLabels: forEachTag(({ key }) => resolveCalendarTagLabel(stored.tagLabels, key)),
     activeTags: activeTags.includes(DEFAULT_TAG) ? activeTags : [DEFAULT_TAG, ...activeTags],
-    tagBusinessStatus: normalizeCalendarTagBusinessStatus(value.tagBusinessStatus),
+    tagBusinessStatus: normalizeCalendarTagBusinessStatus(stored.tagBusinessStatus),
   }
 }
 

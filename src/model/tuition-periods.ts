@@ -24,7 +24,8 @@ export function legacyWeekLabel(key: string): LegacyWeekLabel | undefined {
 
 const NUMERALS = '一二三四五六七八九'
 const MONTH_NAMES = ['一月', '二月', '三月', '四月', '五月', '六月', '七月', '八月', '九月', '十月', '十一月', '十二月']
-const WEEKS_PER_MONTH = 4
+/** For lengths and order; a calendar month is longer. */
+export const WEEKS_PER_MONTH = 4
 
 function formatCount(value: unknown, max: number, unit: string): string {
   const count = Math.floor(toNumber(value) ?? 0)

@@ -1,7 +1,6 @@
 import { firstPresent, firstText, isRecord, toText } from '../base/fields'
 import { formatPriceMapWithCurrency, formatPriceWithCurrency, stripCurrencyPrefix, type TuitionCurrency } from './price'
 import {
-  canonicalTuitionPeriodLabel,
   formatMixedPeriodKey,
   formatMonthPeriodKey,
   formatWeekPeriodKey,
@@ -11,8 +10,8 @@ import {
   parseMixedPeriodKey,
   parseMonthPeriodCount,
   parseWeekPeriodCount,
-  tuitionPeriodSortWeight,
   tuitionPeriodUnits,
+  WEEKS_PER_MONTH,
   type LegacyWeekLabel,
   type TuitionPeriodKind,
 } from './tuition-periods'
@@ -97,7 +96,7 @@ function readTableEntries(table: unknown): [key: string, amount: string][] {
 function filePeriodKey(key: string): [keyof TuitionAmounts, string] | null {
   const mixed = parseMixedPeriodKey(key)
   if (mixed) return ['mixed', formatMixedPeriodKey(mixed.month, mixed.week)]
-  const weeks = parseWeekPeriodCount(legacyWeekLabel(key) ?? key)
+  const weeks = parseWeekPeriodCount(key) ?? parseWeekPeriodCount(legacyWeekLabel(key))
   if (weeks !== null) return ['weeks', formatWeekPeriodKey(weeks)]
   // "一月" may as well be January.
   const months = key === '一月' ? null : parseMonthPeriodCount(key)
@@ -116,20 +115,8 @@ export function splitTuitionTableByKind(table: unknown): TuitionAmounts {
 
 /** The table as it is stored: canonical keys, priced periods only, every price with its currency. */
 export function composeTuitionTable(amounts: Partial<TuitionAmounts>, currency: unknown = 'RM'): TuitionTable {
-  const file = (prices: TuitionTable = {}, canonicalKey: (key: string) => string) =>
-    Object.entries(prices)
-      .filter(([, amount]) => stripCurrencyPrefix(amount))
-      .map(([key, amount]) => [canonicalKey(key), amount])
-  const mixedKey = (key: string) => {
-    const mixed = parseMixedPeriodKey(key)
-    return formatMixedPeriodKey(mixed?.month, mixed?.week)
-  }
-  const prices = Object.fromEntries([
-    ...file(amounts.weeks, key => formatWeekPeriodKey(parseWeekPeriodCount(key))),
-    ...file(amounts.months, key => formatMonthPeriodKey(parseMonthPeriodCount(key))),
-    ...file(amounts.mixed, mixedKey),
-  ])
-  return formatPriceMapWithCurrency(prices, currency)
+  const { weeks, months, mixed } = splitTuitionTableByKind({ ...amounts.weeks, ...amounts.months, ...amounts.mixed })
+  return formatPriceMapWithCurrency({ ...weeks, ...months, ...mixed }, currency)
 }
 
 /** The prices of one to four weeks, out of a table in any form. */
@@ -203,7 +190,7 @@ export function markBestValue<R extends TuitionPeriodRow>(
   let best = -1
   let lowest = Infinity
   rows.forEach((row, i) => {
-    const amount = parseFloat(/[\d.]+/.exec(row.price.replaceAll(',', ''))?.[0] ?? '')
+    const amount = parseFloat(/[\d.]+/.exec(row.price.replace(/[,，]/g, ''))?.[0] ?? '')
     const perUnit = amount / row.periodUnits
     if (perUnit < lowest) [best, lowest] = [i, perUnit]
   })
@@ -215,20 +202,16 @@ function buildRows(
   amounts: Record<string, string>,
   currency: TuitionCurrency,
 ): TuitionPeriodRow[] {
-  return Object.entries(amounts)
-    .map(([key, amount]) => ({
-      label: canonicalTuitionPeriodLabel(key),
-      storageKey: key,
-      price: formatPriceWithCurrency(amount, currency),
-      bestValue: false,
-      periodUnits: tuitionPeriodUnits(kind, key) ?? 1,
-    }))
-    .sort(byLength)
+  return Object.entries(amounts).map(([key, amount]) => ({
+    label: key,
+    storageKey: key,
+    price: formatPriceWithCurrency(amount, currency),
+    bestValue: false,
+    periodUnits: tuitionPeriodUnits(kind, key) ?? 1,
+  }))
 }
 
-function byLength(a: TuitionPeriodRow, b: TuitionPeriodRow): number {
-  return tuitionPeriodSortWeight(a.kind, a.storageKey) - tuitionPeriodSortWeight(b.kind, b.storageKey)
-}
+const byLength = (a: TuitionPeriodRow, b: TuitionPeriodRow) => a.periodUnits - b.periodUnits
 
 /** The priced periods of an institution's own table, of the kind that it lists. */
 export function buildTuitionDisplayRows(
@@ -236,18 +219,15 @@ export function buildTuitionDisplayRows(
   currency: TuitionCurrency = 'RM',
 ): TuitionView {
   const mode = normalizeTuitionDisplayMode(institution?.tuitionPriceDisplayMode)
-  const { weeks, monthMap, mixedMap } = buildTuitionTableSections(institution?.tuitionTable)
-  if (mode === 'mixed')
-    return { mode, periodRows: buildRows('mixed', mixedMap, currency), hasBestValue: false, currency }
-  if (mode === 'month') {
-    const periodRows = buildRows('month', monthMap, currency).map(row => ({
-      ...row,
-      periodUnits: parseMonthPeriodCount(row.storageKey) ?? 1,
-    }))
-    return { mode, periodRows, hasBestValue: false, currency }
+  const { weeks, months, mixed } = splitTuitionTableByKind(institution?.tuitionTable)
+  if (mode === 'week') {
+    const older = splitTuitionTableByKind(normalizeWeekPriceTable(institution?.tuitionWeekPrices)).weeks
+    const rows = buildRows(mode, { ...older, ...weeks }, currency).sort(byLength)
+    return { mode, ...markBestValue(rows), currency }
   }
-  const olderWeeks = splitTuitionTableByKind(normalizeWeekPriceTable(institution?.tuitionWeekPrices)).weeks
-  return { mode, ...markBestValue(buildRows('week', { ...olderWeeks, ...weeks }, currency)), currency }
+  const periodRows = buildRows(mode, mode === 'month' ? months : mixed, currency).sort(byLength)
+  if (mode === 'month') for (const row of periodRows) row.periodUnits /= WEEKS_PER_MONTH
+  return { mode, periodRows, hasBestValue: false, currency }
 }
 
 /** Every priced period of a table, of all kinds together. */
@@ -259,6 +239,7 @@ export function buildAllTuitionPeriodRows(
   const { weeks, months, mixed } = splitTuitionTableByKind(table)
   const ofKind = (kind: TuitionPeriodKind, amounts: Record<string, string>) =>
     buildRows(kind, amounts, currency).map(row => ({ ...row, kind }))
-  const rows = [...ofKind('week', weeks), ...ofKind('month', months), ...ofKind('mixed', mixed)].sort(byLength)
+  // Of equal lengths a month comes last, as in `tuitionPeriodSortWeight`.
+  const rows = [...ofKind('week', weeks), ...ofKind('mixed', mixed), ...ofKind('month', months)].sort(byLength)
   return { mode: normalizeTuitionDisplayMode(displayMode), ...markBestValue(rows), currency }
 }
