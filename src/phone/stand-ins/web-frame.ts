@@ -1,9 +1,12 @@
 /**
  * The frame of a web page inside the app. What the page wants from the phone it posts to its parent window:
  *
- *     parent.postMessage({ webView: 'message', data: 'anything' }, '*')
- *     parent.postMessage({ webView: 'store', key: 'result', value: 'text' }, '*')
- *     parent.postMessage({ webView: 'close' }, '*')
+ *     parent.postMessage({ webView: 'message', data: 'anything' }, originOfTheApp)
+ *
+ * A page that lies over the app can also store a text for it, and close itself:
+ *
+ *     parent.postMessage({ webView: 'store', key: 'result', value: 'text' }, originOfTheApp)
+ *     parent.postMessage({ webView: 'close' }, originOfTheApp)
  */
 import { onUnmounted, type ShallowRef } from 'vue'
 import { toRecord, toText } from '../../base/fields'
@@ -11,6 +14,7 @@ import type { Page } from '../pages'
 
 export interface WebFrameEvents {
   message?: (data: unknown) => void
+  store?: (key: string, value: string) => void
   close?: () => void
 }
 
@@ -24,9 +28,12 @@ export const pageFrames = new Map<Page, FrameRef>()
 
 /** The address as a frame may open it: "" for scripts and everything else that would run as a part of the app. */
 export function frameAddress(url: string): string {
-  if (!URL.canParse(url, location.href)) return ''
-  const { protocol, href } = new URL(url, location.href)
-  return protocol === 'https:' || protocol === 'http:' ? href : ''
+  try {
+    const { protocol, href } = new URL(url, location.href)
+    return protocol === 'https:' || protocol === 'http:' ? href : ''
+  } catch {
+    return ''
+  }
 }
 
 export function isForeign(address: string): boolean {
@@ -45,7 +52,7 @@ export function hearFrame(frame: FrameRef, events: WebFrameEvents): void {
     if (!source || source !== frame.value?.contentWindow) return
     const { webView, data: content, key, value } = toRecord(data)
     if (webView === 'message') events.message?.(content)
-    if (webView === 'store') sharedStorage.set(toText(key), toText(value))
+    if (webView === 'store') events.store?.(toText(key), toText(value))
     if (webView === 'close') events.close?.()
   }
   addEventListener('message', onMessage)
