@@ -1,0 +1,10 @@
+/** Layers that bring a library along. They are loaded when they are first opened, or before that in a quiet moment. */
+export const loadWheelSheet = () => import('./WheelSheet.vue')
+export const loadPicturePreview = () => import('./PicturePreview.vue')
+
+/** Call it when the first screen stands. */
+export function warmUpLayers(): void {
+  const load = () => Promise.all([loadWheelSheet(), loadPicturePreview()]).catch(() => {})
+  if ('requestIdleCallback' in globalThis) requestIdleCallback(load)
+  else setTimeout(load, 3000)
+}

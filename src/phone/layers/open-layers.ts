@@ -1,0 +1,39 @@
+import { createApp, markRaw, type Component } from 'vue'
+import { coverBackKey } from '../pages'
+import LayerStage from './LayerStage.vue'
+import { openLayers, type OpenLayer } from './state'
+
+let raised = false
+
+/** Makes the place over the pages where layers stand. */
+export function raiseStage(): void {
+  if (raised) return
+  raised = true
+  createApp(LayerStage).mount(document.body.appendChild(document.createElement('div')))
+}
+
+let lastId = 0
+
+/**
+ * Puts `component` over everything until it emits "close": with a result, or without one when it was dismissed.
+ * The back key dismisses it too, unless it `stays`.
+ */
+export function openLayer<Result>(component: Component, props: object, stays = false): Promise<Result | undefined> {
+  raiseStage()
+  return new Promise(resolve => {
+    const uncoverBackKey = coverBackKey(() => stays || layer.close())
+    const layer: OpenLayer = {
+      id: ++lastId,
+      component: markRaw(component),
+      props,
+      close(result) {
+        const at = openLayers.indexOf(layer)
+        if (at < 0) return
+        openLayers.splice(at, 1)
+        uncoverBackKey()
+        resolve(result as Result | undefined)
+      },
+    }
+    openLayers.push(layer)
+  })
+}
