@@ -48,12 +48,21 @@ function settle(): void {
     history.replaceState({ depth } satisfies Entry, '', addressOf(depth))
   } else if (depth > wanted || furthest >= wanted) {
     stepping = true
-    history.go(wanted - depth)
+    goBy(wanted - depth)
   } else {
     furthest = depth + 1
     history.pushState({ depth: furthest } satisfies Entry, '', addressOf(furthest))
     settle()
   }
+}
+
+/** By our own entries: the browser's history also holds one for each page that was opened inside a frame. */
+function goBy(steps: number): void {
+  const entries = window.navigation?.entries() ?? []
+  const target = entries[(window.navigation?.currentEntry?.index ?? 0) + steps]
+  if (!target) return history.go(steps)
+  const { committed, finished } = window.navigation.traverseTo(target.key)
+  for (const step of [committed, finished]) step.catch(() => {})
 }
 
 function addressOf(depth: number): string {
