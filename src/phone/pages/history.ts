@@ -62,7 +62,7 @@ function goBy(steps: number): void {
   const target = entries[(window.navigation?.currentEntry?.index ?? 0) + steps]
   if (!target) return history.go(steps)
   const { committed, finished } = window.navigation.traverseTo(target.key)
-  for (const step of [committed, finished]) step.catch(() => {})
+  for (const step of [committed, finished]) step?.catch(() => {})
 }
 
 function addressOf(depth: number): string {
