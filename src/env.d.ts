@@ -10,6 +10,10 @@ declare global {
   interface ImportMetaEnv {
     readonly VITE_API_BASE_URL?: string
     readonly VITE_FORMER_API_HOST?: string
+    readonly VITE_MEDIA_HOST_SINGAPORE?: string
+    readonly VITE_MEDIA_HOST_MALAYSIA?: string
+    readonly VITE_MEDIA_HOST_MAINLAND?: string
+    readonly VITE_MEDIA_STORE_DOMAIN?: string
     readonly VITE_DEV_PAGES?: 'off'
   }
 }

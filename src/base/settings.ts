@@ -2,7 +2,20 @@
  * What a build of the app can be told by its environment (see README, "Settings").
  * Empty means: the server that delivered the app.
  */
-export const API_BASE_SETTING: string = import.meta.env.VITE_API_BASE_URL ?? ''
+// The server reads some of the app's rules too, and has no such environment.
+const environment: Partial<ImportMetaEnv> = import.meta.env ?? {}
+
+export const API_BASE_SETTING = environment.VITE_API_BASE_URL ?? ''
 
 /** A host name under which the API server could be reached before; stored addresses move to the present one. */
-export const FORMER_API_HOST_SETTING: string = import.meta.env.VITE_FORMER_API_HOST ?? ''
+export const FORMER_API_HOST_SETTING = environment.VITE_FORMER_API_HOST ?? ''
+
+/** Where the media store's buckets are read, each as "https://host". Empty: the API server keeps the media itself. */
+export const MEDIA_HOST_SETTINGS = {
+  singapore: environment.VITE_MEDIA_HOST_SINGAPORE ?? '',
+  malaysia: environment.VITE_MEDIA_HOST_MALAYSIA ?? '',
+  mainland: environment.VITE_MEDIA_HOST_MAINLAND ?? '',
+}
+
+/** The domain below which every bucket of the media store has its host. */
+export const MEDIA_STORE_DOMAIN_SETTING = environment.VITE_MEDIA_STORE_DOMAIN ?? ''
