@@ -7,7 +7,7 @@
  *     })
  */
 import { join } from 'node:path'
-import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
+import { chromium, type Browser, type BrowserContextOptions, type Locator, type Page } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ServerOptions } from '../server/start'
 import { CHROMIUM_ARGS, findChromium } from '../tools/chromium.mjs'
@@ -71,6 +71,11 @@ export async function restartPhone(page: Page, path = '/'): Promise<Page> {
   return next
 }
 
+/** The page in front; those that it covers, tabs included, stay in the document. */
+export function frontPage(page: Page): Locator {
+  return page.locator('.page:not([inert], [class*=leave])')
+}
+
 /** False cuts the phone's network. */
 export async function setOnline(page: Page, online: boolean): Promise<void> {
   await page.context().setOffline(!online)
@@ -90,7 +95,7 @@ export async function startOwnServer(options?: Partial<ServerOptions>): Promise<
 
 async function openApp(page: Page, path: string): Promise<void> {
   await page.goto(origins.get(page) + path)
-  await page.waitForSelector('.page:not([inert]) .app > :not(.topbar)', { state: 'attached' })
+  await frontPage(page).locator('.app > :not(.topbar)').first().waitFor({ state: 'attached' })
 }
 
 let browser: Promise<Browser> | undefined

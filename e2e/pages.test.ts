@@ -1,11 +1,151 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPhone, restartPhone, takeShot } from './harness'
+import { frontPage, openPhone } from './harness'
 
-test('the app starts', async () => {
+/** The home tab with as many numbered pages over it. */
+async function openPages(depth: number): Promise<Page> {
   const page = await openPhone()
-  await page.locator('.tabbar button').nth(4).click()
-  await takeShot(page, 'mine')
+  await page.evaluate(() => (location.hash = '/dev/page-stack?number=1'))
+  await expectFront(page, 'Page 1')
+  for (let number = 2; number <= depth; number++) {
+    await tap(page, 'Push')
+    await expectFront(page, `Page ${number}`)
+  }
+  return page
+}
+
+const tap = (page: Page, name: string) => frontPage(page).getByRole('button', { name, exact: true }).click()
+const expectFront = (page: Page, heading: string) =>
+  frontPage(page).getByRole('heading', { name: heading, exact: true }).waitFor()
+const heard = (page: Page) => frontPage(page).getByRole('listitem').allTextContents()
+/** The pages that have left are still sliding out for a moment. */
+const expectPages = (page: Page, count: number) =>
+  expect.poll(() => page.locator('.page').count(), { message: 'pages in the document' }).toBe(count)
+/** What the phone's back key does. The app decides what comes of it, so there may be no navigation to wait for. */
+const pressBackKey = (page: Page) => page.evaluate(() => history.back())
+
+test('tabs stay alive, pages over them leave with their state', async () => {
+  const page = await openPhone()
+  await frontPage(page).evaluate(home => (home.id = 'seen-before'))
+  await tap(page, '我的')
+  await expectFront(page, '我的')
+  await page.evaluate(() => (location.hash = '/dev/page-stack'))
+  await expectFront(page, 'Page 1')
+  await expectPages(page, 3)
+  await tap(page, 'Switch to the last tab')
+  await expectFront(page, '我的')
+  await expectPages(page, 2)
+  await tap(page, '首页')
+  await expectFront(page, '首页')
+  expect(await frontPage(page).getAttribute('id')).toBe('seen-before')
+})
+
+test('an opened page answers the one that opened it', async () => {
+  const page = await openPages(1)
+  await tap(page, 'Push and ask')
+  await expectFront(page, 'Page 2')
+  await tap(page, 'Answer and close')
+  await expectFront(page, 'Page 1')
+  expect(await heard(page)).toEqual([
+    '1 load {"number":"1"}',
+    '1 show',
+    '1 hide',
+    '2 load {"number":"2"}',
+    '2 show',
+    '1 answer 2',
+    '2 hide',
+    '2 unload',
+    '1 show',
+    '1 closed',
+  ])
+})
+
+test('the back key closes one page at a time, unless the page uses it', async () => {
+  const page = await openPages(3)
+  await frontPage(page).getByRole('checkbox').check()
+  await pressBackKey(page)
+  await expect.poll(() => heard(page)).toContain('3 back key')
+  await frontPage(page).getByRole('checkbox').uncheck()
+  await pressBackKey(page)
+  await expectFront(page, 'Page 2')
+  await page.evaluate(() => history.forward())
+  await page.waitForTimeout(300)
+  await expectFront(page, 'Page 2')
+  await tap(page, 'Replace')
+  await expectFront(page, 'Page 3')
+  await pressBackKey(page)
+  await expectFront(page, 'Page 1')
+  await pressBackKey(page)
+  await expectFront(page, '首页')
+  await expectPages(page, 1)
+})
+
+test('a second tap on the back arrow does not close a second page', async () => {
+  const page = await openPages(3)
+  await page.evaluate(async () => {
+    const tapTheArrow = () => (document.elementFromPoint(25, 25)?.closest('button') as HTMLElement | null)?.click()
+    await Promise.all(document.getAnimations().map(motion => motion.finished))
+    tapTheArrow()
+    await new Promise(resolve => setTimeout(resolve))
+    tapTheArrow()
+  })
+  await page.waitForTimeout(400)
+  await expectFront(page, 'Page 2')
+})
+
+test('a reload comes back to the same page, with those below it', async () => {
+  const page = await openPages(3)
   await page.reload()
-  const again = await restartPhone(page)
-  expect(await again.locator('.tabbar').count()).toBe(1)
+  await expectFront(page, 'Page 3')
+  await tap(page, 'Back by two')
+  await expectFront(page, 'Page 1')
+  await pressBackKey(page)
+  await expectFront(page, '首页')
+})
+
+test('a reload into a version without the open page starts at home', async () => {
+  const page = await openPhone()
+  await page.evaluate(() => sessionStorage.setItem('tarnwell_pages', '["/dev/gone"]'))
+  await page.reload()
+  await expectFront(page, '首页')
+})
+
+test('a relaunch ends every page and its timers', async () => {
+  const page = await openPages(3)
+  await tap(page, 'Tick in a second')
+  await tap(page, 'Relaunch to the first tab')
+  await expectFront(page, '首页')
+  await expectPages(page, 1)
+  await page.waitForTimeout(1100)
+  await page.evaluate(() => (location.hash = '/dev/page-stack?number=9'))
+  await expectFront(page, 'Page 9')
+  const texts = await heard(page)
+  expect(texts).toContain('3 unload')
+  expect(texts).not.toContain('3 tick')
+})
+
+test('a navigation that can not be is reported', async () => {
+  const page = await openPages(1)
+  await tap(page, 'Push a guarded page')
+  await tap(page, 'Push a missing page')
+  await expect
+    .poll(() => heard(page))
+    .toEqual(expect.arrayContaining(['1 turned away', '1 push:fail page "nowhere" is not found']))
+  await expectFront(page, 'Page 1')
+})
+
+test('a link opens a page without a tab, and back leads home', async () => {
+  const page = await openPhone({ path: '/#/dev/page-stack?number=5&name=%E5%BC%A0%20%26' })
+  expect(await heard(page)).toContain('5 load {"number":"5","name":"张 &"}')
+  await pressBackKey(page)
+  await expectFront(page, '首页')
+})
+
+test('the back key on a tab leaves the app at the second press', async () => {
+  const page = await openPhone()
+  await pressBackKey(page)
+  await page.waitForTimeout(200)
+  await expectFront(page, '首页')
+  await pressBackKey(page)
+  await page.waitForURL('about:blank')
 })

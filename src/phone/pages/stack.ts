@@ -321,10 +321,9 @@ export function startPages(options: PageSetup, url: string): void {
   })
   onAppShow(settleFront)
   onAppHide(settleFront)
-  const urls = (resumed && savedStack()) || [findRoute(url) ? url : setup.home]
-  for (const each of urls) {
-    const route = findRoute(each)
-    if (!route) continue
+  const saved = resumed ? savedStack() : []
+  for (const each of saved.length > 0 ? saved : [findRoute(url) ? url : setup.home]) {
+    const route = findRoute(each)!
     const page = createPage(route, each, 'none')
     if (route.tab === undefined) pushed.value = [...pushed.value, page]
     else openTab(page, route.tab)
@@ -340,11 +339,12 @@ function saveStack(): void {
   }
 }
 
-function savedStack(): string[] | null {
+/** Without the pages that this version of the app no longer has. */
+function savedStack(): string[] {
   try {
-    const urls: unknown = JSON.parse(sessionStorage.getItem(SAVED_STACK_KEY) ?? 'null')
-    return Array.isArray(urls) && urls.length > 0 ? urls.filter(url => typeof url === 'string') : null
+    const urls: unknown = JSON.parse(sessionStorage.getItem(SAVED_STACK_KEY) ?? '[]')
+    return Array.isArray(urls) ? urls.filter(url => typeof url === 'string' && findRoute(url)) : []
   } catch {
-    return null
+    return []
   }
 }

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { parseQuery, routePathOf } from './urls'
+
+test('a URL names its route and its query, decoded once', () => {
+  expect(routePathOf('/subPkg/login/login?a=1?b')).toBe('subPkg/login/login')
+  expect(routePathOf('subPkg/login/login')).toBe('subPkg/login/login')
+  expect(parseQuery('/a')).toEqual({})
+  expect(parseQuery('/a?name=%E5%BC%A0%26%3D&url=https%3A%2F%2Fx.my%2F%3Fq%3D%2525&sum=1+2=3&bare&&')).toEqual({
+    name: '张&=',
+    url: 'https://x.my/?q=%25',
+    sum: '1+2=3',
+    bare: '',
+  })
+  expect(parseQuery('/a?rate=98%')).toEqual({ rate: '98%' })
+})
