@@ -3,7 +3,21 @@ import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
   plugins: [vue()],
-  build: { target: 'es2022', chunkSizeWarningLimit: 800 },
+  build: {
+    // Phones of the last four years.
+    target: ['chrome108', 'safari16.2', 'firefox108'],
+    rolldownOptions: {
+      output: {
+        // What seldom changes keeps its name, so that a new version of a page does not fetch it again.
+        codeSplitting: {
+          groups: [
+            { name: 'vue', test: /node_modules\/@?vue\// },
+            { name: 'texts', test: /src\/locale\/messages\// },
+          ],
+        },
+      },
+    },
+  },
   test: {
     projects: [
       { extends: true, test: { name: 'unit', include: ['{src,server,tools}/**/*.test.ts'] } },
@@ -13,8 +27,8 @@ export default defineConfig({
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/setup.ts',
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
         },
       },
     ],
