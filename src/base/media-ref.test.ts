@@ -17,7 +17,7 @@ import {
 } from './media-ref'
 
 vi.mock('./settings', () => ({
-  MEDIA_HOST_SETTINGS: { singapore: 'https://sg.store.test', malaysia: '', mainland: 'https://cn.store.test/' },
+  MEDIA_HOST_SETTINGS: { singapore: 'https://sg.store.test', malaysia: '', mainland: 'https://cn.store.test' },
   MEDIA_STORE_DOMAIN_SETTING: 'store.test',
 }))
 

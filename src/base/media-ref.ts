@@ -24,15 +24,15 @@ export function normalizeMediaVariant(variant: unknown): MediaVariant {
 
 const BUCKET_PREFIXES = Object.values(MEDIA_HOST_SETTINGS)
   .filter(Boolean)
-  .map(host => host.replace(/\/*$/, '/'))
+  .map(host => `${host}/`)
 
 export function isWebUrl(text: string): boolean {
   return /^https?:\/\//i.test(text.trim())
 }
 
-/** An address that leads to something on this phone. */
-export function hasLocalScheme(text: string): boolean {
-  return /^(wxfile|file|blob|data):/i.test(text.trim())
+/** A file that lies on this phone, or a picture that the address itself holds. */
+export function isPhoneFile(text: string): boolean {
+  return /^(wxfile:|file:|blob:|data:|_doc\/|\/(storage|data|var)\/)/i.test(text.trim())
 }
 
 /** A file that the API server gives only to its owner and to staff. It is fetched with the token and never signed. */
@@ -43,7 +43,7 @@ export function isPrivateApiMediaPath(text: string): boolean {
 
 export function isLocalOrStaticPath(text: string): boolean {
   const path = text.trim()
-  return hasLocalScheme(path) || /^(_doc\/|\/(?!(user|admin|merchant)\/))/i.test(path)
+  return isPhoneFile(path) || /^\/(?!(user|admin|merchant)\/)/i.test(path)
 }
 
 export function isSignedUrl(text: string): boolean {
@@ -52,7 +52,7 @@ export function isSignedUrl(text: string): boolean {
 
 export function isRemoteMediaUrl(text: string): boolean {
   const url = text.trim()
-  if (!url || hasLocalScheme(url)) return false
+  if (!url || isPhoneFile(url)) return false
   return isSignedUrl(url) || url.includes('/uploads/') || isBucketUrl(url)
 }
 
@@ -136,8 +136,7 @@ export function parseMediaRefOrKey(value: unknown): MediaRef | null {
 
 function bareKey(value: unknown): string {
   const text = typeof value === 'string' ? readStoredText(value) : ''
-  const isOther = hasLocalScheme(text) || isWebUrl(text) || isPrivateApiMediaPath(text)
-  return isOther || /^(_doc|\/storage|\/data|\/var)\//.test(text) ? '' : text
+  return isPhoneFile(text) || isWebUrl(text) || isPrivateApiMediaPath(text) ? '' : text
 }
 
 /** The form in which records keep media. */
@@ -172,7 +171,7 @@ export function mediaRefKey(value: unknown): string {
 /** The key to ask the server's signature for; "" for what needs none or mustn't have one. */
 export function signableMediaKey(value: unknown): string {
   const stored = readStoredText(isRecord(value) ? value.key : value)
-  if (isPrivateApiMediaPath(stored) || hasLocalScheme(stored)) return ''
+  if (isPrivateApiMediaPath(stored) || isPhoneFile(stored)) return ''
   const key = parseMediaRefOrKey(value)?.key ?? normalizeMediaKey(mediaKeyFromUrl(stored))
   return isGalleryIntroVideoKey(key) ? '' : key
 }
