@@ -1,5 +1,6 @@
 /** Requests to the API server. */
 import { toText, type LooseRecord } from '../base/fields'
+import { getAppLocale } from '../locale/lookup'
 import { PhoneFailure } from '../phone/failure'
 import { downloadFile, sendRequest } from '../phone/http'
 import { handlePasswordChangeRequiredError, handlePhoneReverifyError } from './account-gates'
@@ -51,7 +52,12 @@ export async function apiRequest<Answer = LooseRecord>(options: ApiRequest): Pro
     method,
     data: withDevice(method, options.data ?? {}),
     timeout,
-    headers: { 'Content-Type': 'application/json', ...deviceHeaders(), ...bearer(token) },
+    headers: {
+      'Content-Type': 'application/json',
+      'Accept-Language': getAppLocale(),
+      ...deviceHeaders(),
+      ...bearer(token),
+    },
   }).catch(failure => {
     throw transportError(failure)
   })
