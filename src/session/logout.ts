@@ -49,7 +49,7 @@ export function performForcedRemoteLogout({ toast = true, reason = '' } = {}): v
 function goToLoginWithReason(toast: boolean, reason: string): void {
   if (toast) {
     const text = reason === 'security' ? '该设备登录已失效，请重新验证登录' : '该设备已被退出登录，请重新验证身份'
-    void showDialog({ title: '账号安全', text, confirmText: '重新登录', cancelText: false })
+    void showDialog({ title: '账号安全', text, confirmText: '重新登录', noCancel: true })
   }
   setTimeout(() => void relaunchPage(`/${LOGIN_ROUTE}`), toast ? 120 : 0)
 }

@@ -162,7 +162,7 @@ describe('switching to a remembered account', () => {
   })
 
   it.each([
-    { what: 'without network', server: noNetwork, failure: { message: 'request:fail network error' }, kept: true },
+    { what: 'without network', server: noNetwork, failure: { message: '网络错误' }, kept: true },
     { what: 'refused', server: () => ({ status: 401 }), failure: { code: 'NEED_REAUTH' }, kept: false },
     {
       what: 'deleted',
