@@ -29,6 +29,12 @@ export function toText(value: unknown): string {
   return typeof value === 'number' && Number.isFinite(value) ? String(value) : ''
 }
 
+/** Like `toText`, but what a careless version left of an object that it stored as text counts as nothing. */
+export function scalarTextOrEmpty(value: unknown): string {
+  const text = toText(value)
+  return text === '[object Object]' ? '' : text
+}
+
 /** The number, also one written as text; null for everything else, "" included. */
 export function toNumber(value: unknown): number | null {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value

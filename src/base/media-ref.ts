@@ -2,7 +2,7 @@
  * Pictures, voices and videos as records name them: a `MediaRef`, in older data an address.
  * Nothing here asks the server for anything.
  */
-import { isRecord, toList, toNumber, toText } from './fields'
+import { isRecord, scalarTextOrEmpty, toList, toNumber, toText } from './fields'
 import { MEDIA_HOST_SETTINGS, MEDIA_STORE_DOMAIN_SETTING } from './settings'
 
 /** An object of the media store. */
@@ -110,12 +110,6 @@ function joinKey(key: unknown, mark: string): string {
   return name && name + mark
 }
 
-/** What a careless version left of an object that it stored as text counts as nothing. */
-export function readStoredText(value: unknown): string {
-  const text = toText(value)
-  return text === '[object Object]' ? '' : text
-}
-
 /** Strict: a reference, or the address of an object in the media store. */
 export function parseMediaRef(value: unknown): MediaRef | null {
   if (isRecord(value)) {
@@ -135,13 +129,13 @@ export function parseMediaRefOrKey(value: unknown): MediaRef | null {
 }
 
 function bareKey(value: unknown): string {
-  const text = typeof value === 'string' ? readStoredText(value) : ''
+  const text = typeof value === 'string' ? scalarTextOrEmpty(value) : ''
   return isPhoneFile(text) || isWebUrl(text) || isPrivateApiMediaPath(text) ? '' : text
 }
 
 /** The form in which records keep media. */
 export function normalizeMediaValue(value: unknown): MediaValue | null {
-  return parseMediaRef(value) ?? ((typeof value === 'string' && readStoredText(value)) || null)
+  return parseMediaRef(value) ?? ((typeof value === 'string' && scalarTextOrEmpty(value)) || null)
 }
 
 export { normalizeMediaValue as coerceMediaValue }
@@ -170,7 +164,7 @@ export function mediaRefKey(value: unknown): string {
 
 /** The key to ask the server's signature for; "" for what needs none or mustn't have one. */
 export function signableMediaKey(value: unknown): string {
-  const stored = readStoredText(isRecord(value) ? value.key : value)
+  const stored = scalarTextOrEmpty(isRecord(value) ? value.key : value)
   if (isPrivateApiMediaPath(stored) || isPhoneFile(stored)) return ''
   const key = parseMediaRefOrKey(value)?.key ?? normalizeMediaKey(mediaKeyFromUrl(stored))
   return isGalleryIntroVideoKey(key) ? '' : key

@@ -1,5 +1,5 @@
 /** Addresses to show media by, without waiting for anything. */
-import { isRecord, toText } from '../base/fields'
+import { isRecord, scalarTextOrEmpty, toText } from '../base/fields'
 import {
   isLocalOrStaticPath,
   isPhoneFile,
@@ -8,7 +8,6 @@ import {
   mediaKeyFromUrl,
   normalizeMediaValue,
   parseMediaJsonText,
-  readStoredText,
   type MediaValue,
 } from '../base/media-ref'
 import { buildApiUrl, rewriteLegacyApiHost } from '../api/base-url'
@@ -69,7 +68,7 @@ export function toAbsoluteMediaUrl(value: unknown): string {
 /** "" for a reference: that has no address until the server has signed one. */
 export function resolveMediaUrlSync(value: unknown): string {
   const stored = parseMediaJsonText(value)
-  const text = readStoredText(isRecord(stored) ? stored.key : stored)
+  const text = scalarTextOrEmpty(isRecord(stored) ? stored.key : stored)
   if (isLocalOrStaticPath(text) || isWebUrl(text)) return rewriteLegacyApiHost(text)
   return typeof stored === 'string' ? toAbsoluteMediaUrl(text) : ''
 }

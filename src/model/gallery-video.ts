@@ -1,11 +1,10 @@
 /** Videos of an institution's gallery, one for each tag, and the pictures that stand for a record. */
-import { toList, toNumber, toRecord, toText } from '../base/fields'
+import { scalarTextOrEmpty, toList, toNumber, toRecord, toText } from '../base/fields'
 import {
   mediaKeyFromUrl,
   normalizeMediaKey,
   normalizeMediaValue,
   parseMediaRef,
-  readStoredText,
   type MediaRef,
   type MediaValue,
 } from '../base/media-ref'
@@ -56,14 +55,14 @@ export const MAX_GALLERY_VIDEO_BYTES = 500 * 1024 * 1024
 
 /** The tag's text as stored. How tags themselves are read: gallery-tags.ts. */
 export function normalizeGalleryTag(value: unknown): string {
-  const tag = readStoredText(value)
+  const tag = scalarTextOrEmpty(value)
   return tag === OLD_ALBUM_TAG ? ALBUM_TAG : tag
 }
 
 export function normalizeVideoMediaRef(value: unknown): MediaRef | null {
   const ref = parseMediaRef(value)
   if (ref) return ref
-  const key = normalizeMediaKey(mediaKeyFromUrl(readStoredText(value)))
+  const key = normalizeMediaKey(mediaKeyFromUrl(scalarTextOrEmpty(value)))
   return key ? { key, updatedAt: 0 } : null
 }
 

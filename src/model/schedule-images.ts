@@ -1,5 +1,6 @@
 /** Photos of a timetable, one for each language, and the part of each that its frame shows. */
-import { isRecord, toNumber, toRecord, toText } from '../base/fields'
+import { toNumber, toRecord } from '../base/fields'
+import { coerceMediaValueOrEmpty } from '../base/media-ref'
 import { clamp } from '../base/numbers'
 import type { AppLocale } from '../locale/lookup'
 
@@ -25,12 +26,7 @@ export interface ScheduleImageFields {
 export type ScheduleImageLang = 'zh' | 'en'
 
 export function normalizeScheduleImageRef(value: unknown): ScheduleImage {
-  if (isRecord(value)) {
-    const key = toText(value.key)
-    return key && { key, updatedAt: toNumber(value.updatedAt) ?? 0 }
-  }
-  const text = toText(value)
-  return text === '[object Object]' ? '' : text
+  return coerceMediaValueOrEmpty(value)
 }
 
 export function normalizeScheduleImageFocus(value: unknown): ScheduleImageFocus {
