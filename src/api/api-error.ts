@@ -1,5 +1,5 @@
 import { isRecord, toRecord, toText, type LooseRecord } from '../base/fields'
-import { getAppLocale } from '../locale/lookup'
+import { localText } from '../locale/lookup'
 
 /** The failure of a request to the API server. Its message is written for people. */
 export class ApiError extends Error {
@@ -25,7 +25,7 @@ export class ApiError extends Error {
 }
 
 export function answerError(statusCode: number, body: LooseRecord): ApiError {
-  return new ApiError(toText(body.message) || `请求失败 HTTP ${statusCode}`, {
+  return new ApiError(toText(body.message) || `${localText(['请求失败', 'Request failed:'])} HTTP ${statusCode}`, {
     code: toText(body.error) || undefined,
     statusCode,
     conflict: body.conflict,
@@ -38,11 +38,10 @@ export function answerError(statusCode: number, body: LooseRecord): ApiError {
 
 export function transportError(failure: unknown): ApiError {
   const text = toText(toRecord(failure).errMsg)
-  const isEnglish = getAppLocale() === 'en'
   if (/timeout/i.test(text))
-    return new ApiError(isEnglish ? 'Request timed out. Check your network.' : '请求超时，请检查网络或服务器是否运行')
+    return new ApiError(localText(['请求超时，请检查网络或服务器是否运行', 'Request timed out. Check your network.']))
   if (!text || /network error/i.test(text))
-    return new ApiError(isEnglish ? 'Network error' : '网络错误', { raw: failure })
+    return new ApiError(localText(['网络错误', 'Network error']), { raw: failure })
   if (text.includes('url not in domain list'))
     return new ApiError('小程序未配置合法域名，请在开发者工具勾选不校验域名，或改用 HTTPS 域名', { raw: failure })
   return new ApiError(text, { raw: failure })

@@ -31,7 +31,12 @@ function findMessage(key: string): string | undefined {
     if (typeof node !== 'object' || node === null || Array.isArray(node) || !Object.hasOwn(node, step)) return undefined
     node = (node as Record<string, unknown>)[step]
   }
-  return Array.isArray(node) ? (node as unknown as MessagePair)[currentLocale.value === 'en' ? 1 : 0] : undefined
+  return Array.isArray(node) ? localText(node as unknown as MessagePair) : undefined
+}
+
+/** One of two texts, for words that belong to a single module and stand in no table. */
+export function localText([zh, en]: MessagePair): string {
+  return currentLocale.value === 'en' ? en : zh
 }
 
 /** The text of a key in the current language; a key that no table holds comes back as it is. */

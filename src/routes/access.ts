@@ -1,4 +1,5 @@
 /** Which pages ask for a signed-in person, and which for a role. Paths as in the page table. */
+import type { MessagePair } from '../locale/family'
 
 export const LOGIN_ROUTE = 'subPkg/login/login'
 
@@ -42,12 +43,12 @@ export const AUTH_REQUIRED_PAGE_ROUTES: ReadonlySet<string> = new Set([
 interface RoleRule {
   readonly roles: readonly string[]
   /** What everybody else is told. */
-  readonly refusal: string
+  readonly refusal: MessagePair
 }
 
-const ADMINS: RoleRule = { roles: ['admin'], refusal: '仅管理员可访问' }
-const STAFF: RoleRule = { roles: ['admin', 'supervisor', 'sport_supervisor'], refusal: '无权限访问' }
-const SCHOOLS: RoleRule = { roles: ['merchant', 'admin', 'supervisor'], refusal: '仅语言机构可访问' }
+const ADMINS: RoleRule = { roles: ['admin'], refusal: ['仅管理员可访问', 'Administrators only'] }
+const STAFF: RoleRule = { roles: ['admin', 'supervisor', 'sport_supervisor'], refusal: ['无权限访问', 'No access'] }
+const SCHOOLS: RoleRule = { roles: ['merchant', 'admin', 'supervisor'], refusal: ['仅语言机构可访问', 'Schools only'] }
 
 export const ROLE_RULES: Readonly<Record<string, RoleRule>> = {
   'subPkgAdminExtra/user-manage/user-manage': ADMINS,

@@ -4,6 +4,7 @@ import { handlePasswordChangeRequiredError } from '../api/account-gates'
 import { errorCodeOf, type ApiError } from '../api/api-error'
 import { apiRequest, type ApiRequest } from '../api/request'
 import { readAccessToken, readRefreshToken } from '../api/tokens'
+import { localText } from '../locale/lookup'
 import { showToast } from '../phone/feedback'
 import { relaunchPage, topPage } from '../phone/pages'
 import { LOGIN_ROUTE } from '../routes/access'
@@ -51,7 +52,7 @@ function leadToAccountPage(error: unknown): boolean {
     case 'ACCOUNT_DELETED':
       wipeLocalAccountLoginArtifacts(getCurrentUser()?.phone ?? '')
       setSession(null)
-      showToast('账号已注销')
+      showToast(localText(['账号已注销', 'This account has been deleted']))
       void relaunchPage(`/${LOGIN_ROUTE}`)
       return true
     default:
@@ -63,6 +64,6 @@ function askToSignInAgain(): void {
   setSession(null)
   const page = topPage()
   if (page && (page.route.path === LOGIN_ROUTE || isTabRoute(page.route.path))) return
-  showToast('请重新登录')
+  showToast(localText(['请重新登录', 'Please sign in again']))
   redirectToLoginKeepingTabBar(page?.url ?? `/${LOGIN_ROUTE}`)
 }

@@ -1,4 +1,5 @@
 /** The way to the login page and back to where a person wanted to go. */
+import { localText } from '../locale/lookup'
 import { showToast } from '../phone/feedback'
 import { findRoute, pushPage, relaunchPage, routePathOf, switchTab, topPage } from '../phone/pages'
 import { storage } from '../phone/storage'
@@ -55,7 +56,7 @@ export function ensureLogin(target?: string): boolean {
 }
 
 /** Like `ensureLogin`, with a word of why. */
-export function requireLogin(target?: string, message = '请先登录'): boolean {
+export function requireLogin(target?: string, message = localText(['请先登录', 'Please sign in first'])): boolean {
   if (isLoggedIn()) return true
   if (message) showToast(message)
   redirectToLogin(target)

@@ -4,6 +4,7 @@ import { deviceHeaders, getDeviceId } from '../api/device'
 import { bearer } from '../api/request'
 import { readAccessToken, readRefreshToken } from '../api/tokens'
 import type { LooseRecord } from '../base/fields'
+import { localText } from '../locale/lookup'
 import { showDialog, showToast } from '../phone/feedback'
 import { sendRequest } from '../phone/http'
 import { relaunchPage, routePathOf, switchTab } from '../phone/pages'
@@ -26,7 +27,7 @@ export function prepareSignInWithOtherAccount(): void {
 
 export function performLogout({ navigateTo = '/pages/index/index', toast = true } = {}): void {
   prepareSignInWithOtherAccount()
-  if (toast) showToast('已退出')
+  if (toast) showToast(localText(['已退出', 'Signed out']))
   const target = navigateTo.trim()
   if (!target) return
   const url = target.startsWith('/') ? target : `/${target}`
@@ -48,8 +49,13 @@ export function performForcedRemoteLogout({ toast = true, reason = '' } = {}): v
 
 function goToLoginWithReason(toast: boolean, reason: string): void {
   if (toast) {
-    const text = reason === 'security' ? '该设备登录已失效，请重新验证登录' : '该设备已被退出登录，请重新验证身份'
-    void showDialog({ title: '账号安全', text, confirmText: '重新登录', noCancel: true })
+    const text = localText(
+      reason === 'security'
+        ? ['该设备登录已失效，请重新验证登录', 'This device is no longer signed in. Please sign in again.']
+        : ['该设备已被退出登录，请重新验证身份', 'This device was signed out. Please verify that it is you.'],
+    )
+    const title = localText(['账号安全', 'Account security'])
+    void showDialog({ title, text, confirmText: localText(['重新登录', 'Sign in again']), noCancel: true })
   }
   setTimeout(() => void relaunchPage(`/${LOGIN_ROUTE}`), toast ? 120 : 0)
 }

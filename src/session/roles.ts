@@ -1,13 +1,14 @@
 import { toRecord } from '../base/fields'
-import type { MessageKey } from '../locale/lookup'
+import type { MessagePair } from '../locale/family'
+import { localText, type MessageKey } from '../locale/lookup'
 
 export const USER_ROLES = {
-  user: '普通用户',
-  merchant: '语言机构',
-  supervisor: '机构主管',
-  sport_supervisor: '运动主管',
-  admin: '管理员',
-} as const
+  user: ['普通用户', 'User'],
+  merchant: ['语言机构', 'Language school'],
+  supervisor: ['机构主管', 'School supervisor'],
+  sport_supervisor: ['运动主管', 'Sport supervisor'],
+  admin: ['管理员', 'Administrator'],
+} as const satisfies Record<string, MessagePair>
 
 export type UserRole = keyof typeof USER_ROLES
 
@@ -18,7 +19,7 @@ export function normalizeRole(value: unknown): UserRole {
 }
 
 export function roleLabel(role: unknown): string {
-  return USER_ROLES[normalizeRole(role)]
+  return localText(USER_ROLES[normalizeRole(role)])
 }
 
 /** Beside the role: whom a person answers for in the customer-service chats. */
@@ -55,15 +56,26 @@ export function mineRoleLabelKey(user: unknown): MessageKey {
   }
 }
 
+const WELCOME: Partial<Record<UserRole, MessagePair>> = {
+  merchant: [
+    '您已成为语言机构账号，可在「我的」管理所属机构',
+    'You are now a school account. Manage your school in Profile.',
+  ],
+  supervisor: [
+    '您已成为机构主管，可在「我的」管理语言机构与国际学校',
+    'You are now a school supervisor. Manage schools in Profile.',
+  ],
+  sport_supervisor: [
+    '您已成为运动主管，可在「我的」管理运动版块并提交审核',
+    'You are now a sport supervisor. Manage the sport section in Profile.',
+  ],
+}
+
 /** What a person is told when an administrator has changed their role. */
 export function roleChangeMessage(from: UserRole, to: UserRole): string {
-  if (to === 'admin') return '您已获得管理员权限'
-  if (from === 'admin') return '管理员权限已变更'
-  if (to === 'user') return '您的账号已调整为普通用户'
-  const welcome = {
-    merchant: '您已成为语言机构账号，可在「我的」管理所属机构',
-    supervisor: '您已成为机构主管，可在「我的」管理语言机构与国际学校',
-    sport_supervisor: '您已成为运动主管，可在「我的」管理运动版块并提交审核',
-  }
-  return from === 'user' ? welcome[to] : `账号角色已更新为${roleLabel(to)}`
+  if (to === 'admin') return localText(['您已获得管理员权限', 'You are now an administrator'])
+  if (from === 'admin') return localText(['管理员权限已变更', 'Your administrator rights have changed'])
+  if (to === 'user') return localText(['您的账号已调整为普通用户', 'Your account is a standard account now'])
+  const welcome = from === 'user' && WELCOME[to]
+  return welcome ? localText(welcome) : localText(['账号角色已更新为', 'Your role is now: ']) + roleLabel(to)
 }

@@ -1,4 +1,5 @@
 /** Nobody reaches a page around these: they stand before every navigation. */
+import { localText } from '../locale/lookup'
 import { showToast } from '../phone/feedback'
 import { addNavigationGuard, routePathOf, type NavigationKind } from '../phone/pages'
 import { AUTH_REQUIRED_PAGE_ROUTES, LOGIN_ROUTE, ROLE_RULES } from '../routes/access'
@@ -25,6 +26,6 @@ function mayOpen(kind: NavigationKind, url: string): boolean {
 function hasRoleFor(path: string): boolean {
   const rule = ROLE_RULES[path]
   if (!rule || rule.roles.includes(getCurrentRole() ?? '')) return true
-  showToast(rule.refusal)
+  showToast(localText(rule.refusal))
   return false
 }
