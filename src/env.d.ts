@@ -14,6 +14,7 @@ declare global {
     readonly VITE_MEDIA_HOST_MALAYSIA?: string
     readonly VITE_MEDIA_HOST_MAINLAND?: string
     readonly VITE_MEDIA_STORE_DOMAIN?: string
+    readonly VITE_SAMPLE_PHOTO_HOST?: string
     readonly VITE_DEV_PAGES?: 'off'
   }
 }

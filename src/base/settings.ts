@@ -19,3 +19,6 @@ export const MEDIA_HOST_SETTINGS = {
 
 /** The domain below which every bucket of the media store has its host. */
 export const MEDIA_STORE_DOMAIN_SETTING = environment.VITE_MEDIA_STORE_DOMAIN ?? ''
+
+/** The service whose photos stand for teachers in sample data. They count as no picture. */
+export const SAMPLE_PHOTO_HOST_SETTING = environment.VITE_SAMPLE_PHOTO_HOST ?? ''
