@@ -3,7 +3,7 @@ import { PhoneFailure } from './failure'
 import ActionSheet from './layers/ActionSheet.vue'
 import DialogBox from './layers/DialogBox.vue'
 import { openLayer, raiseStage } from './layers/open-layers'
-import { blocker, toast, type Notice } from './layers/state'
+import { blocker, toast } from './layers/state'
 import { coverBackKey } from './pages'
 
 // --- said ------------------------------------------------------------------------------------------------------------
@@ -79,8 +79,8 @@ export interface TextQuestion extends DialogOptions {
 
 /** A dialog with an input. Gives the text as it was typed, or null when it was cancelled. */
 export async function askForText({ value, placeholder, maxLength, ...options }: TextQuestion): Promise<string | null> {
-  const answer = await openLayer<string>(DialogBox, { ...options, input: { value, placeholder, maxLength } })
-  return answer ?? null
+  const input = { value, placeholder, maxLength }
+  return (await openLayer<string>(DialogBox, { ...options, input }, options.noCancel)) ?? null
 }
 
 export interface SheetItem {

@@ -1,6 +1,12 @@
 /** Layers that bring a library along. They are loaded when they are first opened, or before that in a quiet moment. */
-export const loadWheelSheet = () => import('./WheelSheet.vue')
-export const loadPicturePreview = () => import('./PicturePreview.vue')
+import { PhoneFailure } from '../failure'
+
+export const loadWheelSheet = () => import('./WheelSheet.vue').catch(fail)
+export const loadPicturePreview = () => import('./PicturePreview.vue').catch(fail)
+
+function fail(): never {
+  throw new PhoneFailure('loadLayer:fail not reachable')
+}
 
 /** Call it when the first screen stands. */
 export function warmUpLayers(): void {
