@@ -5,15 +5,12 @@
  *
  * What can fail rejects with a `PhoneFailure`.
  */
-import { openTable, type Row, type Table } from './database'
 import { PhoneFailure } from './failure'
 import { addressOf, extensionOf, localPathOf, typeOfFile } from './file-paths'
-import { startWorker } from './worker/connection'
+import { fileTable, type StoredFile } from './file-table'
+import { correctSources, showFiles } from './file-urls'
 
-interface StoredFile extends Row {
-  data: Blob
-  savedAt: number
-}
+export { fileUrl } from './file-urls'
 
 export interface FileEntry {
   path: string
@@ -22,6 +19,20 @@ export interface FileEntry {
 
 const TEMPORARY = '_doc/app_temp/'
 const SAVED = '_doc/saved/'
+const TEMPORARY_MS = 86_400_000
+/** The start has better things to do than to tidy up. */
+const CALM_START_MS = 10_000
+
+/** Runs at the start, and nothing needs to wait for it. */
+export function startFiles(): void {
+  correctSources()
+  setTimeout(() => void clearTemporaryFiles().catch(() => {}), CALM_START_MS)
+}
+
+async function clearTemporaryFiles(): Promise<void> {
+  const files = await (await fileTable()).all(TEMPORARY)
+  for (const { key, savedAt } of files) if (savedAt < Date.now() - TEMPORARY_MS) await deleteFile(key)
+}
 
 /** Gives the path of the new file. */
 export function writeTemporaryFile(data: Blob, extension: string): Promise<string> {
@@ -60,11 +71,11 @@ export async function readFileRange(path: string, offset: number, length: number
 
 /** 0 when there is no such file. */
 export async function fileSize(path: string): Promise<number> {
-  return (await find(path).catch(() => undefined))?.size ?? 0
+  return (await find(path))?.size ?? 0
 }
 
 export async function fileExists(path: string): Promise<boolean> {
-  return (await find(path).catch(() => undefined)) !== undefined
+  return (await find(path)) !== undefined
 }
 
 /** Gives the path of the copy. A file that lies there is replaced. */
@@ -91,24 +102,21 @@ export async function deleteFile(path: string): Promise<void> {
 }
 
 /** Every file in the folder and in those below it. */
-export async function listFiles(folder: string): Promise<FileEntry[]> {
-  const rows = await (await files()).all(`${writablePath('listFiles', folder).replace(/\/$/, '')}/`)
-  return rows.map(({ key, data }) => ({ path: key, size: data.size }))
+export async function listFiles(folder = '_doc'): Promise<FileEntry[]> {
+  const files = await (await fileTable()).all(localPathOf(`${folder}/*`).replace(/\/*\*$/, '/'))
+  return files.map(({ key, data }) => ({ path: key, size: data.size }))
 }
 
-let table: Promise<Table<StoredFile>> | undefined
-
-function files(): Promise<Table<StoredFile>> {
-  table ??= openTable<StoredFile>('tarnwell-files')
-  table.catch(() => (table = undefined))
-  return table
-}
-
+/** Nothing as well when the phone can't read it. */
 async function find(path: string): Promise<Blob | undefined> {
   const key = localPathOf(path)
-  if (!key.startsWith('_www/')) return (await (await files()).get(key))?.data
-  const answer = await fetch(addressOf(key))
-  return answer.ok ? answer.blob() : undefined
+  try {
+    if (!key.startsWith('_www/')) return (await (await fileTable()).get(key))?.data
+    const answer = await fetch(addressOf(key))
+    return answer.ok ? await answer.blob() : undefined
+  } catch {
+    return undefined
+  }
 }
 
 function fileOf(key: string, data: Blob): StoredFile {
@@ -118,8 +126,8 @@ function fileOf(key: string, data: Blob): StoredFile {
 
 async function change(operation: string, written: readonly StoredFile[], removed?: readonly string[]): Promise<void> {
   try {
-    const [opened] = await Promise.all([files(), startWorker()])
-    await opened.change(written, removed)
+    await (await fileTable()).change(written, removed)
+    await showFiles(written, removed)
   } catch (error) {
     throw new PhoneFailure(`${operation}:fail ${error instanceof Error ? error.message : 'not stored'}`)
   }

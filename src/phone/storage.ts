@@ -1,21 +1,101 @@
-/** The phone's key-value store: synchronous for the app, kept in memory and written behind. */
-const memory = new Map<string, unknown>()
+/**
+ * The phone's key-value store: synchronous for the app, kept in memory and written behind. Values are structured, and
+ * what is read or written is always a copy.
+ */
+import { writeLogLine } from '../base/log'
+import { copyValue } from './copy-value'
+import { openTable, type Row, type Table } from './database'
+import { settleLateWrites, writeLate } from './worker/late-writes'
 
-export async function openStorage(): Promise<void> {}
+interface StoredValue extends Row {
+  value: unknown
+}
+
+const TABLE = 'tarnwell-storage'
+
+const memory = new Map<string, unknown>()
+/** Missing where the browser keeps nothing; the app lives from memory then. */
+let table: Table<StoredValue> | undefined
+/** Keys whose change the table has not got yet. */
+let changed = new Set<string>()
+/** Keys whose change it has not confirmed yet. */
+const underWay = new Set<ReadonlySet<string>>()
+let closing = false
+
+/** Runs at the start, before anything reads the storage. */
+export async function openStorage(): Promise<void> {
+  try {
+    await settleLateWrites()
+    table = await openTable<StoredValue>(TABLE)
+    for (const { key, value } of await table.all()) memory.set(key, value)
+  } catch (error) {
+    writeLogLine('warn', 'storage', 'values last for this run only', error)
+  }
+  addEventListener('pagehide', () => {
+    closing = true
+    for (const keys of [...underWay, changed]) finishLate(keys)
+  })
+  addEventListener('pageshow', () => (closing = false))
+}
 
 export const storage = {
   get<T = unknown>(key: string): T | undefined {
-    return memory.get(key) as T | undefined
+    return copyValue(memory.get(key)) as T | undefined
   },
   /** False when the value could not be kept. */
   set(key: string, value: unknown): boolean {
-    memory.set(key, value)
+    try {
+      memory.set(key, copyValue(value))
+    } catch {
+      return false
+    }
+    keep(key)
     return true
   },
   remove(key: string): void {
-    memory.delete(key)
+    if (memory.delete(key)) keep(key)
   },
   keys(): string[] {
     return [...memory.keys()]
   },
+}
+
+/** What changes in one go is written in one go. */
+function keep(key: string): void {
+  if (changed.size === 0) queueMicrotask(flush)
+  changed.add(key)
+}
+
+function flush(): void {
+  const keys = changed
+  changed = new Set()
+  void save(keys)
+  if (closing) finishLate(keys)
+}
+
+async function save(keys: ReadonlySet<string>): Promise<void> {
+  if (!table) return
+  underWay.add(keys)
+  try {
+    const { rows, removed } = changeOf(keys)
+    await table.change(rows, removed)
+  } catch (error) {
+    // One value that is too large for the phone must not take the others with it.
+    if (keys.size > 1) await Promise.all([...keys].map(key => save(new Set([key]))))
+    else writeLogLine('warn', 'storage', `"${[...keys].join()}" lasts for this run only`, error)
+  } finally {
+    underWay.delete(keys)
+  }
+}
+
+function finishLate(keys: ReadonlySet<string>): void {
+  if (table && keys.size > 0) writeLate({ table: TABLE, ...changeOf(keys) })
+}
+
+function changeOf(keys: ReadonlySet<string>): { rows: StoredValue[]; removed: string[] } {
+  const all = [...keys]
+  return {
+    rows: all.filter(key => memory.has(key)).map(key => ({ key, value: memory.get(key) })),
+    removed: all.filter(key => !memory.has(key)),
+  }
 }

@@ -1,16 +1,19 @@
-/** The page's end of the service worker, which serves local files, keeps the app for offline starts and ends late writes. */
-import type { Row } from '../database'
+/** The page's end of the service worker, which serves local files, keeps the app for offline starts and writes late. */
+import type { LateWrite } from './late-writes'
 
 /** What a page says to the worker. */
 export type WorkerMessage =
-  /** Serve this page too, also when it was loaded past the worker. */
+  /** Serve this page too, though it was loaded past the worker. */
   | { task: 'serve' }
   /** Keep the app for a start without network. `entry` is the script that the page runs. */
   | { task: 'keepApp'; entry: string }
-  /** Write what a closing page could not. */
-  | { task: 'write'; table: string; rows: readonly Row[]; removed: readonly string[] }
-  /** Answer on the port when everything of that kind is written. */
+  /** Write what the closing page can't. */
+  | ({ task: 'write' } & LateWrite)
+  /** Answer on the port when all of that is written. */
   | { task: 'settle' }
+
+/** How long a start is left alone before the worker fetches what it keeps of the app. */
+const CALM_START_MS = 3000
 
 const container = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined
 
@@ -23,17 +26,25 @@ export function startWorker(): Promise<boolean> {
 
 async function connect(): Promise<boolean> {
   if (!container) return false
-  const inControl = container.controller ? Promise.resolve() : nextController(container)
-  const registration = await container.register('/worker.js')
-  tell(registration.active, { task: 'serve' })
-  await inControl
+  if (!container.controller) {
+    const controlled = new Promise(resolve => container.addEventListener('controllerchange', resolve, { once: true }))
+    const registration = await container.register('/worker.js')
+    registration.active?.postMessage({ task: 'serve' } satisfies WorkerMessage)
+    await controlled
+  }
+  setTimeout(keepApp, CALM_START_MS)
+  // A new build has brought its worker.
+  container.addEventListener('controllerchange', keepApp)
   return true
 }
 
-function nextController(workers: ServiceWorkerContainer): Promise<void> {
-  return new Promise(resolve => workers.addEventListener('controllerchange', () => resolve(), { once: true }))
+function keepApp(): void {
+  const entry = document.querySelector<HTMLScriptElement>('script[type=module][src]')
+  tellWorker({ task: 'keepApp', entry: new URL(entry?.src ?? '', location.href).pathname })
 }
 
-function tell(worker: ServiceWorker | null | undefined, message: WorkerMessage, ports: MessagePort[] = []): void {
-  worker?.postMessage(message, ports)
+/** False when no worker serves this page. */
+export function tellWorker(message: WorkerMessage): boolean {
+  container?.controller?.postMessage(message)
+  return Boolean(container?.controller)
 }

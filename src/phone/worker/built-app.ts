@@ -1,0 +1,69 @@
+/**
+ * The built app, kept for starts without network. A page and all that it can load come from one build: names in
+ * "assets" carry the hash of their content, and the start page of a new build takes its place after the last of them.
+ */
+import { scope } from './scope'
+
+export interface BuiltApp {
+  /** The text of index.html. */
+  page: string
+  /** Paths such as "/assets/index-4f2a.js". */
+  assets: readonly string[]
+  /** Everything else that the app ships, with a hash of the content: kept once it was used. */
+  shipped: Readonly<Record<string, string>>
+}
+
+/** Filled in by the build; null while the app is served from its sources. */
+declare const __BUILT_APP__: BuiltApp | null
+const app = __BUILT_APP__
+
+const openCache = () => caches.open('tarnwell-app')
+const PAGE = '/'
+
+/** Nothing for what isn't part of the app, above all the answers of its server. */
+export function answerFromApp(request: Request, path: string): Promise<Response> | undefined {
+  if (!app) return undefined
+  if (path.startsWith('/assets/')) return keptOr(path, request)
+  if (request.mode === 'navigate') return /^\/(app\/.*)?$/.test(path) ? keptOr(PAGE, request) : undefined
+  return Object.hasOwn(app.shipped, path) ? shippedFile(path) : undefined
+}
+
+/** What the app ships at this path: kept from the first use on. */
+export async function shippedFile(path: string): Promise<Response> {
+  const revision = app?.shipped[path]
+  if (!revision) return fetch(path)
+  const cache = await openCache()
+  const name = `${path}?${revision}`
+  const kept = await cache.match(name)
+  if (kept) return kept
+  const answer = await fetch(path)
+  if (answer.ok) await cache.put(name, answer.clone())
+  return answer
+}
+
+/**
+ * Fetches what is missing of this build. What belongs to no build any more goes when this page alone runs, and runs
+ * this build.
+ */
+export async function keepApp(entry: string): Promise<void> {
+  if (!app) return
+  const cache = await openCache()
+  const names = (await cache.keys()).map(({ url }) => url.slice(location.origin.length))
+  // One by one: the running page needs the line more.
+  for (const path of app.assets) {
+    if (!names.includes(path)) await cache.add(path)
+  }
+  await cache.put(PAGE, new Response(app.page, { headers: { 'Content-Type': 'text/html; charset=utf-8' } }))
+  const pages = await scope.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  if (pages.length > 1 || !app.assets.includes(entry)) return
+  const current = new Set([
+    PAGE,
+    ...app.assets,
+    ...Object.entries(app.shipped).map(([path, hash]) => `${path}?${hash}`),
+  ])
+  await Promise.all(names.filter(name => !current.has(name)).map(name => cache.delete(name)))
+}
+
+async function keptOr(name: string, request: Request): Promise<Response> {
+  return (await (await openCache()).match(name)) ?? fetch(request)
+}

@@ -1,0 +1,34 @@
+/**
+ * A browser drops what a page was still writing when it closes. The worker outlives the page, so it gets these writes
+ * once more, and the next start waits for it.
+ */
+import { sleepMs } from '../../base/timers'
+import type { Row } from '../database'
+import { tellWorker, type WorkerMessage } from './connection'
+
+export interface LateWrite {
+  table: string
+  rows: readonly Row[]
+  removed: readonly string[]
+}
+
+const MARK = 'tarnwell_late_writes'
+const LIMIT_MS = 10_000
+
+/** For a page that is closing: it must not wait for anything any more. */
+export function writeLate(change: LateWrite): void {
+  if (tellWorker({ task: 'write', ...change })) localStorage.setItem(MARK, '1')
+}
+
+/** Settles at once, unless the page before has left something to write. */
+export async function settleLateWrites(): Promise<void> {
+  if (!localStorage.getItem(MARK)) return
+  const worker = (await navigator.serviceWorker.getRegistration())?.active
+  if (worker) {
+    const { port1, port2 } = new MessageChannel()
+    const settled = new Promise(resolve => (port1.onmessage = resolve))
+    worker.postMessage({ task: 'settle' } satisfies WorkerMessage, [port2])
+    await Promise.race([settled, sleepMs(LIMIT_MS)])
+  }
+  localStorage.removeItem(MARK)
+}
