@@ -3,16 +3,22 @@ import { startLocale } from './locale/locale'
 import { interpolatingTranslate } from './locale/lookup'
 import { loadPageComponent, pageRoutes, pageTitle } from './pages'
 import { watchAppState } from './phone/app-state'
+import { startFiles } from './phone/files'
+import { warmUpLayers } from './phone/layers/on-demand'
 import { PageHost, startPages } from './phone/pages'
+import { openProtectedKey } from './phone/protected-key'
 import { openStorage } from './phone/storage'
+import { launch } from './shell/start-up'
 import icons from './ui/icons/sprite.svg?raw'
 import './ui/styles/tokens.css'
 import './ui/styles/blocks.css'
 
 document.body.insertAdjacentHTML('afterbegin', icons)
-await openStorage()
+startFiles()
+await Promise.all([openStorage(), openProtectedKey()])
 startLocale()
 watchAppState()
+launch()
 startPages(
   { routes: pageRoutes, load: loadPageComponent, titleOf: pageTitle, home: '/pages/index/index' },
   location.hash.slice(1),
@@ -21,3 +27,4 @@ startPages(
 const app = createApp(PageHost)
 app.config.globalProperties.$t = interpolatingTranslate
 app.mount('#app')
+warmUpLayers()

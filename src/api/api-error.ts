@@ -58,7 +58,7 @@ export function readAnswerBody(data: unknown): LooseRecord {
   if (isRecord(data)) return data
   if (typeof data !== 'string') return {}
   const text = data.trim()
-  // eslint-disable-next-line no-control-regex
+
   const isForPeople = text !== '' && !text.startsWith('<') && !/[\0-\x08\x0b\x0c\x0e-\x1f]/.test(text.slice(0, 80))
   return isForPeople ? { message: text.slice(0, 120) } : {}
 }

@@ -1,9 +1,10 @@
 /** Where the API server is. */
 import { API_BASE_SETTING, FORMER_API_HOST_SETTING } from '../base/settings'
+import { appOrigin } from '../phone/system'
 
 /** Scheme, host, port and perhaps a path, without a slash at the end. */
 export function getApiBaseUrl(): string {
-  return (API_BASE_SETTING || location.origin).replace(/\/+$/, '')
+  return (API_BASE_SETTING || appOrigin()).replace(/\/+$/, '')
 }
 
 /** The absolute URL of a path on the API server; a missing slash is added. */

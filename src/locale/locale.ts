@@ -3,6 +3,7 @@ import { appEventBus } from '../base/event-bus'
 import { setNavTitle } from '../phone/pages'
 import { storage } from '../phone/storage'
 import { getCachedSystemInfo } from '../phone/system'
+import { setPhoneLanguage } from '../phone/texts'
 import { getAppLocale, interpolatingTranslate, applyLocale, type AppLocale } from './lookup'
 
 export const APP_LOCALE_STORAGE_KEY = 'app_locale_v1'
@@ -34,7 +35,12 @@ export function defaultLocaleForSystem(): AppLocale {
 
 /** Runs once at the start, when the storage can be read. */
 export function startLocale(): void {
-  applyLocale(normalizeAppLocale(storage.get(APP_LOCALE_STORAGE_KEY)) || defaultLocaleForSystem())
+  speak(normalizeAppLocale(storage.get(APP_LOCALE_STORAGE_KEY)) || defaultLocaleForSystem())
+}
+
+function speak(locale: AppLocale): void {
+  applyLocale(locale)
+  setPhoneLanguage(locale)
 }
 
 /** True when the code names a language of the app, also when it is the current one. */
@@ -42,7 +48,7 @@ export function setAppLocale(code: unknown): boolean {
   const locale = normalizeAppLocale(code)
   if (!locale) return false
   if (locale === getAppLocale()) return true
-  applyLocale(locale)
+  speak(locale)
   storage.set(APP_LOCALE_STORAGE_KEY, locale)
   appEventBus.emit(APP_LOCALE_CHANGED_EVENT, locale)
   return true

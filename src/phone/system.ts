@@ -17,6 +17,11 @@ export interface SystemInfo extends DeviceNames, WindowInfo {
   appVersionCode: number
 }
 
+/** Scheme, host and port that the app itself came from. */
+export function appOrigin(): string {
+  return location.origin
+}
+
 /** All in pixels. */
 interface WindowInfo {
   /** The app's own width: on a wide screen it is a column. */

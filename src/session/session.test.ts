@@ -18,8 +18,10 @@ vi.mock('../phone/pages', () => import('../phone/testing/pages'))
 vi.mock('../phone/feedback', () => ({ showToast: (text: string) => toasts.push(text), showDialog: async () => true }))
 vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
 vi.mock('../phone/device', () => ({ setIconBadge: () => {} }))
-vi.mock('../phone/system', () => ({ getCachedSystemInfo: () => ({ deviceId: 'phone-1', model: 'Test' }) }))
-vi.stubGlobal('location', { origin: 'http://app.test', href: 'http://app.test/' })
+vi.mock('../phone/system', () => ({
+  appOrigin: () => 'http://app.test',
+  getCachedSystemInfo: () => ({ deviceId: 'phone-1', model: 'Test' }),
+}))
 
 setupAuthInterceptor()
 

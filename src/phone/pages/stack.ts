@@ -150,6 +150,10 @@ export function addNavigationGuard(guard: NavigationGuard): void {
   guards.push(guard)
 }
 
+function mayNavigate(kind: NavigationKind, url: string): boolean {
+  return guards.every(guard => guard(kind, url) !== false)
+}
+
 /** Navigations follow each other: a page that is still loading can't end up over one that was asked for later. */
 let lastNavigation: Promise<unknown> = Promise.resolve()
 
@@ -158,7 +162,7 @@ async function navigate(
   url: string,
   open: (route: PageRoute) => Promise<PageChannel>,
 ): Promise<PageChannel | null> {
-  if (guards.some(guard => guard(kind, url) === false)) return null
+  if (!mayNavigate(kind, url)) return null
   const route = findRoute(url)
   if (!route) throw new PhoneFailure(`${kind}:fail page "${routePathOf(url)}" is not found`)
   if (kind !== 'switchTab' && kind !== 'relaunch' && route.tab !== undefined)
@@ -322,7 +326,8 @@ export function startPages(options: PageSetup, url: string): void {
   onAppShow(settleFront)
   onAppHide(settleFront)
   const saved = resumed ? savedStack() : []
-  for (const each of saved.length > 0 ? saved : [findRoute(url) ? url : setup.home]) {
+  const wanted = saved.length > 0 ? saved : [findRoute(url) ? url : setup.home]
+  for (const each of mayNavigate('relaunch', wanted.at(-1)!) ? wanted : [setup.home]) {
     const route = findRoute(each)!
     const page = createPage(route, each, 'none')
     if (route.tab === undefined) pushed.value = [...pushed.value, page]

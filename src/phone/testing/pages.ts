@@ -1,5 +1,4 @@
 /** A page stack that only notes where the app goes: `vi.mock('../phone/pages', () => import('../phone/testing/pages'))`. */
-import { PAGE_TABLE } from '../../routes/page-table'
 import type { NavigationGuard, NavigationKind, PageRoute } from '../pages'
 import { routePathOf as pathOf } from '../pages/urls'
 
@@ -15,12 +14,14 @@ export function openAt(url: string): void {
   navigations.length = 0
 }
 
-export function findRoute(url: string): PageRoute | undefined {
-  return PAGE_TABLE.find(route => route.path === routePathOf(url))
+/** Every page exists; those of the main package are tabs. */
+export function findRoute(url: string): PageRoute {
+  const path = routePathOf(url)
+  return { path, tab: path.startsWith('pages/') ? 0 : undefined }
 }
 
 export function topPage() {
-  return { url: top, route: findRoute(top) ?? { path: routePathOf(top) } }
+  return { url: top, route: findRoute(top) }
 }
 
 export function addNavigationGuard(guard: NavigationGuard): void {
