@@ -1,5 +1,5 @@
 /** Which part of a picture stays in view when a frame crops it. */
-import { firstPresent, toNumber } from '../base/fields'
+import { toNumber, toRecord } from '../base/fields'
 import { normalizeMediaValue } from '../base/media-ref'
 import { clamp } from '../base/numbers'
 
@@ -20,23 +20,16 @@ export interface FocusFields {
 }
 
 export function normalizeFocusPoint(value: unknown): FocusPoint {
-  const read = (...names: string[]) => toNumber(firstPresent(value, ...names))
+  const { x, focusX, y, focusY, scale, focusScale } = toRecord(value)
   return {
-    x: clamp(read('x', 'focusX') ?? 50, 0, 100),
-    y: clamp(read('y', 'focusY') ?? 50, 0, 100),
-    scale: clamp(read('scale', 'focusScale') ?? 1, 1, 3),
+    x: clamp(toNumber(x ?? focusX) ?? 50, 0, 100),
+    y: clamp(toNumber(y ?? focusY) ?? 50, 0, 100),
+    scale: clamp(toNumber(scale ?? focusScale) ?? 1, 1, 3),
   }
 }
 
-/** The focus of the first of these that has one, each of its three values on its own. */
-export function toFocusFields(...sources: readonly unknown[]): FocusFields {
-  const first = (...names: string[]) =>
-    sources.map(source => toNumber(firstPresent(source, ...names))).find(value => value !== null)
-  const { x, y, scale } = normalizeFocusPoint({
-    x: first('x', 'focusX'),
-    y: first('y', 'focusY'),
-    scale: first('scale', 'focusScale'),
-  })
+export function toFocusFields(focus?: unknown): FocusFields {
+  const { x, y, scale } = normalizeFocusPoint(focus)
   return { focusX: x, focusY: y, focusScale: scale }
 }
 

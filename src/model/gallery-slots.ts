@@ -1,5 +1,5 @@
 /** The 48 places of a gallery in its editor. A picture that is taken out stays in its place until the form is saved. */
-import { scalarTextOrEmpty, toList, toRecord } from '../base/fields'
+import { scalarTextOrEmpty, toList, toNumber, toRecord } from '../base/fields'
 import { coerceMediaValueOrEmpty, mediaRefKey, type MediaValue } from '../base/media-ref'
 import { normalizeFocusPoint, toFocusFields, type FocusFields, type FocusPoint } from './focus-point'
 import { isAlbumGalleryTag, normalizeGalleryTagText } from './gallery-tags'
@@ -126,7 +126,7 @@ function pendingSlot(stored: unknown): GallerySlot {
     ...emptySlot(),
     tag: backupOf(stored).tag,
     url: coerceMediaValueOrEmpty(url),
-    ...toFocusFields(stored, restoreBackup),
+    ...focusOfEither(stored, restoreBackup),
     pendingDelete: true,
     _galleryReplaced: Boolean(_galleryReplaced),
     restoreBackup: backupOf(stored),
@@ -139,8 +139,18 @@ function backupOf(slot: unknown): GalleryRestoreBackup {
   return {
     url: coerceMediaValueOrEmpty(backup.url) || coerceMediaValueOrEmpty(url),
     tag: normalizeGalleryTagText(backup.tag) || normalizeGalleryTagText(tag),
-    ...toFocusFields(restoreBackup, slot),
+    ...focusOfEither(restoreBackup, slot),
   }
+}
+
+/** Each of the three values from the first record, else from the second. */
+function focusOfEither(first: unknown, second: unknown): FocusFields {
+  const [{ focusX, focusY, focusScale }, other] = [toRecord(first), toRecord(second)]
+  return toFocusFields({
+    focusX: toNumber(focusX) ?? other.focusX,
+    focusY: toNumber(focusY) ?? other.focusY,
+    focusScale: toNumber(focusScale) ?? other.focusScale,
+  })
 }
 
 /** Whether another picture has already taken the place of the one that is to go. */

@@ -71,9 +71,11 @@ const KEPT_CHARACTERS = [
 
 /** The short form of a tag that fits its chip. Pictures and tags belong together when it is the same. */
 export function normalizeGalleryTagText(tag: unknown): string {
+  const whole = galleryTagItemKey(tag)
+  if (!whole || findPreset(whole)) return whole
   const kept = [0, 0, 0]
   let text = ''
-  for (const character of galleryTagItemKey(tag)) {
+  for (const character of whole) {
     const kind = KEPT_CHARACTERS.findIndex(({ pattern }) => pattern.test(character))
     const isSpace = character === ' ' && text !== '' && kept[0] === 0
     if (isSpace) text += character
