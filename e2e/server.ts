@@ -11,7 +11,8 @@ export interface AppServer {
 
 /** A server on a free port for the build in `runDir`, with new demo data of its own. */
 export async function startAppServer(runDir: string, options: Partial<ServerOptions> = {}): Promise<AppServer> {
-  const settings = { appDir: join(runDir, 'app'), dataDir: await mkdtemp(join(runDir, 'data-')), ...options }
+  const dataDir = await mkdtemp(join(runDir, 'data-'))
+  const settings = { appDir: join(runDir, 'app'), dataDir, log: false, ...options }
   let running: RunningServer | null = await startServer({ port: 0, ...settings })
   const { url } = running
   return {

@@ -46,7 +46,7 @@ function tool(command) {
 async function runTests(project) {
   const report = `.cache/tests-${project}.json`
   await rm(report, { force: true })
-  const result = await tool(`vitest run --project ${project} --reporter=default --reporter=json --outputFile=${report}`)
+  const result = await tool(`vitest run --project ${project} --reporter=dot --reporter=json --outputFile=${report}`)
   const counts = JSON.parse(await readFile(report, 'utf8').catch(() => '{}'))
   passedTests += counts.numPassedTests ?? 0
   failedTests += counts.numFailedTests ?? 0
