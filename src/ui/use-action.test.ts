@@ -6,6 +6,8 @@ import { useAction } from './use-action'
 vi.mock('../phone/feedback', () => ({ showToast: vi.fn(), showDialog: vi.fn() }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
+const toasts = () => vi.mocked(showToast).mock.calls.map(([text]) => text)
+
 beforeEach(() => vi.clearAllMocks())
 
 test('while one action runs, a second one does nothing; the mark goes even when it fails', async () => {
@@ -19,7 +21,7 @@ test('while one action runs, a second one does nothing; the mark goes even when 
 
   fail(new Error('余额不足'))
   expect(await first).toBe(false)
-  expect(showToast).toHaveBeenCalledExactlyOnceWith('余额不足')
+  expect(toasts()).toEqual(['余额不足'])
   expect([busy.value, busyWith.value]).toEqual([false, null])
   expect(await act(async () => {})).toBe(true)
 })
@@ -49,5 +51,5 @@ test.each([
   ['a raw rejection has no words', { statusCode: 502 }, '保存失败'],
 ])('%s', async (_, error, toast) => {
   await useAction().act(() => Promise.reject(error), { failed: '保存失败' })
-  expect(vi.mocked(showToast).mock.calls.flat()).toEqual(toast === undefined ? [] : [toast])
+  expect(toasts()).toEqual(toast === undefined ? [] : [toast])
 })

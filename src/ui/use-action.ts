@@ -2,13 +2,15 @@ import { computed, shallowRef } from 'vue'
 import { writeLogLine } from '../base/log'
 import { translateMessage } from '../locale/lookup'
 import { PhoneFailure } from '../phone/failure'
-import { showDialog, showToast, type DialogOptions } from '../phone/feedback'
+import { showDialog, showToast, type DialogOptions, type ToastOptions } from '../phone/feedback'
 
 interface ActionOptions<Mark> {
   /** Asked first. A "no" ends the action silently. */
   confirm?: DialogOptions
   /** The toast when the failure brings no words for people. "操作失败" / "Operation failed" by default. */
   failed?: string
+  /** For failures that take long to read. */
+  toast?: ToastOptions
   /** Which of several things is at work, for `busyWith`. */
   mark?: Mark
 }
@@ -39,7 +41,8 @@ export function useAction<Mark = never>() {
       await work()
       return true
     } catch (error) {
-      if (!isCancel(error)) showToast(wordsOf(error) || (options.failed ?? translateMessage('common.operationFailed')))
+      const { failed = translateMessage('common.operationFailed'), toast } = options
+      if (!isCancel(error)) showToast(wordsOf(error) || failed, toast)
       return false
     } finally {
       running = false
