@@ -110,5 +110,6 @@ export function rewriteBucketHostForRegion(url: string): string {
   const { malaysia, singapore, mainland } = MEDIA_HOST_SETTINGS
   const host = [malaysia, singapore].find(name => name && address.startsWith(`${name}/`))
   if (!host || isSignedUrl(address)) return address
-  return (getMediaReadRegion() === 'intl' ? singapore : mainland) + address.slice(host.length)
+  const nearer = getMediaReadRegion() === 'intl' ? singapore : mainland
+  return (nearer || host) + address.slice(host.length)
 }

@@ -2,15 +2,12 @@
  * How long texts of teachers and teaching materials may be, in characters as a person counts them. Blanks at the
  * end stay: these run while somebody is typing.
  */
-import { toList, toNumber } from '../base/fields'
+import { toNumber, toText } from '../base/fields'
 import { firstCodePoints } from '../base/text'
 import { normalizeTeacherCertificates } from './teacher-certificates'
 
 export function sliceCodePoints(text: unknown, max: unknown): string {
-  return firstCodePoints(
-    typeof text === 'number' ? String(text) : typeof text === 'string' ? text : '',
-    toNumber(max) ?? 0,
-  )
+  return firstCodePoints(typeof text === 'string' ? text : toText(text), toNumber(max) ?? 0)
 }
 
 const clipTo = (max: number) => (text: unknown) => sliceCodePoints(text, max)
@@ -24,7 +21,7 @@ export const clipDomesticStage = clipTo(48)
 
 /** The specialty shares its line with the certificates. */
 export function teacherSpecialtyMaxLength(certificates: unknown): number {
-  return Math.max(0, 20 - 4 * toList(normalizeTeacherCertificates(certificates)).length)
+  return Math.max(0, 20 - 4 * normalizeTeacherCertificates(certificates).length)
 }
 
 export function clipTeacherSpecialty(text: unknown, certificates: unknown): string {
