@@ -5,7 +5,7 @@
  */
 import { toRecord } from '../base/fields'
 import { sendFromClosingPage } from './closing'
-import { readFile, writeTemporaryFile } from './files'
+import { readFile, writeFile, writeTemporaryFile } from './files'
 import { transfer, type HttpAnswer, type HttpOptions } from './transfer'
 
 export type { HttpAnswer }
@@ -28,6 +28,8 @@ export interface UploadRequest extends HttpOptions {
 }
 
 export interface DownloadRequest extends HttpOptions {
+  /** Where the file is to stay; by default it is a temporary one. */
+  filePath?: string
   /** Whole percents, as long as the server tells the size. */
   onProgress?: (percent: number) => void
 }
@@ -35,7 +37,7 @@ export interface DownloadRequest extends HttpOptions {
 export interface Download {
   statusCode: number
   headers: Headers
-  /** "" unless the status is 200 to 299. */
+  /** The path of the file, "" unless the status is 200 to 299. */
   tempFilePath: string
 }
 
@@ -68,7 +70,7 @@ export async function uploadFile(request: UploadRequest): Promise<HttpAnswer<str
   return transfer('text', { operation: 'uploadFile', method: 'POST', body, onSent: onProgress, ...options })
 }
 
-export async function downloadFile({ onProgress, ...options }: DownloadRequest): Promise<Download> {
+export async function downloadFile({ filePath, onProgress, ...options }: DownloadRequest): Promise<Download> {
   const answer = await transfer('blob', {
     operation: 'downloadFile',
     method: 'GET',
@@ -78,7 +80,8 @@ export async function downloadFile({ onProgress, ...options }: DownloadRequest):
   const { statusCode, headers, data } = answer
   if (statusCode < 200 || statusCode > 299) return { statusCode, headers, tempFilePath: '' }
   const extension = extensionOf(options.url, headers.get('content-type') ?? '')
-  return { statusCode, headers, tempFilePath: await writeTemporaryFile(data, extension) }
+  const written = filePath ? writeFile(filePath, data) : writeTemporaryFile(data, extension)
+  return { statusCode, headers, tempFilePath: await written }
 }
 
 function prepare({ method = 'GET', data, ...options }: HttpRequest): HttpOptions & { method: string; body?: string } {
