@@ -9,7 +9,7 @@
  *
  * Queries and form fields are read the same way: numbers and flags may come as text.
  */
-import { isRecord, toFlag, toNumber } from '../src/base/fields'
+import { isRecord, toFlag, toNumber, toRecord } from '../src/base/fields'
 import { ApiProblem } from './problem'
 
 /** Gives the value that it reads, or undefined for one that does not fit. */
@@ -19,7 +19,7 @@ type Readers = Readonly<Record<string, Reader<unknown>>>
 type Read<R extends Readers> = { [K in keyof R]: R[K] extends Reader<infer T> ? T : never }
 
 export function readInput<R extends Readers>(input: unknown, readers: R): Read<R> {
-  const values = isRecord(input) ? input : {}
+  const values = toRecord(input)
   const result: Record<string, unknown> = {}
   for (const [name, read] of Object.entries(readers)) {
     const value = read(values[name])
@@ -29,6 +29,12 @@ export function readInput<R extends Readers>(input: unknown, readers: R): Read<R
     result[name] = value
   }
   return result as Read<R>
+}
+
+/** For a change of some fields: what the request leaves out is missing in the result too. */
+export function readChanges<R extends Readers>(input: unknown, readers: R): Partial<Read<R>> {
+  const present = Object.entries(readers).filter(([name]) => toRecord(input)[name] !== undefined)
+  return readInput(input, Object.fromEntries(present)) as Partial<Read<R>>
 }
 
 interface Limits {
@@ -67,6 +73,10 @@ export function flag(): Reader<boolean> {
 
 export function oneOf<const T extends string>(values: readonly T[]): Reader<T> {
   return value => values.find(each => each === value)
+}
+
+export function matching(pattern: RegExp): Reader<string> {
+  return value => (typeof value === 'string' && pattern.test(value) ? value : undefined)
 }
 
 export function list<T>(item: Reader<T>, { min = 0, max = 200 }: Limits = {}): Reader<T[]> {

@@ -8,6 +8,8 @@ import { ApiProblem, forbidden, notFound } from './problem'
 import { secretFor } from './secrets'
 
 const SIGNED_SECONDS = 3600
+/** Such keys are never signed: a route that knows the reader answers with the file itself. */
+const PRIVATE_KEY = /^private\//i
 
 export interface Upload {
   /** Where the file lies until the answer is sent. `media.take` keeps it. */
@@ -62,6 +64,7 @@ export class MediaStore {
 
   /** An address by which everybody can read the file until it expires (unix seconds). */
   sign(key: string, request: FastifyRequest): { url: string; expiresAt: number } {
+    if (PRIVATE_KEY.test(key)) throw forbidden()
     const expiresAt = Math.floor(Date.now() / 1000) + SIGNED_SECONDS
     const query = `Expires=${expiresAt}&Signature=${this.signatureOf(key, expiresAt)}`
     const path = key.split('/').map(encodeURIComponent).join('/')
@@ -82,7 +85,9 @@ export class MediaStore {
     this.pathOf(key)
     // An uploaded page or drawing must not run scripts beside the app.
     reply.headers({ 'content-security-policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'" })
-    reply.headers({ 'x-content-type-options': 'nosniff', 'cache-control': `private, max-age=${SIGNED_SECONDS}` })
+    // The next account on the same phone asks for its own file by the same private path.
+    const caching = PRIVATE_KEY.test(key) ? 'no-store' : `private, max-age=${SIGNED_SECONDS}`
+    reply.headers({ 'x-content-type-options': 'nosniff', 'cache-control': caching })
     return reply.sendFile(key, this.folder, { cacheControl: false })
   }
 

@@ -4,7 +4,10 @@ import { firstText } from '../src/base/fields'
 /** What the app shows to its user, in both of its languages. */
 export type Texts = readonly [zh: string, en: string]
 
-/** Throw it anywhere in a route: the answer is `{ error: code, message, ...details }` with this status. */
+/**
+ * Throw it anywhere in a route: the answer is `{ error: code, message, ...details }` with this status.
+ * `retryAfterSeconds` among the details also becomes the answer's "Retry-After".
+ */
 export class ApiProblem extends Error {
   constructor(
     readonly status: number,
@@ -33,7 +36,8 @@ export function answerProblems(app: FastifyInstance): void {
     // The address may carry a token or a code, so only the route is named.
     if (status >= 500) console.error(`[server] ${request.method} ${request.routeOptions.url} failed`, error)
     reply.code(status).header('cache-control', 'no-store')
-    return reply.send({ error: code, message: texts[speaksEnglish(request) ? 1 : 0], ...details })
+    if (details.retryAfterSeconds) reply.header('retry-after', details.retryAfterSeconds)
+    return reply.send({ error: code, message: textFor(request, texts), ...details })
   })
 }
 
@@ -47,7 +51,12 @@ function problemOf({ statusCode = 500 }: FastifyError): ApiProblem {
   ])
 }
 
-function speaksEnglish({ query, body, headers }: FastifyRequest): boolean {
+/** In the language of the app that asks. */
+export function textFor(request: FastifyRequest, [zh, en]: Texts): string {
+  return speaksEnglish(request) ? en : zh
+}
+
+export function speaksEnglish({ query, body, headers }: FastifyRequest): boolean {
   const language = firstText(query, 'locale') || firstText(body, 'locale') || (headers['accept-language'] ?? '')
   return language.toLowerCase().startsWith('en')
 }

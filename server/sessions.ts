@@ -21,7 +21,7 @@ export interface Session {
   endedAt: number | null
 }
 
-export const Sessions = defineCollection<Session>('sessions', ['uid'])
+export const Sessions = defineCollection<Session>('sessions', ['uid', 'lastUsedAt'])
 
 /** Each can be exchanged once. Used ones are kept until they expire, since a copy that turns up later is a theft. */
 interface RefreshToken {
@@ -39,9 +39,11 @@ export interface AuthTokens {
   readonly refreshExpiresAt: number
 }
 
-const REFRESH_LIFE_MS = 60 * 24 * 3_600_000
+/** A device that stays away for longer has to sign in again. */
+export const REFRESH_LIFE_MS = 60 * 24 * 3_600_000
+const MINUTE_MS = 60_000
 /** A phone whose answer got lost asks again with the token that it has. */
-const LOST_ANSWER_MS = 60_000
+const LOST_ANSWER_MS = MINUTE_MS
 
 const signInAgain: Texts = ['登录已过期，请重新登录', 'Your sign-in has expired. Please sign in again']
 const signedOutHere: Texts = ['该设备已退出登录', 'This device has been signed out']
@@ -70,6 +72,7 @@ export class SessionKeeper {
       }
     }
     const now = Date.now()
+    this.sessions.delete({ lastUsedAt: { lte: now - REFRESH_LIFE_MS } })
     const session = { uid, deviceId: device.id, deviceLabel: device.label, createdAt: now, lastUsedAt: now }
     return this.issueTokens(this.sessions.insert({ ...session, endedAt: null }))
   }
@@ -98,6 +101,9 @@ export class SessionKeeper {
     if (session && session.endedAt !== null) throw new ApiProblem(401, 'SESSION_REVOKED', signedOutHere)
     if (!session || Number(claims.exp) * 1000 <= Date.now()) throw new ApiProblem(401, 'TOKEN_EXPIRED', signInAgain)
     this.checkDevice(session, device)
+    if (Date.now() - session.lastUsedAt > MINUTE_MS) {
+      this.sessions.update(session.id, each => (each.lastUsedAt = Date.now()))
+    }
     return session
   }
 
@@ -111,6 +117,15 @@ export class SessionKeeper {
     this.sessions.update(sessionId, session => (session.endedAt ??= Date.now()))
     this.refreshTokens.delete({ sessionId })
     this.sockets.closeAll(sessionTopic(sessionId))
+  }
+
+  endAll(uid: number): void {
+    for (const { id } of this.sessions.find({ uid, endedAt: null })) this.end(id)
+  }
+
+  /** Closes the account's sockets; none opens again as long as its state forbids that. */
+  disconnect(uid: number): void {
+    for (const { id } of this.sessions.find({ uid })) this.sockets.closeAll(sessionTopic(id))
   }
 
   /** Requests that can't name their device (an image, a socket) leave it out. */

@@ -1,7 +1,5 @@
-import { readFile } from 'node:fs/promises'
-import { join } from 'node:path'
 import { readInput, text } from '../input'
-import { projectDir } from '../project'
+import { readPage } from '../pages'
 import type { Routes } from '../services'
 
 /** For building and trying the app on one's own machine: nobody else may read codes or send pushes. */
@@ -13,14 +11,7 @@ const routes: Routes = (app, { outbox, development }) => {
     outbox.connectPhone(cid, socket)
   })
 
-  app.get('/dev/outbox', async (_request, reply) => {
-    const [page, ...styles] = await Promise.all(
-      ['server/outbox.html', 'src/ui/styles/tokens.css', 'src/ui/styles/blocks.css'].map(file =>
-        readFile(join(projectDir, file), 'utf8'),
-      ),
-    )
-    return reply.type('text/html').send(page!.replace('/* styles of the app */', () => styles.join('\n')))
-  })
+  app.get('/dev/outbox', async (_request, reply) => reply.type('text/html').send(await readPage('outbox.html')))
 
   app.get('/dev/outbox/sent', async () => ({ sent: outbox.sent, phones: outbox.connectedPhones }))
 
