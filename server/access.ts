@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { firstText } from '../src/base/fields'
+import { findRestriction } from './account-states'
 import type { Stored } from './documents'
 import { ApiProblem, forbidden } from './problem'
 import { Users, type Role, type User } from './records/users'
@@ -16,10 +17,10 @@ declare module 'fastify' {
     access?: Access
   }
   interface FastifyRequest {
-    /** Null without a good access token; `requireUser` tells the caller why. */
+    /** Null without a good access token, or when the account's state forbids this call; `requireUser` tells the caller why. */
     user: Stored<User> | null
     session: Stored<Session> | null
-    /** Why the access token that came was not good. */
+    /** Why the caller counts as a guest in spite of an access token. */
     refusal: ApiProblem | null
   }
 }
@@ -55,7 +56,7 @@ export function deviceOf({ headers, body }: FastifyRequest): Device {
 }
 
 /** Before each request: finds out who calls, and refuses whom the route is not for. */
-export function checkAccess(app: FastifyInstance, { db, sessions, sockets }: Services): void {
+export function checkAccess(app: FastifyInstance, { db, sessions, sockets, deletion }: Services): void {
   const users = db.collection(Users)
   const socketSessions = new WeakMap<object, Stored<Session>>()
 
@@ -64,12 +65,14 @@ export function checkAccess(app: FastifyInstance, { db, sessions, sockets }: Ser
   app.decorateRequest('refusal', null)
 
   app.addHook('onRequest', async request => {
+    deletion.completeDue()
     const token = accessTokenOf(request)
     if (token) {
       try {
         const session = sessions.identify(token, deviceOf(request))
         const user = users.get(session.uid)
-        if (!user) throw accountDeleted()
+        const refusal = user ? findRestriction(db, user, request) : accountDeleted()
+        if (refusal) throw refusal
         Object.assign(request, { user, session })
         if (request.ws) socketSessions.set(request.raw, session)
       } catch (problem) {

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { FastifyInstance } from 'fastify'
+import { AccountDeletion } from './account-deletion'
 import { Documents } from './documents'
 import { MediaStore } from './media'
 import { Outbox } from './outbox'
@@ -11,6 +12,7 @@ import { SocketHub } from './sockets'
 export interface Services {
   readonly db: Documents
   readonly sessions: SessionKeeper
+  readonly deletion: AccountDeletion
   readonly media: MediaStore
   readonly sockets: SocketHub
   readonly outbox: Outbox
@@ -38,10 +40,12 @@ export function openServices({ dataDir, development, log = true, accessMinutes =
   mkdirSync(dataDir, { recursive: true })
   const db = new Documents(join(dataDir, 'tarnwell.db'))
   const sockets = new SocketHub()
+  const sessions = new SessionKeeper(db, sockets, accessMinutes * 60_000)
   return {
     db,
     sockets,
-    sessions: new SessionKeeper(db, sockets, accessMinutes * 60_000),
+    sessions,
+    deletion: new AccountDeletion(db, sessions),
     media: new MediaStore(join(dataDir, 'media'), db),
     outbox: new Outbox(sockets, line => log && console.log(line)),
     development,

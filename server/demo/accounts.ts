@@ -1,12 +1,17 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { DAY_MS } from '../limits'
 import { hashPassword } from '../passwords'
-import { Credentials, newUser, Users, type User } from '../records/users'
+import { projectDir } from '../project'
+import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from '../records/family-info'
+import { Credentials, Identities, newUser, Users, type User } from '../records/users'
 import type { DemoContent } from '../services'
 
 type DemoAccount = Partial<User> & { readonly id: number; readonly phone: string; readonly nickName: string }
 
 /** One of each kind. Other demo content refers to them by id. */
 export const demoAccounts = {
-  parent: { id: 1001, phone: '13800010001', nickName: '林晓雯' },
+  parent: { id: 1001, phone: '13800010001', nickName: '林晓雯', email: 'lin.xiaowen@example.com' },
   merchant: {
     id: 1002,
     phone: '13800010002',
@@ -20,14 +25,71 @@ export const demoAccounts = {
   agent: { id: 1006, phone: '13800010006', nickName: '客服小安', isCsAgent: true },
 } satisfies Readonly<Record<string, DemoAccount>>
 
+/** Families whom the app asks to settle something first. */
+export const unsettledAccounts = {
+  newcomer: { id: 1011, phone: '13800010011', nickName: '用户738201', createdAt: Date.now() },
+  withoutPassword: { id: 1012, phone: '13800010012', nickName: '唐宁' },
+  initialPassword: { id: 1013, phone: '13800010013', nickName: '许嘉', mustChangePassword: true },
+  unprovenPhone: {
+    id: 1014,
+    phone: '13800010014',
+    nickName: '沈悦',
+    phoneVerifySource: '',
+    needsPhoneReverify: true,
+    reverifyDeadlineAt: Date.now() - DAY_MS,
+    phoneCorrectionAvailable: true,
+  },
+  leaving: { id: 1015, phone: '13800010015', nickName: '罗一鸣', deletionDueAt: Date.now() + 12 * DAY_MS },
+} satisfies Readonly<Record<string, DemoAccount>>
+
 export const demoPassword = 'Tarnwell2026'
 
-const fill: DemoContent = ({ db }) => {
-  const passwordHash = hashPassword(demoPassword)
-  for (const { id, ...user } of Object.values<DemoAccount>(demoAccounts)) {
-    db.collection(Users).insert({ ...newUser(user), id })
-    db.collection(Credentials).insert({ id, passwordHash, isDemo: true })
+const avatars: Readonly<Record<number, string>> = {
+  1001: 'lin-xiaowen.svg',
+  1003: 'zhou-min.svg',
+  1004: 'chen-zhiqiang.svg',
+  1005: 'he-siyuan.svg',
+  1006: 'xiao-an.svg',
+}
+
+const fill: DemoContent = ({ db, media }) => {
+  function keepPicture(folder: string, name: string): string {
+    const key = media.newKey(folder, name)
+    media.put(key, readFileSync(join(projectDir, 'server/demo/pictures', name)))
+    return key
   }
+
+  const passwordHash = hashPassword(demoPassword)
+  const updatedAt = Date.now()
+  const createdAt = updatedAt - 120 * DAY_MS
+  for (const account of Object.values<DemoAccount>({ ...demoAccounts, ...unsettledAccounts })) {
+    const { id } = account
+    const avatarUrl = avatars[id] ? { key: keepPicture('avatars', avatars[id]), updatedAt } : ''
+    db.collection(Users).insert(newUser({ avatarUrl, createdAt, ...account }))
+    if (id !== unsettledAccounts.withoutPassword.id) {
+      db.collection(Credentials).insert({ id, passwordHash, isDemo: true })
+    }
+  }
+
+  const { id } = demoAccounts.parent
+  // The first of the people who can sign in on a simulated phone.
+  for (const provider of ['weixin', 'apple'] as const) {
+    db.collection(Identities).insert({ provider, subject: 'lin-xiaowen', uid: id })
+  }
+  db.collection(GuardianPassports).insert({ id, key: keepPicture('private/passports', 'passport.svg') })
+  db.collection(FamilyInfos).insert({
+    ...emptyFamilyInfo,
+    id,
+    childNameZh: '陈思齐',
+    childNameEn: 'Chen Siqi',
+    childBirthDate: '2017-05-18',
+    childGender: 'female',
+    childNationality: '中国',
+    city: '江苏省 苏州市 工业园区',
+    guardianName: 'LIN XIAOWEN',
+    guardianRelation: '母亲',
+    childEnglishLevel: '小学三年级。听力较好，能听懂简单指令；口语敢说，句子较短；认识常见单词，会写简单句子。',
+  })
 }
 
 export default fill

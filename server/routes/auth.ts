@@ -1,26 +1,21 @@
 import { accountDeleted, deviceOf } from '../access'
-import { flag, oneOf, optional, readInput, text } from '../input'
-import { isPassword } from '../passwords'
-import { accountPhoneOf, phoneCountries } from '../phone-numbers'
+import { isPasswordOf, passwordInput } from '../credentials'
+import { flag, optional, readInput, text } from '../input'
+import { accountPhoneOf, phoneInput } from '../phone-numbers'
 import { ApiProblem } from '../problem'
-import { Credentials, sessionUserOf, Users } from '../records/users'
+import { Users } from '../records/users'
 import type { Routes } from '../services'
+import { sessionUserOf } from '../session-user'
 import { signIn } from '../sign-in'
 
 const routes: Routes = (app, services) => {
-  const { db, sessions, development } = services
+  const { db, sessions } = services
   const users = db.collection(Users)
 
   app.post('/auth/password/login', async request => {
-    const { countryCode, phone, password } = readInput(request.body, {
-      countryCode: oneOf(phoneCountries),
-      phone: text({ min: 1, max: 20 }),
-      password: text({ min: 1, max: 64, trim: false }),
-    })
-    const user = users.first({ phone: accountPhoneOf(countryCode, phone) })
-    const credential = user && db.collection(Credentials).get(user.id)
-    const isOpen = credential && (development || !credential.isDemo)
-    if (!isOpen || !isPassword(password, credential.passwordHash)) {
+    const { password, ...phone } = readInput(request.body, { ...phoneInput, password: passwordInput })
+    const user = users.first({ phone: accountPhoneOf(phone) })
+    if (!user || !isPasswordOf(services, user.id, password)) {
       throw new ApiProblem(401, 'WRONG_PASSWORD', ['手机号或密码不正确', 'The phone number or password is not right'])
     }
     return signIn(services, user, request)

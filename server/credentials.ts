@@ -1,0 +1,47 @@
+/** Passwords of accounts: set by the rule, and not to be guessed. */
+import type { Documents } from './documents'
+import { text } from './input'
+import { countEvent, forgetEvents, tooOften, waitFor } from './limits'
+import { hashPassword, isPassword } from './passwords'
+import { ApiProblem } from './problem'
+import { Credentials, Users } from './records/users'
+import type { Services } from './services'
+
+export const passwordInput = text({ min: 1, max: 200, trim: false })
+
+const WRONG_TRIES = 10
+const WRONG_TRIES_MS = 15 * 60_000
+
+export function hasPassword(db: Documents, uid: number): boolean {
+  return db.collection(Credentials).get(uid) !== undefined
+}
+
+/** Counts wrong ones, and refuses all of them for a while after too many. */
+export function isPasswordOf({ db, development }: Services, uid: number, password: string): boolean {
+  const event = `wrong-password ${uid}`
+  const wait = waitFor(db, event, WRONG_TRIES, WRONG_TRIES_MS)
+  if (wait > 0) throw tooOften('TOO_MANY_WRONG_PASSWORDS', ['密码错误次数过多', 'Too many wrong passwords'], wait)
+  const credential = db.collection(Credentials).get(uid)
+  const isOpen = credential && (development || !credential.isDemo)
+  const isRight = isOpen === true && isPassword(password, credential.passwordHash)
+  if (isRight) forgetEvents(db, event)
+  else countEvent(db, event, WRONG_TRIES_MS)
+  return isRight
+}
+
+export function checkNewPassword(password: string): void {
+  if (password.length >= 8 && password.length <= 64 && /[A-Za-z]/.test(password) && /\d/.test(password)) return
+  throw new ApiProblem(400, 'WEAK_PASSWORD', [
+    '密码 8-64 位，需同时含字母和数字',
+    '8-64 chars, must include letters and numbers',
+  ])
+}
+
+export function setPassword(db: Documents, uid: number, password: string): void {
+  checkNewPassword(password)
+  const credentials = db.collection(Credentials)
+  credentials.delete({ id: uid })
+  credentials.insert({ id: uid, passwordHash: hashPassword(password), isDemo: false })
+  forgetEvents(db, `wrong-password ${uid}`)
+  db.collection(Users).update(uid, user => Object.assign(user, { mustChangePassword: false, updatedAt: Date.now() }))
+}

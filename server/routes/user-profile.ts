@@ -1,0 +1,121 @@
+import { requireUser } from '../access'
+import { matching, oneOf, optional, flag, readChanges, text } from '../input'
+import { imageExtensionOf } from '../image-files'
+import { ApiProblem, notFound } from '../problem'
+import { countProfileChange } from '../profile-changes'
+import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from '../records/family-info'
+import { Users, type User } from '../records/users'
+import type { Routes } from '../services'
+import { sessionUserOf } from '../session-user'
+
+const AVATAR_BYTES = 5 * 1024 * 1024
+const PASSPORT_BYTES = 15 * 1024 * 1024
+
+const relations = ['父亲', '母亲', '祖父/外祖父', '祖母/外祖母', '其他监护人'] as const
+const timeOfDay = optional(matching(/^([01]\d|2[0-3]):[0-5]\d$/))
+
+const familyInput = {
+  childNameZh: optional(text({ max: 32 })),
+  childNameEn: optional(text({ max: 32 })),
+  childBirthDate: optional(matching(/^\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])$/)),
+  childGender: optional(oneOf(['male', 'female'])),
+  childNationality: optional(text({ max: 60 })),
+  childProfileVisible: flag(),
+  childDisplayNameMode: oneOf(['zh', 'en']),
+  city: optional(text({ max: 100 })),
+  guardianName: optional(text({ max: 32 })),
+  guardianRelation: optional(oneOf(relations)),
+  classStartTime: timeOfDay,
+  classEndTime: timeOfDay,
+  lunchOrdered: optional(flag()),
+  childEnglishLevel: optional(text({ max: 2000 })),
+}
+
+const routes: Routes = (app, { db, media, deletion }) => {
+  const users = db.collection(Users)
+  const families = db.collection(FamilyInfos)
+  const passports = db.collection(GuardianPassports)
+
+  function changeUser(uid: number, change: Partial<User>) {
+    return users.update(uid, user => Object.assign(user, change, { updatedAt: Date.now() }))!
+  }
+
+  app.patch('/user/profile', async request => {
+    const { id, nickName, email } = requireUser(request)
+    const change = readChanges(request.body, { nickName: text({ max: 100 }), email: text({ max: 254 }) })
+    const family = readChanges(request.body, familyInput)
+    if (change.nickName !== undefined) checkNickname(change.nickName)
+    if (change.email !== undefined) checkEmail(change.email)
+    const user = db.transaction(() => {
+      if ((change.nickName ?? nickName) !== nickName) countProfileChange(db, id, 'nickname')
+      if ((change.email ?? email) !== email) countProfileChange(db, id, 'email')
+      if (Object.keys(family).length) {
+        families.update(id, info => Object.assign(info, family)) ??
+          families.insert({ ...emptyFamilyInfo, ...family, id })
+      }
+      return changeUser(id, change)
+    })
+    return { user: sessionUserOf(db, user) }
+  })
+
+  app.post('/user/avatar/upload', async request => {
+    const { id, avatarUrl } = requireUser(request)
+    const { path } = await media.receive(request, { maxBytes: AVATAR_BYTES })
+    const extension = await imageExtensionOf(path)
+    countProfileChange(db, id, 'avatar')
+    // Under its old key the new picture also stands where the old one was noted: beside reviews and messages.
+    const oldKey = typeof avatarUrl === 'string' ? '' : avatarUrl.key
+    const key = oldKey.endsWith(extension) ? oldKey : media.newKey('avatars', `avatar${extension}`)
+    media.take(key, path)
+    return { user: sessionUserOf(db, changeUser(id, { avatarUrl: { key, updatedAt: Date.now() } })) }
+  })
+
+  app.post('/user/passport/upload', async request => {
+    const { id } = requireUser(request)
+    const { path } = await media.receive(request, { maxBytes: PASSPORT_BYTES })
+    const key = media.newKey('private/passports', `passport${await imageExtensionOf(path)}`)
+    media.take(key, path)
+    deletePassport(id)
+    passports.insert({ id, key })
+    return { user: sessionUserOf(db, changeUser(id, {})) }
+  })
+
+  app.get('/user/passport/file', async (request, reply) => {
+    const passport = passports.get(requireUser(request).id)
+    if (!passport) throw notFound()
+    return media.send(passport.key, reply)
+  })
+
+  function deletePassport(uid: number): void {
+    const old = passports.get(uid)
+    if (old) media.delete(old.key)
+    passports.delete({ id: uid })
+  }
+
+  deletion.cleanUpBy(uid => {
+    const avatar = users.get(uid)?.avatarUrl
+    if (typeof avatar === 'object') media.delete(avatar.key)
+    deletePassport(uid)
+    families.delete({ id: uid })
+  })
+}
+
+/** Wide characters count twice. */
+function checkNickname(name: string): void {
+  const width = [...name].reduce((sum, character) => sum + (wide.test(character) ? 2 : 1), 0)
+  if (!name) throw new ApiProblem(400, 'INVALID_NICKNAME', ['昵称不能为空', 'Nickname cannot be empty'])
+  if (width <= 32) return
+  throw new ApiProblem(400, 'INVALID_NICKNAME', [
+    '昵称最多16个汉字或32个字符',
+    'Nickname: max 16 CJK characters or 32 letters',
+  ])
+}
+
+const wide = /[\u1100-\u11ff\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef\u{20000}-\u{2fa1f}]/u
+
+function checkEmail(email: string): void {
+  if (/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return
+  throw new ApiProblem(400, 'INVALID_EMAIL', ['请输入正确的邮箱地址', 'Enter a valid email address'])
+}
+
+export default routes
