@@ -41,6 +41,8 @@ export interface Recorder {
   start(options?: RecorderOptions): void
   /** Calls off a recording that has not started yet: no event follows then. */
   stop(): void
+  /** Throws the recording away; no event follows. */
+  cancel(): void
 }
 
 interface Session {
@@ -76,6 +78,8 @@ export const recorder: Recorder = {
     session.ending = true
     finish(session, session.take).catch(error => fail(session, error))
   },
+
+  cancel: drop,
 }
 
 async function run(session: Session, format: 'wav' | 'pcm' | 'aac', duration: number): Promise<void> {
