@@ -254,7 +254,9 @@ test('a deletion waits, unless the account is new, and then everything of the pe
 
   const { id, phone } = demoAccounts.parent
   const token = tokenOf(id)
-  const { key } = db.collection(Users).get(id)!.avatarUrl as { key: string }
+  const key = 'avatars/own.jpg'
+  media.put(key, Buffer.of(1))
+  db.collection(Users).update(id, user => (user.avatarUrl = { key, updatedAt: 1 }))
   const avatarStatus = async () =>
     (await api.inject(media.sign(key, { protocol: 'http', host: 'localhost' } as FastifyRequest).url)).statusCode
   expect(await avatarStatus()).toBe(200)

@@ -3,13 +3,18 @@ import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, extname, join } from 'node:path'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstPresent, firstText } from '../src/base/fields'
+import { normalizeMediaVariant, type MediaVariant } from '../src/base/media-ref'
 import type { Documents } from './documents'
 import { ApiProblem, forbidden, notFound } from './problem'
 import { secretFor } from './secrets'
+import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
 
 const SIGNED_SECONDS = 3600
+
 /** Such keys are never signed: a route that knows the reader answers with the file itself. */
-const PRIVATE_KEY = /^private\//i
+export function isPrivateKey(key: string): boolean {
+  return /^private\//i.test(key)
+}
 
 export interface Upload {
   /** Where the file lies until the answer is sent. `media.take` keeps it. */
@@ -59,25 +64,28 @@ export class MediaStore {
   }
 
   delete(key: string): void {
-    rmSync(this.pathOf(key), { force: true })
+    for (const each of [key, ...thumbnailKeysOf(key)]) rmSync(this.pathOf(each), { force: true })
   }
 
-  /** An address by which everybody can read the file until it expires (unix seconds). */
-  sign(key: string, request: FastifyRequest): { url: string; expiresAt: number } {
-    if (PRIVATE_KEY.test(key)) throw forbidden()
+  /** An address by which everybody can read the file, or a smaller copy, until it expires (unix seconds). */
+  sign(key: string, request: FastifyRequest, variant: MediaVariant = 'full'): { url: string; expiresAt: number } {
+    if (isPrivateKey(key)) throw forbidden()
     const expiresAt = Math.floor(Date.now() / 1000) + SIGNED_SECONDS
-    const query = `Expires=${expiresAt}&Signature=${this.signatureOf(key, expiresAt)}`
+    const query = `variant=${variant}&Expires=${expiresAt}&Signature=${this.signatureOf(key, variant, expiresAt)}`
     const path = key.split('/').map(encodeURIComponent).join('/')
     return { url: `${request.protocol}://${request.host}/uploads/${path}?${query}`, expiresAt }
   }
 
-  /** Refuses a request for the file whose address is not signed, was changed, or has expired. */
-  verify(key: string, { query }: FastifyRequest): void {
+  /** Gives the key of the file that a signed address stands for. One that was changed or has expired is refused. */
+  async verify(key: string, { query }: FastifyRequest): Promise<string> {
     const expiresAt = Number(firstText(query, 'Expires'))
+    const variant = normalizeMediaVariant(firstText(query, 'variant'))
     const given = Buffer.from(firstText(query, 'Signature'))
-    const expected = Buffer.from(this.signatureOf(key, expiresAt))
+    const expected = Buffer.from(this.signatureOf(key, variant, expiresAt))
     const isRight = given.length === expected.length && timingSafeEqual(given, expected)
     if (!isRight || !(expiresAt > Date.now() / 1000)) throw forbidden()
+    this.pathOf(key)
+    return variant === 'full' ? key : thumbnailOf(this.folder, key, variant)
   }
 
   /** Answers with the file, in parts where the player asks for them. Who may read it is for the caller to check. */
@@ -86,7 +94,7 @@ export class MediaStore {
     // An uploaded page or drawing must not run scripts beside the app.
     reply.headers({ 'content-security-policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'" })
     // The next account on the same phone asks for its own file by the same private path.
-    const caching = PRIVATE_KEY.test(key) ? 'no-store' : `private, max-age=${SIGNED_SECONDS}`
+    const caching = isPrivateKey(key) ? 'no-store' : `private, max-age=${SIGNED_SECONDS}`
     reply.headers({ 'x-content-type-options': 'nosniff', 'cache-control': caching })
     return reply.sendFile(key, this.folder, { cacheControl: false })
   }
@@ -102,7 +110,7 @@ export class MediaStore {
     return join(this.folder, key)
   }
 
-  private signatureOf(key: string, expiresAt: number): string {
-    return createHmac('sha256', this.secret).update(`${expiresAt} ${key}`).digest('base64url')
+  private signatureOf(key: string, variant: MediaVariant, expiresAt: number): string {
+    return createHmac('sha256', this.secret).update(`${expiresAt} ${variant} ${key}`).digest('base64url')
   }
 }

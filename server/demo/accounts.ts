@@ -6,12 +6,19 @@ import { projectDir } from '../project'
 import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from '../records/family-info'
 import { Credentials, Identities, newUser, Users, type User } from '../records/users'
 import type { DemoContent } from '../services'
+import { demoMediaRef } from './media'
 
 type DemoAccount = Partial<User> & { readonly id: number; readonly phone: string; readonly nickName: string }
 
 /** One of each kind. Other demo content refers to them by id. */
 export const demoAccounts = {
-  parent: { id: 1001, phone: '13800010001', nickName: '林晓雯', email: 'lin.xiaowen@example.com' },
+  parent: {
+    id: 1001,
+    phone: '13800010001',
+    nickName: '林晓雯',
+    email: 'lin.xiaowen@example.com',
+    avatarUrl: demoMediaRef('people/parent-01.svg'),
+  },
   merchant: {
     id: 1002,
     phone: '13800010002',
@@ -19,10 +26,34 @@ export const demoAccounts = {
     role: 'merchant',
     isInstitutionCsMerchant: true,
   },
-  supervisor: { id: 1003, phone: '13800010003', nickName: '周敏', role: 'supervisor' },
-  sportSupervisor: { id: 1004, phone: '13800010004', nickName: '陈志强', role: 'sport_supervisor' },
-  admin: { id: 1005, phone: '13800010005', nickName: '何思远', role: 'admin' },
-  agent: { id: 1006, phone: '13800010006', nickName: '客服小安', isCsAgent: true },
+  supervisor: {
+    id: 1003,
+    phone: '13800010003',
+    nickName: '周敏',
+    role: 'supervisor',
+    avatarUrl: demoMediaRef('people/parent-03.svg'),
+  },
+  sportSupervisor: {
+    id: 1004,
+    phone: '13800010004',
+    nickName: '陈志强',
+    role: 'sport_supervisor',
+    avatarUrl: demoMediaRef('people/parent-05.svg'),
+  },
+  admin: {
+    id: 1005,
+    phone: '13800010005',
+    nickName: '何思远',
+    role: 'admin',
+    avatarUrl: demoMediaRef('people/parent-06.svg'),
+  },
+  agent: {
+    id: 1006,
+    phone: '13800010006',
+    nickName: '客服小安',
+    isCsAgent: true,
+    avatarUrl: demoMediaRef('people/agent-01.svg'),
+  },
 } satisfies Readonly<Record<string, DemoAccount>>
 
 /** Families whom the app asks to settle something first. */
@@ -44,30 +75,13 @@ export const unsettledAccounts = {
 
 export const demoPassword = 'Tarnwell2026'
 
-const avatars: Readonly<Record<number, string>> = {
-  1001: 'lin-xiaowen.svg',
-  1003: 'zhou-min.svg',
-  1004: 'chen-zhiqiang.svg',
-  1005: 'he-siyuan.svg',
-  1006: 'xiao-an.svg',
-}
-
 const fill: DemoContent = ({ db, media }) => {
-  function keepPicture(folder: string, name: string): string {
-    const key = media.newKey(folder, name)
-    media.put(key, readFileSync(join(projectDir, 'server/demo/pictures', name)))
-    return key
-  }
-
   const passwordHash = hashPassword(demoPassword)
-  const updatedAt = Date.now()
-  const createdAt = updatedAt - 120 * DAY_MS
+  const createdAt = Date.now() - 120 * DAY_MS
   for (const account of Object.values<DemoAccount>({ ...demoAccounts, ...unsettledAccounts })) {
-    const { id } = account
-    const avatarUrl = avatars[id] ? { key: keepPicture('avatars', avatars[id]), updatedAt } : ''
-    db.collection(Users).insert(newUser({ avatarUrl, createdAt, ...account }))
-    if (id !== unsettledAccounts.withoutPassword.id) {
-      db.collection(Credentials).insert({ id, passwordHash, isDemo: true })
+    db.collection(Users).insert(newUser({ createdAt, ...account }))
+    if (account.id !== unsettledAccounts.withoutPassword.id) {
+      db.collection(Credentials).insert({ id: account.id, passwordHash, isDemo: true })
     }
   }
 
@@ -76,7 +90,9 @@ const fill: DemoContent = ({ db, media }) => {
   for (const provider of ['weixin', 'apple'] as const) {
     db.collection(Identities).insert({ provider, subject: 'lin-xiaowen', uid: id })
   }
-  db.collection(GuardianPassports).insert({ id, key: keepPicture('private/passports', 'passport.svg') })
+  const key = media.newKey('private/passports', 'passport.svg')
+  media.put(key, readFileSync(join(projectDir, 'server/demo/media/papers/passport-01.svg')))
+  db.collection(GuardianPassports).insert({ id, key })
   db.collection(FamilyInfos).insert({
     ...emptyFamilyInfo,
     id,

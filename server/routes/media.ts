@@ -1,6 +1,26 @@
+import { mediaKeyFromUrl, normalizeMediaKey } from '../../src/base/media-ref'
+import { list, oneOf, optional, readInput, text } from '../input'
+import { isPrivateKey } from '../media'
+import { ApiProblem } from '../problem'
 import type { Routes } from '../services'
 
+/** A phone asks five times a second at most. */
+const SIGNINGS_A_SECOND = 100
+
+function countSignings(): () => boolean {
+  let second = 0
+  let count = 0
+  return () => {
+    const now = Math.floor(Date.now() / 1000)
+    count = now === second ? count + 1 : 1
+    second = now
+    return count > SIGNINGS_A_SECOND
+  }
+}
+
 const routes: Routes = (app, { media }) => {
+  const isTooMuch = countSignings()
+
   /**
    * Which of the two media stores is near to the phone. There is no table of addresses here: whoever reaches this
    * server is taken to be where it stands.
@@ -11,10 +31,33 @@ const routes: Routes = (app, { media }) => {
     return { readRegion: isChina ? 'cn' : 'intl', countryCode: isChina ? 'CN' : '', source: 'server' }
   })
 
+  /** Uploads go through the API: there is no media store beside it that would take them. */
+  app.get('/media/capabilities', async () => ({ directUpload: false }))
+
+  app.post('/media/sign', async (request, reply) => {
+    if (isTooMuch()) {
+      throw new ApiProblem(429, 'RATE_LIMITED', [
+        '请求过于频繁，请稍后再试',
+        'Too many requests. Please try again later',
+      ])
+    }
+    const { keys, urls, variant } = readInput(request.body, {
+      keys: optional(list(text({ max: 1000 }), { max: 100 })),
+      urls: optional(list(text({ max: 4000 }), { max: 1000 })),
+      variant: optional(oneOf(['full', 'list', 'gallery'])),
+    })
+    const items = [...(keys ?? []), ...(urls ?? [])].flatMap(raw => {
+      const key = normalizeMediaKey(mediaKeyFromUrl(raw))
+      if (!key || isPrivateKey(key)) return []
+      const { url, expiresAt } = media.sign(key, request, variant ?? 'full')
+      reply.header('x-media-expires-at', expiresAt)
+      return [{ raw, key, signed: url }]
+    })
+    return { items }
+  })
+
   app.get<{ Params: { '*': string } }>('/uploads/*', async (request, reply) => {
-    const key = request.params['*']
-    media.verify(key, request)
-    return media.send(key, reply)
+    return media.send(await media.verify(request.params['*'], request), reply)
   })
 }
 

@@ -1,6 +1,6 @@
 import { requireUser } from '../access'
-import { matching, oneOf, optional, flag, readChanges, text } from '../input'
 import { imageExtensionOf } from '../image-files'
+import { flag, matching, oneOf, optional, readChanges, text } from '../input'
 import { ApiProblem, notFound } from '../problem'
 import { countProfileChange } from '../profile-changes'
 import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from '../records/family-info'
@@ -8,6 +8,7 @@ import { Users, type User } from '../records/users'
 import type { Routes } from '../services'
 import { sessionUserOf } from '../session-user'
 
+const AVATARS = 'avatars'
 const AVATAR_BYTES = 5 * 1024 * 1024
 const PASSPORT_BYTES = 15 * 1024 * 1024
 
@@ -64,8 +65,8 @@ const routes: Routes = (app, { db, media, deletion }) => {
     const extension = await imageExtensionOf(path)
     countProfileChange(db, id, 'avatar')
     // Under its old key the new picture also stands where the old one was noted: beside reviews and messages.
-    const oldKey = typeof avatarUrl === 'string' ? '' : avatarUrl.key
-    const key = oldKey.endsWith(extension) ? oldKey : media.newKey('avatars', `avatar${extension}`)
+    const oldKey = uploadedKeyOf(avatarUrl)
+    const key = oldKey?.endsWith(extension) ? oldKey : media.newKey(AVATARS, `avatar${extension}`)
     media.take(key, path)
     return { user: sessionUserOf(db, changeUser(id, { avatarUrl: { key, updatedAt: Date.now() } })) }
   })
@@ -93,11 +94,16 @@ const routes: Routes = (app, { db, media, deletion }) => {
   }
 
   deletion.cleanUpBy(uid => {
-    const avatar = users.get(uid)?.avatarUrl
-    if (typeof avatar === 'object') media.delete(avatar.key)
+    const avatarKey = uploadedKeyOf(users.get(uid)?.avatarUrl)
+    if (avatarKey) media.delete(avatarKey)
     deletePassport(uid)
     families.delete({ id: uid })
   })
+}
+
+/** Undefined for a picture that is not the user's own. */
+function uploadedKeyOf(avatar: User['avatarUrl'] | undefined): string | undefined {
+  return typeof avatar === 'object' && avatar.key.startsWith(`${AVATARS}/`) ? avatar.key : undefined
 }
 
 /** Wide characters count twice. */

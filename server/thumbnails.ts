@@ -1,0 +1,42 @@
+/** Smaller copies of pictures: made when they are first asked for, then kept beside them. */
+import { mkdir, rename, stat, utimes } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import sharp from 'sharp'
+
+/** Pixels of the longer side. */
+const SIDES = { list: 480, gallery: 960 }
+
+export type ThumbnailKind = keyof typeof SIDES
+
+const underWay = new Map<string, Promise<void>>()
+
+function keyOf(key: string, kind: ThumbnailKind): string {
+  return `thumbnails/${kind}/${key}.webp`
+}
+
+export function thumbnailKeysOf(key: string): string[] {
+  return [keyOf(key, 'list'), keyOf(key, 'gallery')]
+}
+
+/** Gives the key of the copy; for what is no picture, the key itself. */
+export async function thumbnailOf(folder: string, key: string, kind: ThumbnailKind): Promise<string> {
+  const copy = keyOf(key, kind)
+  const path = join(folder, copy)
+  const making = underWay.get(path) ?? make(join(folder, key), path, SIDES[kind]).finally(() => underWay.delete(path))
+  underWay.set(path, making)
+  return making.then(
+    () => copy,
+    () => key,
+  )
+}
+
+async function make(picture: string, path: string, side: number): Promise<void> {
+  const { mtime } = await stat(picture)
+  // The copy carries the time of its picture, so that a replaced picture gets a new one.
+  if ((await stat(path).catch(() => null))?.mtime.getTime() === mtime.getTime()) return
+  await mkdir(dirname(path), { recursive: true })
+  const smaller = { width: side, height: side, fit: 'inside', withoutEnlargement: true } as const
+  await sharp(picture).autoOrient().resize(smaller).webp().toFile(`${path}.new`)
+  await utimes(`${path}.new`, mtime, mtime)
+  await rename(`${path}.new`, path)
+}
