@@ -99,7 +99,8 @@ export class MediaStore {
     return reply.sendFile(key, this.folder, { cacheControl: false })
   }
 
-  private prepare(key: string): string {
+  /** Where the file of a key lies or will lie, for what grows piece by piece. */
+  prepare(key: string): string {
     const path = this.pathOf(key)
     mkdirSync(dirname(path), { recursive: true })
     return path
