@@ -1,0 +1,156 @@
+import { onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
+import { appEventBus } from '../base/event-bus'
+import {
+  isPhoneFile,
+  isPrivateApiMediaPath,
+  isSignedUrl,
+  isWebUrl,
+  mediaWorkKey,
+  parseMediaRefOrKey,
+  type MediaRef,
+  type MediaValue,
+  type MediaVariant,
+} from '../base/media-ref'
+import { currentMediaDiskEntry, evictMediaFromDiskCache } from '../media/disk-cache'
+import { findDisplaySource, resolveMediaDisplayUrl } from '../media/display'
+import { forgetSignedMediaUrl, rememberDisplaySource } from '../media/display-memo'
+import { queueMediaDownload } from '../media/downloads'
+import { isSignedUrlFresh, resolveMediaUrlSync } from '../media/media-urls'
+import { isMediaSignCoolingDown } from '../media/sign-requests'
+import { forgetRememberedSignedUrl } from '../media/signed-urls'
+import { staticPathToMediaRef } from '../media/static-pictures'
+import { onNetworkChange } from '../phone/network'
+import { whenNear, whenSeen } from './view-watch'
+
+const RETRIES = 6
+const COOL_DOWN_RETRY_MS = 2_500
+
+/** Pictures without their source. They look again when addresses come in, and when the network is back. */
+const waiting = new Set<() => void>()
+const lookAgain = () => waiting.forEach(look => look())
+appEventBus.on('MEDIA_SRC_CACHE_SEEDED', lookAgain)
+onNetworkChange(type => type !== 'none' && lookAgain())
+
+interface CachedImageProps {
+  src?: MediaValue | null
+  variant?: MediaVariant
+  lazyLoad?: boolean
+}
+
+/** What an image shows, and what follows when it has loaded or failed. */
+export function useCachedImage(
+  props: Readonly<CachedImageProps>,
+  box: Readonly<ShallowRef<Element | null>>,
+  giveUp: (reason: Event | { ref: MediaRef }) => void,
+) {
+  const source = shallowRef('')
+  let ref: MediaRef | null
+  let variant: MediaVariant
+  /** False while another size or version stands in. */
+  let isRight: boolean
+  /** The object on screen: while the next one is looked for, it stays. */
+  let shownKey: string | undefined
+  let failures: number
+  let retries: number
+  /** Ends what is under way: a watch of the view, a search, or the wait for the next one. */
+  let stop = () => {}
+
+  function start(): void {
+    ref = referenceIn(props.src)
+    variant = props.variant ?? 'full'
+    failures = retries = 0
+    look()
+  }
+
+  function look(): void {
+    if (!ref) return show(plainSourceIn(props.src))
+    const known = findDisplaySource(ref, variant)
+    const given = known.isRight || failures > 0 ? '' : signedUrlIn(props.src)
+    show(given || known.source || source.value, known.isRight || given !== '')
+  }
+
+  function show(next: string, right = true): void {
+    stop()
+    if (next !== source.value) shownKey = ref?.key
+    source.value = next
+    isRight = right
+    if (right) waiting.delete(look)
+    else waiting.add(look)
+    goOn()
+  }
+
+  function goOn(): void {
+    if (!box.value || !ref) return
+    if (isRight) {
+      if (isWebUrl(source.value)) stop = whenSeen(box.value, keepCopy)
+    } else if (props.lazyLoad) stop = whenNear(box.value, search)
+    else void search()
+  }
+
+  async function search(): Promise<void> {
+    let isCurrent = true
+    stop = () => (isCurrent = false)
+    const options = { variant, requireLocal: failures > 0, deferDiskCache: true }
+    const found = await resolveMediaDisplayUrl(ref, options).catch(() => '')
+    if (!isCurrent) return
+    if (found) return show(found)
+    if (shownKey !== ref?.key) source.value = ''
+    if (!source.value) giveUp({ ref: ref! })
+    searchLater()
+  }
+
+  function searchLater(): void {
+    const isCoolingDown = isMediaSignCoolingDown()
+    if (!isCoolingDown && ++retries > RETRIES) return
+    const wait = isCoolingDown ? COOL_DOWN_RETRY_MS : Math.min(1_500 + 2_000 * retries, 9_000)
+    const timer = setTimeout(search, wait)
+    stop = () => clearTimeout(timer)
+  }
+
+  function keepCopy(): void {
+    if (ref && !currentMediaDiskEntry(ref, variant)) queueMediaDownload(ref, source.value, variant)
+  }
+
+  function onLoad(): void {
+    if (ref && isRight) rememberDisplaySource(ref, variant, source.value)
+  }
+
+  /** What did not load is forgotten; then comes the next best source, at last the whole picture. */
+  function onError(event: Event): void {
+    const failed = source.value
+    source.value = ''
+    if (!ref || ++failures > 2) return giveUp(event)
+    if (isPhoneFile(failed)) evictMediaFromDiskCache(ref.key)
+    forgetSignedMediaUrl(ref)
+    forgetRememberedSignedUrl(ref.key, variant)
+    if (failures > 1) variant = 'full'
+    look()
+  }
+
+  watch(() => nameOf(props), start)
+  start()
+  onMounted(goOn)
+  onBeforeUnmount(() => {
+    stop()
+    waiting.delete(look)
+  })
+
+  return { source, onLoad, onError }
+}
+
+/** The same reference in a new object is the same picture. */
+function nameOf({ src, variant }: CachedImageProps): string {
+  return typeof src === 'object' && src ? mediaWorkKey(src, variant) : `${src} ${variant}`
+}
+
+function referenceIn(src: CachedImageProps['src']): MediaRef | null {
+  return (typeof src === 'string' && staticPathToMediaRef(src)) || parseMediaRefOrKey(src)
+}
+
+function plainSourceIn(src: CachedImageProps['src']): string {
+  return typeof src === 'string' && !isPrivateApiMediaPath(src) ? resolveMediaUrlSync(src) : ''
+}
+
+function signedUrlIn(src: CachedImageProps['src']): string {
+  return typeof src === 'string' && isSignedUrl(src) && isSignedUrlFresh(src) ? resolveMediaUrlSync(src) : ''
+}
