@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openTestServer } from './test-server'
+import { formOf, openTestServer } from './test-server'
 
 const { api, services, as } = await openTestServer()
 const parent = as('parent')
@@ -11,12 +11,8 @@ async function patch(payload: object) {
 }
 
 async function upload(path: string, content: Buffer) {
-  const form = new FormData()
-  form.append('file', new Blob([new Uint8Array(content)]), 'picture.html')
-  const request = new Request('http://localhost', { method: 'POST', body: form })
-  const headers = { ...parent, 'content-type': request.headers.get('content-type')! }
-  const payload = Buffer.from(await request.arrayBuffer())
-  return api.inject({ method: 'POST', url: `/user/${path}/upload`, headers, payload })
+  const { headers, ...form } = await formOf(content, {}, 'picture.html')
+  return api.inject({ ...form, url: `/user/${path}/upload`, headers: { ...headers, ...parent } })
 }
 
 test('a profile takes what fits, keeps what is left out, and changes a name only so often', async () => {

@@ -35,3 +35,13 @@ export async function openTestServer(): Promise<TestServer> {
     },
   }
 }
+
+/** A form with one file, for `api.inject({ ...form, url })`. */
+export async function formOf(content: Uint8Array, fields: Readonly<Record<string, string>> = {}, name = 'file') {
+  const form = new FormData()
+  for (const [field, value] of Object.entries(fields)) form.append(field, value)
+  form.append('file', new Blob([new Uint8Array(content)]), name)
+  const request = new Request('http://localhost', { method: 'POST', body: form })
+  const headers = { 'content-type': request.headers.get('content-type')! }
+  return { method: 'POST', headers, payload: Buffer.from(await request.arrayBuffer()) } as const
+}

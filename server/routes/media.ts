@@ -31,8 +31,8 @@ const routes: Routes = (app, { media }) => {
     return { readRegion: isChina ? 'cn' : 'intl', countryCode: isChina ? 'CN' : '', source: 'server' }
   })
 
-  /** Uploads go through the API: there is no media store beside it that would take them. */
-  app.get('/media/capabilities', async () => ({ directUpload: false }))
+  /** Files come with a ticket, as into a media store of its own: "/media/upload-init". */
+  app.get('/media/capabilities', async () => ({ directUpload: true }))
 
   app.post('/media/sign', async (request, reply) => {
     if (isTooMuch()) {

@@ -1,5 +1,5 @@
 import { requireUser } from '../access'
-import { imageExtensionOf } from '../image-files'
+import { extensionOfFile } from '../file-kinds'
 import { flag, matching, oneOf, optional, readChanges, text } from '../input'
 import { ApiProblem, notFound } from '../problem'
 import { countProfileChange } from '../profile-changes'
@@ -62,7 +62,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
   app.post('/user/avatar/upload', async request => {
     const { id, avatarUrl } = requireUser(request)
     const { path } = await media.receive(request, { maxBytes: AVATAR_BYTES })
-    const extension = await imageExtensionOf(path)
+    const extension = await extensionOfFile(path, 'image')
     countProfileChange(db, id, 'avatar')
     // Under its old key the new picture also stands where the old one was noted: beside reviews and messages.
     const oldKey = uploadedKeyOf(avatarUrl)
@@ -74,7 +74,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
   app.post('/user/passport/upload', async request => {
     const { id } = requireUser(request)
     const { path } = await media.receive(request, { maxBytes: PASSPORT_BYTES })
-    const key = media.newKey('private/passports', `passport${await imageExtensionOf(path)}`)
+    const key = media.newKey('private/passports', `passport${await extensionOfFile(path, 'image')}`)
     media.take(key, path)
     deletePassport(id)
     passports.insert({ id, key })
