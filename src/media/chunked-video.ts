@@ -1,0 +1,146 @@
+/** Long videos of a chat go to the server piece by piece. An upload that breaks off goes on where it stopped. */
+import { toNumber, toText, type LooseRecord } from '../base/fields'
+import { fingerprintOf } from '../base/file-fingerprint'
+import { sleepMs } from '../base/timers'
+import { ApiError } from '../api/api-error'
+import { getAppLocale, localText } from '../locale/lookup'
+import { deleteFile, fileSize as sizeOfFile, readFileRange, writeTemporaryFile } from '../phone/files'
+import { getNetworkType } from '../phone/network'
+import { authApiRequest } from '../session/auth-request'
+import {
+  clearChunkUploadSession,
+  findChunkUploadSession,
+  saveChunkUploadSession,
+  type ChunkSession,
+} from './chunk-sessions'
+import { postFile, risingProgress, type OnProgress } from './upload-core'
+
+/** Shorter ones go in one piece: `uploadChatVideo`. */
+export const CHUNKED_VIDEO_MIN_BYTES = 10_485_760
+
+const CHUNK_BYTES = 524_288
+const TRIES = 5
+
+export interface UploadFingerprint {
+  size: number
+  hash: string
+}
+
+/** Null for a file that is gone or empty. */
+export async function computeFileFingerprint(path: string): Promise<UploadFingerprint | null> {
+  const size = await sizeOfFile(path)
+  if (size === 0) return null
+  return { size, hash: await fingerprintOf(size, (from, to) => readFileRange(path, from, to - from)) }
+}
+
+export interface ChunkedVideo {
+  /** This and the size as `computeFileFingerprint` gives them. */
+  contentHash: string
+  fileSize: number
+  /** The quoted message. */
+  replyToId?: number | string
+  onProgress?: OnProgress
+  /** The percent from which an earlier upload goes on. */
+  onResume?: (percent: number) => void
+  onChunkSession?: (session: ChunkSession) => void
+}
+
+/**
+ * Gives the chat's answer to the sent message, or `{ instant: true, mediaKey }` when the server has this video already:
+ * then `sendReusedChatMedia` sends it.
+ */
+export async function uploadVideoInChunks(
+  convId: number | string,
+  filePath: string,
+  asAgent: boolean,
+  { contentHash, fileSize, replyToId, onProgress, onResume, onChunkSession }: ChunkedVideo,
+): Promise<LooseRecord> {
+  if (!convId || !filePath || !(fileSize > 0))
+    throw new Error(localText(['无效的视频上传参数', 'This video cannot be uploaded']))
+  const path = `/cs/conversations/${convId}/messages/video/upload`
+  const sender = { asAgent: asAgent ? '1' : '0', locale: getAppLocale() }
+  const report = risingProgress(onProgress)
+  const percent = () => Math.min(99, Math.round((session.uploadedBytes / fileSize) * 100))
+  const { uploadId = '' } = findChunkUploadSession(convId, contentHash, fileSize) ?? {}
+  let session: ChunkSession = { convId, contentHash, fileSize, uploadId, uploadedBytes: 0 }
+  let chunkSize = CHUNK_BYTES
+
+  function keep(change: Partial<ChunkSession>): void {
+    session = { ...session, ...change }
+    saveChunkUploadSession(session)
+    onChunkSession?.(session)
+    report(percent())
+  }
+
+  /** Begins or goes on. Only the server knows how much has reached it. Gives the key of a video that it has already. */
+  async function begin(): Promise<string> {
+    const video = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId || undefined }
+    const data = { ...video, ...sender, uploadId: session.uploadId || undefined }
+    const answer: LooseRecord = await authApiRequest({ path: `${path}-init`, method: 'POST', data })
+    const mediaKey = answer.instant ? toText(answer.mediaKey) : ''
+    if (mediaKey) return mediaKey
+    if (!toText(answer.uploadId)) throw new Error(localText(['分片上传初始化失败', 'The upload could not be started']))
+    chunkSize = toNumber(answer.chunkSize) || CHUNK_BYTES
+    keep({ uploadId: toText(answer.uploadId), uploadedBytes: toNumber(answer.uploadedBytes) ?? 0 })
+    return ''
+  }
+
+  async function sendChunk(): Promise<void> {
+    const { uploadId, uploadedBytes: from } = session
+    const chunk = await readChunk(filePath, from, Math.min(chunkSize, fileSize - from))
+    // The phone uploads files only.
+    const chunkPath = await writeTemporaryFile(chunk, 'part')
+    try {
+      const fields = { uploadId, chunkOffset: String(from), ...sender }
+      const { receivedBytes } = await postFile(`${path}-chunk`, { filePath: chunkPath, fields })
+      keep({ uploadedBytes: toNumber(receivedBytes) ?? from + chunk.size })
+    } finally {
+      await deleteFile(chunkPath).catch(() => {})
+    }
+  }
+
+  async function sendChunkInSpiteOfFailures(): Promise<void> {
+    if (getNetworkType() === 'none') throw offline()
+    for (let tries = 1; ; tries++) {
+      try {
+        if (tries > 1) await begin()
+        if (session.uploadedBytes < fileSize) await sendChunk()
+        return
+      } catch (error) {
+        if (tries === TRIES || !isRetryableChunkError(error)) throw error
+        await sleepMs(Math.min(4000, 600 * tries))
+      }
+    }
+  }
+
+  const mediaKey = await begin()
+  if (mediaKey) {
+    clearChunkUploadSession(convId, contentHash, fileSize)
+    return { instant: true, mediaKey }
+  }
+  if (session.uploadedBytes > 0) onResume?.(percent())
+  while (session.uploadedBytes < fileSize) await sendChunkInSpiteOfFailures()
+  const data = { uploadId: session.uploadId, ...sender }
+  const answer: LooseRecord = await authApiRequest({ path: `${path}-complete`, method: 'POST', data })
+  clearChunkUploadSession(convId, contentHash, fileSize)
+  report(100)
+  return answer
+}
+
+async function readChunk(path: string, from: number, length: number): Promise<Blob> {
+  const bytes = await readFileRange(path, from, length).catch(() => null)
+  if (!bytes?.byteLength) throw new Error(localText(['读取视频分片失败', 'The video could not be read']))
+  return new Blob([bytes])
+}
+
+function offline(): Error {
+  const words = localText(['网络已断开，请检查网络后重试', 'You are offline. Check your network and try again'])
+  return new ApiError(words, { code: 'NETWORK_OFFLINE' })
+}
+
+/** No answer, a server in trouble, or an upload that is not where the phone thought it was. */
+export function isRetryableChunkError(error: unknown): boolean {
+  if (!(error instanceof ApiError)) return false
+  const { code = '', statusCode = 0 } = error
+  return ['CHUNK_ORDER', 'UPLOAD_SESSION'].includes(code) || statusCode === 0 || statusCode >= 500
+}
