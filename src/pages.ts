@@ -5,7 +5,9 @@ import type { PageRoute } from './phone/pages'
 import { PAGE_TABLE, type PagePath } from './routes/page-table'
 
 /** The component of each page, loaded on first use. A page that isn't built yet has no line here. */
-const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {}
+const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {
+  'subPkg/avatar-crop/avatar-crop': () => import('./features/account/avatar-crop/ImageCropPage.vue'),
+}
 
 const withDevPages = import.meta.env.VITE_DEV_PAGES !== 'off'
 
