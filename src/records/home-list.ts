@@ -1,0 +1,51 @@
+/** The list of schools as the home page last had it: it stands at the next start before the server has answered. */
+import { isRecord, toList, toRecord } from '../base/fields'
+import type { InstitutionRecord } from '../model/institution'
+import { storage } from '../phone/storage'
+import { readStoredRecord } from './stored-record'
+
+const KEY = 'home_institutions_list_v3'
+const FORMER_KEYS = ['home_institutions_list_v2', 'home_institutions_list_v1']
+
+/** What cards work out anew, and the review figures, of which review-stats.ts has newer ones. */
+const LEFT_OUT = new Set([
+  'homeCoverStyle',
+  'homeCoverImageStyle',
+  'homeCoverImageMode',
+  'ratingDisplay',
+  'ratingNum',
+  'ratingIsNewListing',
+  'reviewCountText',
+  'addressDisplay',
+  'classSizeText',
+  'classSizeNum',
+  'classTypeLabel',
+  'tuitionPerWeek',
+  'coverRef',
+  'cover',
+  'reviewCount',
+  'rating',
+  'displayRating',
+])
+
+let known: InstitutionRecord[] | null = null
+
+export function stripHomeCardDerivedFields<T>(row: T): T {
+  if (!isRecord(row)) return row
+  return Object.fromEntries(Object.entries(row).filter(([name]) => !LEFT_OUT.has(name))) as T
+}
+
+export { toList as ensureHomeListArray }
+
+export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
+  known ??= toList(readStoredRecord(KEY, ...FORMER_KEYS).list).map(row => stripHomeCardDerivedFields(toRecord(row)))
+  return known
+}
+
+/** For after each load. A list without schools doesn't take the place of one that has some. */
+export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[]): void {
+  const list = rows.filter(row => row.id).map(stripHomeCardDerivedFields)
+  if (list.length === 0) return
+  known = list
+  storage.set(KEY, { list, savedAt: Date.now() })
+}
