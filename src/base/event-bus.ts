@@ -34,6 +34,8 @@ export interface AppEvents {
   enrollment_list_changed: void
   pending_reviews_synced: { items: unknown[]; pendingWipeAt: number }
   'schedule-swipe-close-all': void
+  /** The page of the security check has closed: with its result, or with "". */
+  aliyun_captcha_ok: { captchaVerifyParam: string }
   'chat-image-preview-close': void
 }
 

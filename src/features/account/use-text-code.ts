@@ -1,0 +1,73 @@
+import { computed, onUnmounted, ref } from 'vue'
+import { translateMessage } from '../../locale/lookup'
+import { showToast } from '../../phone/feedback'
+import { useAction } from '../../ui/use-action'
+import { sendTextCode, type CodePurpose, type PhoneNumber } from './auth-calls'
+import { CaptchaError, closeCaptchaOverlay, openCaptchaOverlay } from './captcha'
+
+const WAIT_SECONDS = 60
+
+interface SendOptions {
+  /** Runs after the security check. What it throws stops the sending and is told. */
+  before?: () => Promise<void>
+  /** Whoever has closed the security check needs no word of it. */
+  quietCancel?: boolean
+}
+
+/** Codes by text message: a person proves to be one, the code goes out, and the next one has to wait. */
+export function useTextCode(purpose: CodePurpose) {
+  const { act, busy: sending } = useAction()
+  const secondsLeft = ref(0)
+  let clock: ReturnType<typeof setInterval> | undefined
+
+  function startWaiting(): void {
+    const end = Date.now() + WAIT_SECONDS * 1000
+    const tick = () => {
+      secondsLeft.value = Math.max(0, Math.ceil((end - Date.now()) / 1000))
+      if (secondsLeft.value === 0) clearInterval(clock)
+    }
+    clearInterval(clock)
+    clock = setInterval(tick, 1000)
+    tick()
+  }
+
+  /** True when the code is on its way. */
+  async function send(number: PhoneNumber, { before, quietCancel }: SendOptions = {}): Promise<boolean> {
+    if (secondsLeft.value > 0) return false
+    let sent = false
+    await act(
+      async () => {
+        const pass = await openCaptchaOverlay().catch((error: CaptchaError) => {
+          if (quietCancel && error.code === 'CAPTCHA_CANCELLED') return ''
+          throw error
+        })
+        if (!pass) return
+        await before?.()
+        await sendTextCode(number, purpose, pass)
+        sent = true
+        startWaiting()
+        showToast(translateMessage('login.codeSent'))
+      },
+      { failed: translateMessage('login.sendFailed'), toast: { duration: 3200 } },
+    )
+    return sent
+  }
+
+  onUnmounted(() => {
+    clearInterval(clock)
+    closeCaptchaOverlay()
+  })
+
+  const label = computed(() => {
+    if (sending.value) return translateMessage('login.sending')
+    return secondsLeft.value > 0 ? `${secondsLeft.value}s` : translateMessage('login.getCode')
+  })
+
+  return { send, sending, secondsLeft, label }
+}
+
+/** What a person has typed of a code: its digits, once there are enough of them to ask the server. */
+export function codeDigits(typed: string): string {
+  const digits = typed.replace(/\D/g, '')
+  return digits.length >= 4 ? digits : ''
+}
