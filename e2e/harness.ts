@@ -10,7 +10,7 @@ import { join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Locator, type Page } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ServerOptions } from '../server/start'
-import { CHROMIUM_ARGS, findChromium } from '../tools/chromium.mjs'
+import { chromiumOptions } from '../tools/chromium.mjs'
 import { startAppServer, type AppServer } from './server'
 
 export interface PhoneOptions extends BrowserContextOptions {
@@ -42,7 +42,7 @@ export async function openPhone({
     timezoneId: 'Asia/Kuala_Lumpur',
     ...options,
   })
-  context.setDefaultTimeout(10_000)
+  context.setDefaultTimeout(20_000)
   const errors: string[] = []
   const note = (text: string) => expectErrors.some(expected => expected.test(text)) || errors.push(text)
   context.on('weberror', event => note(event.error().stack || String(event.error())))
@@ -101,9 +101,7 @@ async function openApp(page: Page, path: string): Promise<void> {
 let browser: Promise<Browser> | undefined
 
 function openBrowser(): Promise<Browser> {
-  browser ??= findChromium().then(executablePath =>
-    chromium.launch({ executablePath, args: [...CHROMIUM_ARGS, '--use-fake-device-for-media-stream'] }),
-  )
+  browser ??= chromiumOptions(['--use-fake-device-for-media-stream']).then(options => chromium.launch(options))
   return browser
 }
 

@@ -8,7 +8,7 @@ import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { startAppServer } from '../e2e/server'
 import { build } from './build.mjs'
-import { CHROMIUM_ARGS, findChromium } from './chromium.mjs'
+import { chromiumOptions } from './chromium.mjs'
 
 const SLOWED = 4
 const STARTS = 15
@@ -20,8 +20,7 @@ const runDir = await mkdtemp(join(tmpdir(), 'tarnwell-bench-'))
 await build(join(runDir, 'app'))
 const server = await startAppServer(runDir)
 const phone = await chromium.launchPersistentContext(join(runDir, 'browser'), {
-  executablePath: await findChromium(),
-  args: CHROMIUM_ARGS,
+  ...(await chromiumOptions()),
   viewport: { width: 390, height: 844 },
   deviceScaleFactor: 2,
   isMobile: true,

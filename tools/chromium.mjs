@@ -6,20 +6,41 @@ const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 /** Without the fonts, Chinese and emoji are empty boxes on every screenshot. */
 const DEBIAN_PACKAGES = ['chromium', 'fonts-noto-cjk', 'fonts-noto-color-emoji']
 
-/** Flags for a machine that reaches no outside network: Chromium keeps to itself. */
-export const CHROMIUM_ARGS = [
+const DISABLED_FEATURES = [
+  // Two pages of the browser's own address bar, drawn anew with every page that opens, take longer than the page.
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  // Playwright's own list is replaced by this one. This is what we need of it.
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+  'SuppressFullscreenFromUnfocusedView',
+]
+
+/** Chromium keeps to itself, also on a machine that reaches no outside network. */
+const ARGS = [
   '--disable-quic',
   '--no-first-run',
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
+  `--disable-features=${DISABLED_FEATURES.join()}`,
 ]
 
 /**
- * The browser of the setting TARNWELL_CHROMIUM, else one on PATH, else undefined: playwright-core then takes its own.
+ * How playwright-core launches the browser: the one that `findChromium` gives, else the one that it has installed.
+ * @param {readonly string[]} [args]
+ */
+export async function chromiumOptions(args = []) {
+  return { executablePath: await findChromium(), channel: 'chromium', args: [...ARGS, ...args] }
+}
+
+/**
+ * The browser of the setting TARNWELL_CHROMIUM, else one on PATH.
  * @returns {Promise<string | undefined>}
  */
-export async function findChromium() {
+async function findChromium() {
   if (process.env.TARNWELL_CHROMIUM) return process.env.TARNWELL_CHROMIUM
   const folders = (process.env.PATH ?? '').split(delimiter)
   for (const file of folders.flatMap(folder => NAMES.map(name => join(folder, name)))) {
@@ -39,7 +60,7 @@ export async function installChromium() {
     if ((await run('apt-get', install, { DEBIAN_FRONTEND: 'noninteractive' })).ok) return
   }
   if (await findChromium()) return
-  const { ok, output } = await run('npx', ['playwright-core', 'install', '--only-shell', 'chromium'])
+  const { ok, output } = await run('npx', ['playwright-core', 'install', '--no-shell', 'chromium'])
   if (ok) return
   throw new PlainError(
     `${output}\nThe journeys need Chromium, and it could not be installed. ` +
