@@ -7,11 +7,11 @@ import { PAGE_TABLE, type PagePath } from './routes/page-table'
 /** The component of each page, loaded on first use. A page that isn't built yet has no line here. */
 const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {
   'pages/mine/mine': () => import('./features/account/MinePage.vue'),
-  'subPkg/login/login': () => import('./features/account/LoginPage.vue'),
+  'subPkg/login/login': () => import('./features/account/sign-in/LoginPage.vue'),
   'subPkg/avatar-crop/avatar-crop': () => import('./features/account/avatar-crop/ImageCropPage.vue'),
   'subPkg/aliyun-captcha/aliyun-captcha': () => import('./features/account/CaptchaPage.vue'),
-  'subPkg/forgot-password/forgot-password': () => import('./features/account/ForgotPasswordPage.vue'),
-  'subPkg/switch-account/switch-account': () => import('./features/account/SwitchAccountPage.vue'),
+  'subPkg/forgot-password/forgot-password': () => import('./features/account/sign-in/ForgotPasswordPage.vue'),
+  'subPkg/switch-account/switch-account': () => import('./features/account/remembered/SwitchAccountPage.vue'),
 }
 
 const withDevPages = import.meta.env.VITE_DEV_PAGES !== 'off'

@@ -1,0 +1,27 @@
+import { translateMessage, type MessageKey } from '../../../locale/lookup'
+import { biometricSupport } from '../../../phone/biometrics'
+import { showDialog } from '../../../phone/feedback'
+import type { AccountCard } from './use-remembered-accounts'
+
+const DESTRUCTIVE = '#c62828'
+
+export function confirmRemoval(card: AccountCard): Promise<boolean> {
+  const isLocked = card.hasBiometric || card.hasPattern
+  return showDialog({
+    text: translateMessage(questionFor(card), { phone: card.maskedPhone }),
+    confirmText: translateMessage(
+      isLocked ? 'login.accountHistoryRemoveConfirmBtnNext' : 'login.accountHistoryRemoveConfirmBtnPlain',
+    ),
+    cancelText: translateMessage('login.accountHistoryRemoveCancel'),
+    confirmColor: isLocked ? undefined : DESTRUCTIVE,
+  })
+}
+
+function questionFor({ hasBiometric, hasPattern }: AccountCard): MessageKey {
+  if (hasBiometric && hasPattern) return 'login.accountHistoryRemoveNeedVerify'
+  if (hasPattern) return 'login.accountHistoryRemoveNeedVerifyPattern'
+  if (!hasBiometric) return 'login.accountHistoryRemoveConfirm'
+  return biometricSupport().kind === 'face'
+    ? 'login.accountHistoryRemoveNeedVerifyBioFace'
+    : 'login.accountHistoryRemoveNeedVerifyBioFinger'
+}

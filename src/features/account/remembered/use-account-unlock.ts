@@ -1,0 +1,88 @@
+import { ref, watch } from 'vue'
+import { errorCodeOf } from '../../../api/api-error'
+import { translateMessage } from '../../../locale/lookup'
+import { showToast } from '../../../phone/feedback'
+import { wipeLocalAccountLoginArtifacts } from '../../../session/logout'
+import {
+  authenticateBiometric,
+  getBiometricSupport,
+  hasPatternLock,
+  isBiometricLoginEnabled,
+  removePatternLock,
+  verifyPatternLock,
+} from '../../../session/quick-unlock'
+import { markAccountRememberedAfterLogout } from '../../../session/remembered-accounts'
+import type { DrawnPattern } from '../PatternLockPad.vue'
+
+/** "refused" has been told where there was something to tell; "sign-in" wants a fresh one. */
+export type UnlockResult = 'open' | 'refused' | 'sign-in'
+
+const MAX_WRONG_PATTERNS = 5
+
+/** Asks for the lock of a remembered account. Show a `PatternSheet` for it. */
+export function useAccountUnlock() {
+  const drawing = ref(false)
+  /** Clears the pad. */
+  const padReset = ref(0)
+  let account = ''
+  let wrongPatterns = 0
+  let settle = (_: UnlockResult) => {}
+
+  async function unlock(name: string): Promise<UnlockResult> {
+    if (isBiometricLoginEnabled(name)) {
+      const { supported, enrolled } = await getBiometricSupport()
+      if (supported && enrolled) return checkOwner(name)
+      if (!hasPatternLock(name)) {
+        markAccountRememberedAfterLogout({ account: name })
+        return 'sign-in'
+      }
+    }
+    return hasPatternLock(name) ? askForPattern(name) : 'open'
+  }
+
+  function askForPattern(name: string): Promise<UnlockResult> {
+    account = name
+    wrongPatterns = 0
+    padReset.value++
+    drawing.value = true
+    return new Promise(resolve => (settle = resolve))
+  }
+
+  // Whatever closes the sheet without the right pattern.
+  watch(drawing, open => {
+    if (!open) settle('refused')
+  })
+
+  function onPattern({ ok, nodes }: DrawnPattern): void {
+    if (!ok) return showToast(translateMessage('login.patternLoginHint'))
+    if (verifyPatternLock(account, nodes)) {
+      settle('open')
+      drawing.value = false
+      return
+    }
+    padReset.value++
+    const isLast = ++wrongPatterns >= MAX_WRONG_PATTERNS
+    showToast(translateMessage('login.patternLoginWrong'), isLast ? { duration: 2800 } : {})
+    if (!isLast) return
+    removePatternLock(account)
+    markAccountRememberedAfterLogout({ account })
+    drawing.value = false
+  }
+
+  return { unlock, drawing, padReset, onPattern }
+}
+
+async function checkOwner(account: string): Promise<UnlockResult> {
+  try {
+    await authenticateBiometric({ reason: translateMessage('login.biometricVerifyReason') })
+    return 'open'
+  } catch (error) {
+    const code = errorCodeOf(error)
+    if (code === 'LOCKOUT') wipeLocalAccountLoginArtifacts(account)
+    if (code !== 'CANCELLED') {
+      const key = code === 'LOCKOUT' ? 'login.biometricLockout' : 'login.biometricFailed'
+      showToast(translateMessage(key), { duration: 2800 })
+    }
+    return 'refused'
+  }
+}

@@ -1,0 +1,66 @@
+import { computed, ref, watch, type Ref } from 'vue'
+import { errorCodeOf } from '../../../api/api-error'
+import { translateMessage } from '../../../locale/lookup'
+import { showToast } from '../../../phone/feedback'
+import { authenticateBiometric, verifyPatternLock } from '../../../session/quick-unlock'
+import { useAction } from '../../../ui/use-action'
+import { lookUpAccount, verifyByCode, verifyByPassword } from '../auth-calls'
+import type { DrawnPattern } from '../PatternLockPad.vue'
+import type { AccountCard } from './use-remembered-accounts'
+import { codeDigits, useTextCode } from '../use-text-code'
+
+/** Before this phone gives up a locked account. Any one of these checks lets it go. */
+export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => void) {
+  const tab = ref<'' | 'password' | 'sms'>('')
+  const hasPassword = ref(true)
+  const password = ref('')
+  const code = ref('')
+  const padReset = ref(0)
+  const textCode = useTextCode('security')
+  const { act, busy } = useAction()
+  const toast = { duration: 3200 }
+
+  watch(card, async next => {
+    tab.value = ''
+    hasPassword.value = true
+    const answer = next && (await lookUpAccount(next.number).catch(() => null))
+    if (answer && card.value === next) hasPassword.value = answer.hasPassword === true
+  })
+  watch(tab, () => (password.value = code.value = ''))
+
+  function checkOwner(): Promise<boolean> {
+    return act(async () => {
+      try {
+        await authenticateBiometric({ reason: translateMessage('login.accountHistoryRemoveVerifyTitle') })
+        onPassed()
+      } catch (error) {
+        if (!['CANCELLED', 'LOCKOUT'].includes(errorCodeOf(error)))
+          showToast(translateMessage('login.biometricFailed'), toast)
+      }
+    })
+  }
+
+  function checkPattern({ ok, nodes }: DrawnPattern): void {
+    if (!ok) return showToast(translateMessage('login.patternLoginHint'))
+    if (verifyPatternLock(card.value!.account, nodes)) return onPassed()
+    padReset.value++
+    showToast(translateMessage('login.patternLoginWrong'))
+  }
+
+  const isFilled = computed(() => (tab.value === 'sms' ? codeDigits(code.value) !== '' : password.value !== ''))
+
+  function checkTyped(): Promise<boolean> {
+    const { number } = card.value!
+    return act(
+      async () => {
+        await (tab.value === 'sms'
+          ? verifyByCode(number, codeDigits(code.value))
+          : verifyByPassword(number, password.value))
+        onPassed()
+      },
+      { failed: translateMessage('login.loginFailed'), toast },
+    )
+  }
+
+  return { tab, hasPassword, password, code, padReset, textCode, busy, isFilled, checkOwner, checkPattern, checkTyped }
+}

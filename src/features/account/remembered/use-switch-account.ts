@@ -1,0 +1,81 @@
+import { computed, ref } from 'vue'
+import { errorCodeOf } from '../../../api/api-error'
+import { translateMessage } from '../../../locale/lookup'
+import { showDialog, showToast, whileLoading } from '../../../phone/feedback'
+import { goBack, onPageShow, pushPage, switchTab, usePageTimers } from '../../../phone/pages'
+import { ensureLogin } from '../../../session/login-redirect'
+import { prepareSignInWithOtherAccount } from '../../../session/logout'
+import { forgetRememberedAccount } from '../../../session/remembered-accounts'
+import { getCurrentUser } from '../../../session/session-store'
+import { currentAccountPhone, makeNeedReauthError, switchToRememberedAccount } from '../../../session/switch-account'
+import { useAction } from '../../../ui/use-action'
+import { MINE_TAB } from '../sign-in/finish-login'
+import { useAccountUnlock } from './use-account-unlock'
+import { useRememberedAccounts, type AccountCard } from './use-remembered-accounts'
+
+export function useSwitchAccount() {
+  const { act } = useAction()
+  const { laterOnTop } = usePageTimers()
+  const accounts = useRememberedAccounts()
+  const lock = useAccountUnlock()
+  const chosen = ref('')
+
+  /** Those that still open without a password. What is known of the signed-in person is newer than what is remembered. */
+  const cards = computed(() =>
+    accounts.cards.value
+      .filter(card => !card.needsSignIn)
+      .map(card => {
+        const isCurrent = card.account === currentAccountPhone()
+        return { ...card, isCurrent, user: isCurrent ? getCurrentUser() : card.entry }
+      }),
+  )
+
+  onPageShow(() => {
+    if (ensureLogin()) chosen.value = currentAccountPhone()
+  })
+
+  async function pick(card: AccountCard): Promise<void> {
+    await act(async () => {
+      chosen.value = card.account
+      if (card.account === currentAccountPhone()) return goBack().catch(() => switchTab(MINE_TAB))
+      if (await enter(card)) {
+        showToast(translateMessage('settings.switchAccountSuccess'), { icon: 'success' })
+        laterOnTop(() => void switchTab('/pages/index/index'), 300)
+      } else chosen.value = currentAccountPhone()
+    })
+  }
+
+  async function enter({ account }: AccountCard): Promise<boolean> {
+    try {
+      const result = await lock.unlock(account)
+      if (result === 'sign-in') throw makeNeedReauthError()
+      if (result === 'refused') return false
+      await whileLoading(translateMessage('login.accountHistorySilentLogin'), () => switchToRememberedAccount(account))
+      return true
+    } catch (error) {
+      await explain(account, error)
+      return false
+    } finally {
+      accounts.read()
+    }
+  }
+
+  /** Only what the server has refused needs a fresh sign-in. */
+  async function explain(account: string, error: unknown): Promise<void> {
+    const isRefused = ['NEED_REAUTH', 'ACCOUNT_DELETED'].includes(errorCodeOf(error))
+    if (isRefused) forgetRememberedAccount(account)
+    await showDialog({
+      title: translateMessage('settings.switchAccountTitle'),
+      text: (error instanceof Error && error.message) || translateMessage('settings.switchAccountExpired'),
+      noCancel: true,
+    })
+    if (isRefused) signInWithOther()
+  }
+
+  function signInWithOther(): void {
+    prepareSignInWithOtherAccount()
+    void pushPage('/subPkg/login/login')
+  }
+
+  return { cards, chosen, pick, signInWithOther, lock }
+}

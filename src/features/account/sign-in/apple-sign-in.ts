@@ -1,0 +1,70 @@
+import { ApiError, errorCodeOf } from '../../../api/api-error'
+import { apiRequest } from '../../../api/request'
+import { readJwtExpiry } from '../../../api/tokens'
+import { sleepMs } from '../../../base/timers'
+import { localText } from '../../../locale/lookup'
+import { PhoneFailure } from '../../../phone/failure'
+import { readAppleUser, signInWithApple, signOutFromApple, type AppleUser } from '../../../phone/sign-in'
+import type { LoginResponse } from '../../../session/user'
+
+/** What is left of a token's life when it is sent, at best and at least. */
+const FRESH_SECONDS = 90
+const USABLE_SECONDS = 30
+
+/** Null when the person has called it off. A token that Apple or the server finds too old is renewed once each. */
+export async function signInByApple(): Promise<LoginResponse | null> {
+  try {
+    let user = await authorize()
+    if (secondsLeft(user.identityToken) <= FRESH_SECONDS) user = await authorizeAnew()
+    return await post(user).catch(async error => {
+      if (!isTokenProblem(error)) throw error
+      return post(await authorizeAnew())
+    })
+  } catch (error) {
+    if (error instanceof PhoneFailure && /cancel|取消|1001/i.test(error.errMsg)) return null
+    throw error
+  }
+}
+
+/** A phone that knows the person already may tell who it is only when asked again. */
+async function authorize(): Promise<AppleUser> {
+  const { appleInfo } = await signInWithApple()
+  const user = appleInfo.identityToken ? appleInfo : { ...appleInfo, ...(await readAppleUser()).userInfo }
+  if (user.identityToken) return user
+  throw new Error(localText(['未获取到 Apple identityToken', 'Apple did not say who you are']))
+}
+
+async function authorizeAnew(): Promise<AppleUser> {
+  await signOutFromApple()
+  await sleepMs(280)
+  return authorize()
+}
+
+async function post({ identityToken, authorizationCode, email, fullName, user }: AppleUser): Promise<LoginResponse> {
+  if (secondsLeft(identityToken) <= USABLE_SECONDS) {
+    throw new Error(localText(['Apple 登录凭证已过期，请重新授权', 'The Apple sign-in has expired. Please try again']))
+  }
+  return apiRequest<LoginResponse>({
+    path: '/auth/apple/login',
+    method: 'POST',
+    data: {
+      identityToken,
+      authorizationCode: authorizationCode || undefined,
+      email: email || undefined,
+      fullName: fullName || undefined,
+      appleUser: user || undefined,
+    },
+    timeout: 30_000,
+  })
+}
+
+/** None for a token that doesn't tell. */
+function secondsLeft(token: string): number {
+  return Math.max(0, Math.floor((readJwtExpiry(token) - Date.now()) / 1000))
+}
+
+function isTokenProblem(error: unknown): boolean {
+  if (!(error instanceof ApiError)) return false
+  const isKnown = ['APPLE_TOKEN_EXPIRED', 'APPLE_TOKEN_STALE'].includes(errorCodeOf(error))
+  return isKnown || /jwt expired|token expired|凭证已过期|凭证无效/i.test(error.message)
+}

@@ -1,0 +1,73 @@
+/** What follows once the server has let a person in. */
+import { openChangePasswordPage } from '../../../api/account-gates'
+import { storeAuthTokens } from '../../../api/tokens'
+import { sleepMs } from '../../../base/timers'
+import { translateMessage } from '../../../locale/lookup'
+import { showDialog, showToast } from '../../../phone/feedback'
+import { pushPage, relaunchPage, replacePage, switchTab } from '../../../phone/pages'
+import { storage } from '../../../phone/storage'
+import { isTabRoute } from '../../../session/login-redirect'
+import { clearBiometricAfterKick } from '../../../session/quick-unlock'
+import { refreshUserProfile } from '../../../session/refresh'
+import { rememberCurrentAccount } from '../../../session/remembered-accounts'
+import { getCurrentUser, setSession } from '../../../session/session-store'
+import type { LoginResponse } from '../../../session/user'
+
+export const MINE_TAB = '/pages/mine/mine'
+const DELETION_PENDING_PAGE = '/subPkg/account-deletion-pending/account-deletion-pending'
+/** Half-filled forms of the person before. */
+const LEFT_OVERS = ['mdac_form_draft_v1', 'mdac_pending_submit_v1']
+
+/** Takes up the new session and leaves the panel by `leave`, which says whether the person got where they wanted. */
+export async function finishLogin(answer: LoginResponse, leave: () => Promise<boolean>): Promise<void> {
+  if (!answer.token || !answer.user) return
+  storeAuthTokens(answer)
+  setSession(answer)
+  clearBiometricAfterKick()
+  LEFT_OVERS.forEach(key => storage.remove(key))
+  rememberCurrentAccount()
+  void refreshUserProfile({ notify: false, force: true }).then(fresh => fresh?.user && rememberCurrentAccount())
+
+  const user = getCurrentUser()
+  if (answer.pendingDeletion || user?.pendingDeletion) {
+    await relaunchPage(DELETION_PENDING_PAGE)
+    return welcome()
+  }
+  if (await leave()) welcome()
+  void suggestPassword(answer.mustChangePassword || user?.mustChangePassword === true)
+}
+
+export function welcome(): void {
+  showToast(translateMessage('login.loginSuccess'), { icon: 'success' })
+}
+
+/** Once the person has seen where they are, and the welcome doesn't cover the question. */
+async function suggestPassword(mustChange: boolean): Promise<void> {
+  const uid = getCurrentUser()?.uid
+  await sleepMs(mustChange ? 400 : 1600)
+  const user = getCurrentUser()
+  if (!user || user.uid !== uid) return
+  if (mustChange) return openChangePasswordPage()
+  if (user.hasPassword !== false || !user.phone) return
+  const wanted = await showDialog({
+    title: translateMessage('login.setPasswordSuggestTitle'),
+    text: translateMessage('login.setPasswordSuggestBody'),
+    confirmText: translateMessage('login.setPasswordSuggestOk'),
+    cancelText: translateMessage('login.setPasswordSuggestLater'),
+  })
+  if (wanted) await pushPage('/subPkg/change-password/change-password?set=1')
+}
+
+/** Opens what a person was on the way to. False when they may not see it, which they have been told by then. */
+export async function openAfterLogin(target: string): Promise<boolean> {
+  const open = isTabRoute(target) ? switchTab : replacePage
+  try {
+    if (await open(target).catch(() => relaunchPage(target))) return true
+  } catch {
+    // A link of another version of the app.
+    await switchTab(MINE_TAB)
+    return true
+  }
+  await switchTab(MINE_TAB)
+  return false
+}

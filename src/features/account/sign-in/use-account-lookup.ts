@@ -1,0 +1,66 @@
+import { onUnmounted, ref } from 'vue'
+import { latestOnly } from '../../../base/latest'
+import { translateMessage } from '../../../locale/lookup'
+import { showToast } from '../../../phone/feedback'
+import { lookUpAccount, type AccountLookup, type PhoneNumber } from '../auth-calls'
+
+const PAUSE_MS = 400
+/** Longer texts, and those of broken answers, are not meant for people. */
+const LONGEST_MESSAGE = 80
+
+/** Whether a number has an account: it then signs in, else it registers. `currentNumber` gives null when none is due. */
+export function useAccountLookup(currentNumber: () => PhoneNumber | null, onAnswer: (answer: AccountLookup) => void) {
+  const mode = ref<'idle' | 'password' | 'register'>('idle')
+  const mustChangePassword = ref(false)
+  const loading = ref(false)
+  const latest = latestOnly()
+  let answeredFor = ''
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function reset(): void {
+    latest.cancel()
+    clearTimeout(timer)
+    loading.value = false
+    mode.value = 'idle'
+    mustChangePassword.value = false
+    answeredFor = ''
+  }
+
+  async function look(): Promise<void> {
+    clearTimeout(timer)
+    const number = currentNumber()
+    if (!number) return reset()
+    const key = `${number.countryCode}:${number.phone}`
+    if (key === answeredFor && mode.value !== 'idle') return
+    const isCurrent = latest.begin()
+    loading.value = true
+    try {
+      const answer = await lookUpAccount(number)
+      if (!isCurrent()) return
+      answeredFor = key
+      mode.value = answer.exists ? 'password' : 'register'
+      mustChangePassword.value = answer.exists === true && answer.mustChangePassword === true
+      onAnswer(answer)
+    } catch (error) {
+      if (!isCurrent()) return
+      reset()
+      showToast(readableMessage(error) || translateMessage('login.lookupFailed'))
+    } finally {
+      if (isCurrent()) loading.value = false
+    }
+  }
+
+  /** Once the person has stopped typing. */
+  function lookSoon(): void {
+    clearTimeout(timer)
+    timer = setTimeout(() => void look(), PAUSE_MS)
+  }
+
+  onUnmounted(reset)
+  return { mode, mustChangePassword, loading, look, lookSoon, reset }
+}
+
+function readableMessage(error: unknown): string {
+  const message = error instanceof Error ? error.message.trim() : ''
+  return message.length < LONGEST_MESSAGE && !/[\0-\x08]/.test(message) ? message : ''
+}

@@ -1,0 +1,32 @@
+import { shallowRef } from 'vue'
+import { getNetworkType, onNetworkChange } from '../../../phone/network'
+import { usePage, usePageTimers } from '../../../phone/pages'
+import { hasMobileData } from '../../../phone/sign-in'
+import { onUnmounted } from 'vue'
+import { askCarrierForNumber, type CarrierNumber } from './carrier-sign-in'
+
+const CHECK_MS = 700
+
+/** Null as long as the carrier can't vouch for a number. No phone tells when that changes, so it is asked again. */
+export function useCarrierNumber() {
+  const carrierNumber = shallowRef<CarrierNumber | null>(null)
+  const { look } = usePage()
+  let asking = false
+
+  const canAsk = () => hasMobileData() && getNetworkType() !== 'none'
+
+  async function check(): Promise<void> {
+    if (!look.front || asking) return
+    if (!canAsk()) carrierNumber.value = null
+    if (!canAsk() || carrierNumber.value) return
+    asking = true
+    const answer = await askCarrierForNumber().catch(() => null)
+    carrierNumber.value = canAsk() ? answer : null
+    asking = false
+  }
+
+  void check()
+  usePageTimers().every(() => void check(), CHECK_MS)
+  onUnmounted(onNetworkChange(() => void check()))
+  return carrierNumber
+}

@@ -1,0 +1,90 @@
+import { computed, ref, watch } from 'vue'
+import { localText, translateMessage } from '../../../locale/lookup'
+import { showToast } from '../../../phone/feedback'
+import { useAction } from '../../../ui/use-action'
+import { checkResetCode, lookUpAccount, resetPassword, type PhoneNumber } from '../auth-calls'
+import { checkPasswordRule } from '../password-rule'
+import { usePhoneNumber, type CountryChoice } from './use-phone-number'
+import { codeDigits, useTextCode } from '../use-text-code'
+
+/** A new password in three steps: a code to the phone, the code, the password. */
+export function useForgotPassword(country: CountryChoice, onDone: (number: PhoneNumber) => void) {
+  const { digits, isReady, number } = usePhoneNumber(country)
+  const step = ref<'phone' | 'code' | 'password'>('phone')
+  const code = ref('')
+  const password = ref('')
+  const passwordAgain = ref('')
+  const textCode = useTextCode('reset')
+  const { act, busy } = useAction()
+
+  /** A code is on its way to this number. */
+  const locked = computed(() => textCode.secondsLeft.value > 0)
+
+  watch([country.code, digits], () => {
+    step.value = 'phone'
+    code.value = password.value = passwordAgain.value = ''
+  })
+
+  /** Goes on with a number of which a code is on its way. */
+  function start(phone: string): void {
+    if (phone && !locked.value) digits.value = phone
+  }
+
+  async function sendCode(): Promise<void> {
+    if (!isReady.value) return showToast(translateMessage('login.invalidPhone'))
+    const sent = await textCode.send(number.value, { before: requireAccount, quietCancel: true })
+    if (!sent) return
+    step.value = 'code'
+    code.value = ''
+  }
+
+  async function requireAccount(): Promise<void> {
+    const { exists } = await lookUpAccount(number.value).catch(error => {
+      throw error instanceof Error && error.message ? error : new Error(translateMessage('login.lookupFailed'))
+    })
+    if (!exists) throw new Error(translateMessage('login.forgotNotRegistered'))
+  }
+
+  async function checkCode(): Promise<void> {
+    const typed = codeDigits(code.value)
+    if (!typed) return showToast(translateMessage('login.codePlaceholder'))
+    await act(
+      async () => {
+        await checkResetCode(number.value, typed)
+        step.value = 'password'
+      },
+      { failed: localText(['验证码错误或已过期', 'The code is wrong or has expired']), toast: { duration: 2800 } },
+    )
+  }
+
+  async function save(): Promise<void> {
+    const rule = checkPasswordRule(password.value)
+    if (!rule.ok) return showToast(translateMessage(rule.messageKey), { duration: 2800 })
+    if (password.value !== passwordAgain.value) return showToast(translateMessage('login.passwordMismatch'))
+    await act(
+      async () => {
+        await resetPassword(number.value, codeDigits(code.value), password.value)
+        showToast(translateMessage('login.forgotResetSuccess'), { duration: 2600 })
+        onDone(number.value)
+        digits.value = ''
+      },
+      { failed: translateMessage('login.loginFailed'), toast: { duration: 3200 } },
+    )
+  }
+
+  return {
+    digits,
+    isReady,
+    step,
+    code,
+    password,
+    passwordAgain,
+    textCode,
+    busy,
+    locked,
+    start,
+    sendCode,
+    checkCode,
+    save,
+  }
+}

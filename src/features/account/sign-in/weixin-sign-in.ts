@@ -1,0 +1,73 @@
+import { apiRequest } from '../../../api/request'
+import { firstText, toRecord, toText } from '../../../base/fields'
+import { writeLogLine } from '../../../base/log'
+import { withTimeout } from '../../../base/timers'
+import type { MessagePair } from '../../../locale/family'
+import { localText } from '../../../locale/lookup'
+import { PhoneFailure } from '../../../phone/failure'
+import { signInWithWeixin } from '../../../phone/sign-in'
+import type { LoginResponse } from '../../../session/user'
+
+const OPENING_MS = 20_000
+
+/** Null when the person has called it off. */
+export async function signInByWeixin(): Promise<LoginResponse | null> {
+  const code = await askForCode()
+  if (!code) return null
+  return apiRequest<LoginResponse>({
+    path: '/auth/wx/login',
+    method: 'POST',
+    data: { code, client: 'app' },
+    timeout: 30_000,
+  })
+}
+
+/** Older versions of the chat app only know the longer way, which also asks for the profile. */
+async function askForCode(): Promise<string> {
+  try {
+    return await authorize(true)
+  } catch (error) {
+    if (isCancel(error)) return ''
+    writeLogLine('warn', 'wx-login', 'authorising alone failed', toText(toRecord(error).errMsg))
+  }
+  try {
+    return await authorize(false)
+  } catch (error) {
+    if (isCancel(error)) return ''
+    throw new Error(explainWeixinFailure(error), { cause: error })
+  }
+}
+
+async function authorize(onlyAuthorize: boolean): Promise<string> {
+  const timeout = () => new Error(localText(['打开微信超时，请重试', 'WeChat did not open in time. Please try again']))
+  const answer = await withTimeout(signInWithWeixin({ onlyAuthorize }), OPENING_MS, timeout)
+  const code = toText(answer.code) || toText(answer.authResult?.access_token)
+  if (!code) throw new Error(localText(['未获取到微信授权 code', 'WeChat gave no code']))
+  return code
+}
+
+function isCancel(error: unknown): boolean {
+  return error instanceof PhoneFailure && /cancel|取消/i.test(error.errMsg)
+}
+
+const FAILURES: readonly (readonly [code: number, text: RegExp, MessagePair])[] = [
+  [-8, /未安装|没有安装|未检测到微信|not ?install/i, ['请先安装微信客户端', 'Please install WeChat first']],
+  [
+    -100,
+    /not ?support|no ?provider|服务未注册|没有找到|未配置微信/i,
+    ['当前安装包未包含微信登录，请改用其它方式', 'This version of the app has no WeChat sign-in'],
+  ],
+  [
+    NaN,
+    /签名|sign|包名|不匹配|不正确|appid/i,
+    ['微信登录校验失败：请核对开放平台 Android 包名与应用签名', 'WeChat does not know this version of the app'],
+  ],
+]
+
+export function explainWeixinFailure(error: unknown): string {
+  const text = firstText(error, 'errMsg', 'message')
+  const code = Number(toRecord(error).code)
+  const known = FAILURES.find(([knownCode, pattern]) => code === knownCode || pattern.test(text))
+  if (known) return localText(known[2])
+  return text.slice(0, 120) || localText(['微信授权失败，请重试', 'WeChat sign-in failed. Please try again'])
+}
