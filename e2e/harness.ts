@@ -31,9 +31,8 @@ export async function openPhone({
   server,
   ...options
 }: PhoneOptions = {}): Promise<Page> {
-  const context = await (
-    await openBrowser()
-  ).newContext({
+  const browser = await openBrowser()
+  const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,
     isMobile: true,
@@ -98,11 +97,11 @@ async function openApp(page: Page, path: string): Promise<void> {
   await frontPage(page).locator('.app > :not(.topbar)').first().waitFor({ state: 'attached' })
 }
 
-let browser: Promise<Browser> | undefined
+let launched: Promise<Browser> | undefined
 
 function openBrowser(): Promise<Browser> {
-  browser ??= chromiumOptions(['--use-fake-device-for-media-stream']).then(options => chromium.launch(options))
-  return browser
+  launched ??= chromiumOptions(['--use-fake-device-for-media-stream']).then(options => chromium.launch(options))
+  return launched
 }
 
-afterAll(async () => (await browser)?.close())
+afterAll(async () => (await launched)?.close())
