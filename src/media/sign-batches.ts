@@ -22,6 +22,8 @@ interface Wish {
 
 class SignBatch {
   private wishes = new Map<string, Wish>()
+  /** Those that did not fit into the last request. They come after newer ones, which are on screen now. */
+  private leftOver = new Map<string, Wish>()
   private options: SignOptions = {}
   private timer?: ReturnType<typeof setTimeout>
   private isSigning = false
@@ -31,7 +33,8 @@ class SignBatch {
   add(key: string, { allowGalleryIntroVideo, readRegion }: SignOptions): Promise<string> {
     if (allowGalleryIntroVideo) this.options.allowGalleryIntroVideo = true
     if (readRegion) this.options.readRegion = readRegion
-    const wish = this.wishes.get(key) ?? makeWish()
+    const wish = this.wishes.get(key) ?? this.leftOver.get(key) ?? makeWish()
+    this.leftOver.delete(key)
     this.wishes.set(key, wish)
     this.plan(GATHER_MS)
     return wish.url
@@ -46,12 +49,12 @@ class SignBatch {
   private async sign(): Promise<void> {
     this.timer = undefined
     if (mediaSignCoolDownMs()) return this.plan(GATHER_MS)
-    // The newest first: after a long scroll those are the ones on screen.
-    const taken = [...this.wishes].slice(-signBatchSize())
-    for (const [key] of taken) this.wishes.delete(key)
+    const wishes = [...this.wishes, ...this.leftOver]
+    const taken = wishes.slice(0, signBatchSize())
+    this.wishes = new Map()
+    this.leftOver = new Map(wishes.slice(taken.length))
     const options = { ...this.options, variant: this.variant }
-    const isLast = this.wishes.size === 0
-    if (isLast) this.options = {}
+    if (this.leftOver.size === 0) this.options = {}
 
     this.isSigning = true
     try {
@@ -69,7 +72,8 @@ class SignBatch {
       for (const [, { reject }] of taken) reject(error)
     }
     this.isSigning = false
-    if (this.wishes.size > 0) this.plan(isLast ? GATHER_MS : SIGN_PAUSE_MS)
+    if (this.leftOver.size > 0) this.plan(SIGN_PAUSE_MS)
+    else if (this.wishes.size > 0) this.plan(GATHER_MS)
   }
 }
 

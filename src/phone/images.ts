@@ -2,7 +2,7 @@
 import { clamp } from '../base/numbers'
 import { drawPicture } from './canvas'
 import { PhoneFailure } from './failure'
-import { readFile, writeTemporaryFile } from './files'
+import { fileUrl, readFile, writeTemporaryFile } from './files'
 
 export interface ImageInfo {
   /** As the picture is seen, upright. */
@@ -52,6 +52,12 @@ export async function compressPicture(blob: Blob, { quality = 80, width, longest
     height: naturalHeight * scale,
   })
   return smaller.size < blob.size ? smaller : blob
+}
+
+/** For a while, elements that come up with these local files show them in their first frame. */
+export function keepPicturesReady(paths: readonly string[], ms: number): void {
+  const pictures = paths.map(path => Object.assign(new Image(), { src: fileUrl(path) }))
+  setTimeout(() => (pictures.length = 0), ms)
 }
 
 /** A browser has no album: the picture goes to the downloads. */

@@ -1,5 +1,6 @@
 /** What the app does by itself when it starts, comes to the front and leaves it. */
 import { migratePlainAccessToken, readAccessToken } from '../api/tokens'
+import { readyFirstPictures } from '../media/first-pictures'
 import { onAppHide, onAppShow } from '../phone/app-state'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '../session/polls'
 import { refreshProfileWithLiveToken, restoreSession, startProfilePolling } from '../session/refresh'
@@ -8,6 +9,7 @@ import { loadStoredUser } from '../session/session-store'
 
 /** Before the first page: who is signed in, and which pages they may open. */
 export function launch(): void {
+  readyFirstPictures()
   migratePlainAccessToken()
   loadStoredUser()
   setupAuthInterceptor()

@@ -15,6 +15,7 @@ import { currentMediaDiskEntry, evictMediaFromDiskCache } from '../media/disk-ca
 import { findDisplaySource, resolveMediaDisplayUrl } from '../media/display'
 import { forgetSignedMediaUrl, rememberDisplaySource } from '../media/display-memo'
 import { queueMediaDownload } from '../media/downloads'
+import { noteFirstPicture } from '../media/first-pictures'
 import { isSignedUrlFresh, resolveMediaUrlSync } from '../media/media-urls'
 import { isMediaSignCoolingDown } from '../media/sign-requests'
 import { forgetRememberedSignedUrl } from '../media/signed-urls'
@@ -44,6 +45,8 @@ export function useCachedImage(
   giveUp: (reason: Event | { ref: MediaRef }) => void,
 ) {
   const source = shallowRef('')
+  /** Left to itself, the browser loads a picture only when it is in view. */
+  const loading = shallowRef<'lazy' | 'eager'>(props.lazyLoad ? 'lazy' : 'eager')
   let ref: MediaRef | null
   let variant: MediaVariant
   /** False while another size or version stands in. */
@@ -52,7 +55,7 @@ export function useCachedImage(
   let shownKey: string | undefined
   let failures: number
   let retries: number
-  /** Ends what is under way: a watch of the view, a search, or the wait for the next one. */
+  /** Ends the search that is under way, or the wait for the next one. */
   let stop = () => {}
 
   function start(): void {
@@ -80,11 +83,14 @@ export function useCachedImage(
   }
 
   function goOn(): void {
-    if (!box.value || !ref) return
-    if (isRight) {
-      if (isWebUrl(source.value)) stop = whenSeen(box.value, keepCopy)
-    } else if (props.lazyLoad) stop = whenNear(box.value, search)
-    else void search()
+    if (!box.value) return
+    if (loading.value === 'lazy') whenNear(box.value, comeNear)
+    else if (ref && !isRight) void search()
+  }
+
+  function comeNear(): void {
+    loading.value = 'eager'
+    goOn()
   }
 
   async function search(): Promise<void> {
@@ -112,7 +118,10 @@ export function useCachedImage(
   }
 
   function onLoad(): void {
-    if (ref && isRight) rememberDisplaySource(ref, variant, source.value)
+    if (!ref || !isRight) return
+    rememberDisplaySource(ref, variant, source.value)
+    noteFirstPicture(ref, variant)
+    if (box.value && isWebUrl(source.value)) whenSeen(box.value, keepCopy)
   }
 
   /** What did not load is forgotten; then comes the next best source, at last the whole picture. */
@@ -135,7 +144,7 @@ export function useCachedImage(
     waiting.delete(look)
   })
 
-  return { source, onLoad, onError }
+  return { source, loading, onLoad, onError }
 }
 
 /** The same reference in a new object is the same picture. */
