@@ -1,5 +1,5 @@
 import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto'
-import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, extname, join } from 'node:path'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstPresent, firstText } from '../src/base/fields'
@@ -61,6 +61,11 @@ export class MediaStore {
   /** Takes over the file of an upload: nothing is left at `path`. */
   take(key: string, path: string): void {
     renameSync(path, this.prepare(key))
+  }
+
+  /** The version for a record's reference (ms); 0 when there is no such file. */
+  updatedAt(key: string): number {
+    return statSync(this.pathOf(key), { throwIfNoEntry: false })?.mtime.getTime() ?? 0
   }
 
   delete(key: string): void {
