@@ -103,21 +103,20 @@ export function applyTuitionDiscountView(
   return { ...view, ...markBestValue(rows) }
 }
 
-/** The prices of a class: its own, else those of the institution. */
-function buildClassTuitionView(
-  institution: Institution,
-  classKey: string,
-  institutionView: TuitionView,
-  locale?: AppLocale,
-): ClassTuitionView {
-  const { tuitionTable, tuitionPriceDisplayMode } = toRecord(classesOf(institution)[classKey])
-  const mode = tuitionPriceDisplayMode ?? institution?.tuitionPriceDisplayMode
-  const ownView = buildAllTuitionPeriodRows(tuitionTable, mode, currencyOf(institution))
-  const view = hasPricedPeriodRows(ownView) ? ownView : institutionView
-  return applyTuitionDiscountView(view, institution, classKey, locale)
-}
-
 const classesOf = (institution: Institution) => toRecord(toRecord(institution?.enrollmentConfig).classes)
+
+/** Gives the prices of one class after the other: their own, else those of the institution. */
+function tuitionViewBuilder(institution: Institution, locale?: AppLocale): (classKey: string) => ClassTuitionView {
+  const classes = classesOf(institution)
+  let institutionView: TuitionView | undefined
+  return classKey => {
+    const { tuitionTable, tuitionPriceDisplayMode } = toRecord(classes[classKey])
+    const mode = tuitionPriceDisplayMode ?? institution?.tuitionPriceDisplayMode
+    const ownView = buildAllTuitionPeriodRows(tuitionTable, mode, currencyOf(institution))
+    const view = hasPricedPeriodRows(ownView) ? ownView : (institutionView ??= buildInstitutionTuitionData(institution))
+    return applyTuitionDiscountView(view, institution, classKey, locale)
+  }
+}
 
 /** The keys of all views, in the order in which one stands in for another. */
 function tuitionViewKeys(institution: Institution): string[] {
@@ -127,10 +126,8 @@ function tuitionViewKeys(institution: Institution): string[] {
 }
 
 export function normalizeTuitionByClass(institution: Institution, locale: AppLocale = 'zh-Hans'): TuitionByClass {
-  const institutionView = buildInstitutionTuitionData(institution)
-  return Object.fromEntries(
-    tuitionViewKeys(institution).map(key => [key, buildClassTuitionView(institution, key, institutionView, locale)]),
-  )
+  const viewOf = tuitionViewBuilder(institution, locale)
+  return Object.fromEntries(tuitionViewKeys(institution).map(key => [key, viewOf(key)]))
 }
 
 /** The view of a class, or where it has no price that of the institution, else of any class. */
@@ -152,10 +149,10 @@ export function buildClassTuitionPeriods(
   classKey: string,
   locale: AppLocale = 'zh-Hans',
 ): ClassTuitionPeriod[] {
-  const institutionView = buildInstitutionTuitionData(institution)
+  const viewOf = tuitionViewBuilder(institution, locale)
   // Most classes have a price, so the views of all others are not built before they are needed.
   for (const key of [classKey, ...tuitionViewKeys(institution)]) {
-    const rows = filterPricedPeriodRows(buildClassTuitionView(institution, key, institutionView, locale).periodRows)
+    const rows = filterPricedPeriodRows(viewOf(key).periodRows)
     if (rows.length) {
       return rows.map(({ label, price, discounted, discountBadge }) => ({
         label: localizeTuitionPeriodLabel(label, locale),

@@ -73,27 +73,43 @@ function holdTo(min: number | null, max: number | null): number | null {
   return min === null || max === null ? min : Math.min(min, max)
 }
 
-export function createDefaultClassConfig(label: unknown, maxCount: unknown = 8): ClassConfig {
+export function createDefaultClassConfig(label?: string, maxCount: unknown = 8): ClassConfig {
   return normalizeClassConfig({ maxCount }, label)
 }
 
-/** `label` names the class where the stored one has no name. */
-export function normalizeClassConfig(raw: unknown, label: unknown = ''): ClassConfig {
+/** What cards tell of a class. */
+export type ClassBasics = Pick<
+  ClassConfig,
+  'label' | 'labelEn' | 'minAge' | 'maxAge' | 'minCount' | 'maxCount' | 'showClass'
+>
+
+/** `def` names the class where the stored one has no name. */
+export function readClassBasics(raw: unknown, def: Partial<ClassDef> = {}): ClassBasics {
   const stored = toRecord(raw)
   const maxCount = normalizeSeatCount(stored.maxCount)
   const maxAge = normalizeAgeValue(stored.maxAge)
-  const students = normalizeStudentRoster(stored.students, maxCount)
   return {
-    label: toText(stored.label) || toText(label) || DEFAULT_LABEL,
-    labelEn: toText(stored.labelEn),
+    label: toText(stored.label) || toText(def.label) || DEFAULT_LABEL,
+    labelEn: toText(stored.labelEn) || toText(def.labelEn),
     minAge: holdTo(normalizeAgeValue(stored.minAge), maxAge),
     maxAge,
     minCount: holdTo(normalizeClassCount(stored.minCount), maxCount),
     maxCount,
+    showClass: stored.showClass !== false,
+  }
+}
+
+export function normalizeClassConfig(raw: unknown, label?: string): ClassConfig {
+  return normalizeDefinedClass(raw, { label })
+}
+
+function normalizeDefinedClass(raw: unknown, def: Partial<ClassDef>): ClassConfig {
+  const stored = toRecord(raw)
+  const basics = readClassBasics(stored, def)
+  const students = normalizeStudentRoster(stored.students, basics.maxCount)
+  return {
     enrolled: countNamedStudents(students),
     showEnrolledCount: stored.showEnrolledCount !== false,
-    showClass: stored.showClass !== false,
-    ...normalizeSchedule(stored),
     textbook: normalizeTextbook(stored.textbook),
     showStudentInfo: showsStudentInfo(stored),
     showStudentNationality: stored.showStudentNationality !== false,
@@ -103,6 +119,8 @@ export function normalizeClassConfig(raw: unknown, label: unknown = ''): ClassCo
     tuitionPriceDisplayMode: normalizeTuitionDisplayMode(stored.tuitionPriceDisplayMode),
     linkedScheduleKey: toText(stored.linkedScheduleKey),
     discount: normalizeTuitionDiscount(stored.discount),
+    ...basics,
+    ...normalizeSchedule(stored),
   }
 }
 
@@ -139,20 +157,15 @@ export function normalizeClassDefs(classDefs: unknown): ClassDef[] {
   })
 }
 
-/** The configuration of a defined class, under the names of its definition where it has none. */
-export function normalizeDefinedClass(stored: unknown, { key, label, labelEn }: ClassDef): ClassConfig {
-  const config = normalizeClassConfig(toRecord(toRecord(stored).classes)[key], label)
-  return config.labelEn ? config : { ...config, labelEn }
-}
-
 export function normalizeEnrollmentConfig(raw: unknown): EnrollmentConfig {
   const stored = toRecord(raw)
   const classDefs = normalizeClassDefs(stored.classDefs)
+  const classes = toRecord(stored.classes)
   return {
     showSection: stored.showSection !== false,
     ...normalizeScheduleLibrary(stored),
     classDefs,
-    classes: Object.fromEntries(classDefs.map(def => [def.key, normalizeDefinedClass(stored, def)])),
+    classes: Object.fromEntries(classDefs.map(def => [def.key, normalizeDefinedClass(classes[def.key], def)])),
   }
 }
 

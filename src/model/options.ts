@@ -133,14 +133,27 @@ export function listRegionOptionLabels(list?: unknown): string[] {
   return normalizeRegionOptions(list).map(regionName)
 }
 
-/** The region option that a text means, be it part of its name, longer or English; a text that means none stays. */
-export function resolveCanonicalRegion(value: unknown, list?: unknown): string {
+export interface RegionNames {
+  /** As records store it. */
+  regionKey: string
+  /** In the person's language. */
+  regionDisplay: string
+}
+
+/** The region that a text means, be it part of the name, longer or English; a text that means none stays. */
+export function resolveRegionNames(value: unknown, locale: AppLocale = 'zh-Hans', list?: unknown): RegionNames {
   const text = scalarTextOrEmpty(value)
   const options = normalizeRegionOptions(list)
   const isMeant = ({ key, zh, en }: BilingualOption) =>
     en === text || (zh ? text.includes(zh) || zh.includes(text) : key === text)
   const option = text ? (options.find(({ zh }) => zh === text) ?? options.find(isMeant)) : options[0]
-  return option ? regionName(option) : text
+  if (!option) return { regionKey: text, regionDisplay: text }
+  const regionKey = regionName(option)
+  return { regionKey, regionDisplay: bilingualOptionDisplayLabel(option, locale) || regionKey }
+}
+
+export function resolveCanonicalRegion(value: unknown, list?: unknown): string {
+  return resolveRegionNames(value, 'zh-Hans', list).regionKey
 }
 
 export function findRegionPickerIndex(value: unknown, list?: unknown): number {
@@ -153,8 +166,7 @@ export function formatRegionDisplay(
   list?: unknown,
 ): string {
   if (typeof locale === 'object') return formatRegionDisplay(value, locale.locale, locale.customOptions)
-  const options = normalizeRegionOptions(list)
-  return resolveBilingualOptionLabel(resolveCanonicalRegion(value, options), options, locale)
+  return resolveRegionNames(value, locale, list).regionDisplay
 }
 
 /** The regions of this run. Like the language, they are what functions go by that get no others. */
