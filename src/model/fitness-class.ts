@@ -116,8 +116,7 @@ export function normalizeSwimContent(content: unknown): SwimContent {
     // The form reads it at every keystroke, so a blank at its end must stay.
     address: typeof stored.address === 'string' ? stored.address : '',
     venueLocation: toText(stored.venueLocation),
-    rating: normalizeContentRating(stored.rating ?? 5),
-    reviewCount: Math.max(0, toNumber(stored.reviewCount) ?? 0),
+    ...readReviewFigures(stored),
     operatingYears: toText(stored.operatingYears),
     registrationFee: toText(stored.registrationFee),
     bookFee: toText(stored.bookFee),
@@ -140,6 +139,12 @@ export function normalizeSwimContent(content: unknown): SwimContent {
     introImages: normalizeIntroImageRefs(stored.introImages),
     showIntroImages: stored.showIntroImages !== false,
   }
+}
+
+/** Cards read no more of the content than they show. */
+export function readReviewFigures(content: unknown): Pick<SwimContent, 'rating' | 'reviewCount'> {
+  const { rating, reviewCount } = toRecord(content)
+  return { rating: normalizeContentRating(rating ?? 5), reviewCount: Math.max(0, toNumber(reviewCount) ?? 0) }
 }
 
 function readPrices(content: unknown): SwimPrices {

@@ -7,6 +7,7 @@ import {
   buildSwimCardPriceFields,
   buildSwimPriceText,
   normalizeSwimContent,
+  readReviewFigures,
   swimPriceSummaryText,
   type SwimCardPriceFields,
   type SwimContent,
@@ -103,8 +104,9 @@ function readCover(item: unknown): MediaValue {
   return normalizeMediaValue(cover_image) ?? normalizeMediaValue(coverImage) ?? ''
 }
 
-function readPictures(item: unknown): MediaValue[] {
+function readPictures(item: unknown, sub: string): MediaValue[] {
   const cover = readCover(item)
+  if (sub === 'swim') return pickHomeCoverImages(toRecord(toRecord(item).content).homeImages, [cover])
   const images = toList(toRecord(item).images)
     .map(normalizeMediaValue)
     .filter(image => image !== null)
@@ -119,12 +121,12 @@ export function buildHubCardView(item: HubItem, index = 0, locale: AppLocale = '
   const chips = buildHubChips(sub, content)
   const tagList = toList(tags).map(toText).filter(Boolean)
   const isRecommended = toFlag(firstPresent(item, 'is_recommended', 'isRecommended')) === true
-  return {
+  const view = {
     ...item,
     sub,
     meta,
     theme: meta.theme,
-    images: readPictures(item),
+    images: readPictures(item, sub),
     displayTitle: pickByLocale(toText(title), toText(title_en), sub === 'swim' ? locale : 'zh-Hans') || '未命名',
     displaySubtitle: toText(subtitle),
     regionDisplay: toText(region),
@@ -133,19 +135,19 @@ export function buildHubCardView(item: HubItem, index = 0, locale: AppLocale = '
     tagList: tagList.length > 0 ? tagList : chips.slice(0, 3),
     isRecommended,
     sortBadge: isRecommended && index < 3,
-    ...(sub === 'swim' && swimCardFields(item, locale)),
   }
+  return sub === 'swim' ? { ...view, ...swimCardFields(item, locale) } : view
 }
 
 function swimCardFields(item: HubItem, locale: AppLocale) {
-  const { homeImages, rating, reviewCount, homeSloganTags } = normalizeSwimContent(toRecord(item).content)
+  const { content, region } = toRecord(item)
+  const { rating, reviewCount } = readReviewFigures(content)
   const summary = buildRatingSummary({ count: reviewCount, displayRating: rating }, { locale })
   const { ratingNum, ratingDisplay, recommendPct, recommendLabel, ratingIsNewListing } = summary
   const prices = buildSwimCardPriceFields(item, locale)
   return {
-    images: pickHomeCoverImages(homeImages, [readCover(item)]),
     displaySubtitle: '',
-    regionDisplay: formatRegionDisplay(toRecord(item).region, locale),
+    regionDisplay: formatRegionDisplay(region, locale),
     // Its prices have a row and a bar of their own.
     priceText: '',
     ratingNum,
@@ -157,7 +159,7 @@ function swimCardFields(item: HubItem, locale: AppLocale) {
     reviewCountText: formatReviewCountText(reviewCount),
     swimAgeText: prices.swimAgeChip,
     swimHomeLines: [],
-    homeSloganTags,
+    homeSloganTags: prices.tagList,
     ...prices,
   }
 }
