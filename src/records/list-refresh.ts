@@ -12,11 +12,8 @@ export function isTabShowRefreshDue(loadedAt: unknown, { force = false, staleMs 
 }
 
 /** Notes the time in a field of the page's state. */
-export function markTabShowRefreshed<Field extends string = '_tabShowRefreshAt'>(
-  state: Partial<Record<Field, number>> | null | undefined,
-  field = '_tabShowRefreshAt' as Field,
-): void {
-  if (state) state[field] = Date.now()
+export function markTabShowRefreshed(state: object | null | undefined, field = '_tabShowRefreshAt'): void {
+  if (state) Object.assign(state, { [field]: Date.now() })
 }
 
 export interface MediaListState {
