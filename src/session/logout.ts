@@ -10,7 +10,7 @@ import { sendRequest } from '../phone/http'
 import { relaunchPage, routePathOf, switchTab } from '../phone/pages'
 import { LOGIN_ROUTE } from '../routes/access'
 import { clearAllUnreadBadges } from './badges'
-import { isTabRoute } from './login-redirect'
+import { isTabRoute, redirectToLogin } from './login-redirect'
 import { stopNotificationSummaryPolling } from './polls'
 import { demandBiometricAfterKick, disableBiometricLogin, removePatternLock } from './quick-unlock'
 import { forgetRememberedAccount, rememberCurrentAccount } from './remembered-accounts'
@@ -57,7 +57,8 @@ function goToLoginWithReason(toast: boolean, reason: string): void {
     const title = localText(['账号安全', 'Account security'])
     void showDialog({ title, text, confirmText: localText(['重新登录', 'Sign in again']), noCancel: true })
   }
-  setTimeout(() => void relaunchPage(`/${LOGIN_ROUTE}`), toast ? 120 : 0)
+  // Whoever is told that they have to sign in again comes back to where they were.
+  setTimeout(() => (toast ? redirectToLogin() : void relaunchPage(`/${LOGIN_ROUTE}`)), toast ? 120 : 0)
 }
 
 /** Every trace by which the account could be entered quickly. */
