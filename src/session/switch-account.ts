@@ -3,6 +3,7 @@ import { errorCodeOf } from '../api/api-error'
 import { unscrambleStoredValue } from '../api/secret-text'
 import { fetchUserOf, tradeRefreshToken, type FailedTrade } from '../api/token-trade'
 import { clearRefreshToken, isAccessTokenExpiring, isJwt, storeAuthTokens, type TokenAnswer } from '../api/tokens'
+import { localText } from '../locale/lookup'
 import { wipeLocalAccountLoginArtifacts } from './logout'
 import {
   decodeRememberedToken,
@@ -29,7 +30,11 @@ export class AccountSwitchError extends Error {
 }
 
 export function makeNeedReauthError(): AccountSwitchError {
-  return new AccountSwitchError('NEED_REAUTH', '请使用面容/指纹验证后，再输入密码或本机号登录')
+  const text = localText([
+    '请使用面容/指纹验证后，再输入密码或本机号登录',
+    'Please sign in again with your password or your phone number',
+  ])
+  return new AccountSwitchError('NEED_REAUTH', text)
 }
 
 export function currentAccountPhone(): string {
@@ -47,7 +52,7 @@ export async function switchToRememberedAccount(
   const phone = account.trim()
   if (skipIfCurrent && phone && phone === currentAccountPhone()) return { switched: false, alreadyCurrent: true }
   const entry = findRememberedAccount(phone)
-  if (!entry) throw new Error('账号不存在')
+  if (!entry) throw new Error(localText(['账号不存在', 'There is no such account']))
   if (entry.rememberedAfterLogout) throw makeNeedReauthError()
   if (isRememberedSessionExpired(entry)) throw refuse(entry)
 
