@@ -70,6 +70,7 @@ function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: L
     forgetSessionOf(number)
     accounts.read()
     form.digits.value = number.phone
+    form.password.value = ''
     form.lookAgain()
     forgotOpen.value = false
   })
