@@ -18,7 +18,7 @@ export function hasGalleryIntroVideo(record: unknown): boolean {
   return videos.length ? videos.some(hasActiveGalleryVideo) : toRecord(record).hasGalleryIntroVideo === true
 }
 
-/** The tags of a card, no more than 6. */
+/** The tags of a card, no more than 6. What the rest of the record says plays no part. */
 export function stripIntroVideoTags(_record: unknown, tags: unknown): string[] {
   return toList(tags)
     .map(toText)

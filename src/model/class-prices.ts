@@ -76,8 +76,7 @@ const DEFAULT_KEY = '_default'
 
 const currencyOf = (institution: Institution) => normalizeTuitionCurrency(institution?.tuitionCurrency)
 
-const isPriced = (row: { price?: unknown } | null | undefined) =>
-  !['', '-'].includes(stripCurrencyPrefix(toRecord(row).price))
+const isPriced = ({ price }: Pick<TuitionPeriodRow, 'price'>) => !['', '-'].includes(stripCurrencyPrefix(price))
 
 export function buildInstitutionTuitionData(institution: Institution): TuitionView {
   return buildTuitionDisplayRows(institution, currencyOf(institution))
@@ -100,21 +99,18 @@ export function applyTuitionDiscountView(
 ): ClassTuitionView {
   const discount = resolveActiveTuitionDiscount(institution, classKey)
   const rows = applyDiscountToPeriodRows(view.periodRows, discount, currencyOf(institution), locale)
-  return { ...view, ...markBestValue(rows) }
+  return { mode: view.mode, currency: view.currency, ...markBestValue(rows) }
 }
 
-const classesOf = (institution: Institution) => toRecord(toRecord(institution?.enrollmentConfig).classes)
-
-/** Gives the prices of one class after the other: their own, else those of the institution. */
-function tuitionViewBuilder(institution: Institution, locale?: AppLocale): (classKey: string) => ClassTuitionView {
-  const classes = classesOf(institution)
+/** Gives the full prices of one class after the other: their own, else those of the institution. */
+function fullTuitionReader(institution: Institution): (classKey: string) => TuitionView {
+  const classes = toRecord(toRecord(institution?.enrollmentConfig).classes)
   let institutionView: TuitionView | undefined
   return classKey => {
     const { tuitionTable, tuitionPriceDisplayMode } = toRecord(classes[classKey])
     const mode = tuitionPriceDisplayMode ?? institution?.tuitionPriceDisplayMode
     const ownView = buildAllTuitionPeriodRows(tuitionTable, mode, currencyOf(institution))
-    const view = hasPricedPeriodRows(ownView) ? ownView : (institutionView ??= buildInstitutionTuitionData(institution))
-    return applyTuitionDiscountView(view, institution, classKey, locale)
+    return hasPricedPeriodRows(ownView) ? ownView : (institutionView ??= buildInstitutionTuitionData(institution))
   }
 }
 
@@ -126,8 +122,13 @@ function tuitionViewKeys(institution: Institution): string[] {
 }
 
 export function normalizeTuitionByClass(institution: Institution, locale: AppLocale = 'zh-Hans'): TuitionByClass {
-  const viewOf = tuitionViewBuilder(institution, locale)
-  return Object.fromEntries(tuitionViewKeys(institution).map(key => [key, viewOf(key)]))
+  const fullTuitionOf = fullTuitionReader(institution)
+  return Object.fromEntries(
+    tuitionViewKeys(institution).map(key => [
+      key,
+      applyTuitionDiscountView(fullTuitionOf(key), institution, key, locale),
+    ]),
+  )
 }
 
 /** The view of a class, or where it has no price that of the institution, else of any class. */
@@ -149,19 +150,18 @@ export function buildClassTuitionPeriods(
   classKey: string,
   locale: AppLocale = 'zh-Hans',
 ): ClassTuitionPeriod[] {
-  const viewOf = tuitionViewBuilder(institution, locale)
-  // Most classes have a price, so the views of all others are not built before they are needed.
+  const fullTuitionOf = fullTuitionReader(institution)
   for (const key of [classKey, ...tuitionViewKeys(institution)]) {
-    const rows = filterPricedPeriodRows(viewOf(key).periodRows)
-    if (rows.length) {
-      return rows.map(({ label, price, discounted, discountBadge }) => ({
-        label: localizeTuitionPeriodLabel(label, locale),
-        price,
-        priceOriginal: '',
-        discounted,
-        discountBadge,
-      }))
-    }
+    const rows = filterPricedPeriodRows(fullTuitionOf(key).periodRows)
+    if (!rows.length) continue
+    const discount = resolveActiveTuitionDiscount(institution, key)
+    return applyDiscountToPeriodRows(rows, discount, currencyOf(institution), locale).map(row => ({
+      label: localizeTuitionPeriodLabel(row.label, locale),
+      price: row.price,
+      priceOriginal: '',
+      discounted: row.discounted,
+      discountBadge: row.discountBadge,
+    }))
   }
   return []
 }

@@ -84,7 +84,7 @@ export type ClassBasics = Pick<
 >
 
 /** `def` names the class where the stored one has no name. */
-export function readClassBasics(raw: unknown, def: Partial<ClassDef> = {}): ClassBasics {
+export function readClassBasics(raw: unknown, def: Partial<ClassDef>): ClassBasics {
   const stored = toRecord(raw)
   const maxCount = normalizeSeatCount(stored.maxCount)
   const maxAge = normalizeAgeValue(stored.maxAge)

@@ -73,8 +73,9 @@ export function buildHomeShowcaseClasses(
   )
   return keys.flatMap(key => {
     const def = defs.find(({ key: defined }) => defined === key)
+    if (!def) return []
     const { showClass, minCount, maxCount, ...names } = readClassBasics(toRecord(classes)[key], def)
-    if (!def || !showClass) return []
+    if (!showClass) return []
     const tuitionPeriods = buildClassTuitionPeriods(institution, key, locale)
     const isDiscounted = tuitionPeriods.some(period => period.discounted)
     const discount = isDiscounted ? resolveActiveTuitionDiscount(institution, key) : null
