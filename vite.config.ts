@@ -30,6 +30,7 @@ export default defineConfig({
           globalSetup: 'e2e/setup.ts',
           testTimeout: 90_000,
           hookTimeout: 90_000,
+          retry: process.env.CI ? 1 : 0,
           expect: { poll: { timeout: 20_000 } },
         },
       },

@@ -17,6 +17,8 @@ async function openPages(depth: number): Promise<Page> {
 const tap = (page: Page, name: string) => frontPage(page).getByRole('button', { name, exact: true }).click()
 const expectFront = (page: Page, heading: string) =>
   frontPage(page).getByRole('heading', { name: heading, exact: true }).waitFor()
+const expectTab = (page: Page, name: string) =>
+  frontPage(page).locator('.tabbar [aria-current]', { hasText: name }).waitFor()
 const heard = (page: Page) => frontPage(page).getByRole('listitem').allTextContents()
 /** The pages that have left are still sliding out for a moment. */
 const expectPages = (page: Page, count: number) =>
@@ -28,15 +30,15 @@ test('tabs stay alive, pages over them leave with their state', async () => {
   const page = await openPhone()
   await frontPage(page).evaluate(home => (home.id = 'seen-before'))
   await tap(page, '我的')
-  await expectFront(page, '我的')
+  await expectTab(page, '我的')
   await page.evaluate(() => (location.hash = '/dev/page-stack'))
   await expectFront(page, 'Page 1')
   await expectPages(page, 3)
   await tap(page, 'Switch to the last tab')
-  await expectFront(page, '我的')
+  await expectTab(page, '我的')
   await expectPages(page, 2)
   await tap(page, '首页')
-  await expectFront(page, '首页')
+  await expectTab(page, '首页')
   expect(await frontPage(page).getAttribute('id')).toBe('seen-before')
 })
 
@@ -76,7 +78,7 @@ test('the back key closes one page at a time, unless the page uses it', async ()
   await pressBackKey(page)
   await expectFront(page, 'Page 1')
   await pressBackKey(page)
-  await expectFront(page, '首页')
+  await expectTab(page, '首页')
   await expectPages(page, 1)
 })
 
@@ -100,21 +102,21 @@ test('a reload comes back to the same page, with those below it', async () => {
   await tap(page, 'Back by two')
   await expectFront(page, 'Page 1')
   await pressBackKey(page)
-  await expectFront(page, '首页')
+  await expectTab(page, '首页')
 })
 
 test('a reload into a version without the open page starts at home', async () => {
   const page = await openPhone()
   await page.evaluate(() => sessionStorage.setItem('tarnwell_pages', '["/dev/gone"]'))
   await page.reload()
-  await expectFront(page, '首页')
+  await expectTab(page, '首页')
 })
 
 test('a relaunch ends every page and its timers', async () => {
   const page = await openPages(3)
   await tap(page, 'Tick in a second')
   await tap(page, 'Relaunch to the first tab')
-  await expectFront(page, '首页')
+  await expectTab(page, '首页')
   await expectPages(page, 1)
   await page.waitForTimeout(1100)
   await page.evaluate(() => (location.hash = '/dev/page-stack?number=9'))
@@ -138,14 +140,14 @@ test('a link opens a page without a tab, and back leads home', async () => {
   const page = await openPhone({ path: '/#/dev/page-stack?number=5&name=%E5%BC%A0%20%26' })
   expect(await heard(page)).toContain('5 load {"number":"5","name":"张 &"}')
   await pressBackKey(page)
-  await expectFront(page, '首页')
+  await expectTab(page, '首页')
 })
 
 test('the back key on a tab leaves the app at the second press', async () => {
   const page = await openPhone()
   await pressBackKey(page)
   await page.waitForTimeout(200)
-  await expectFront(page, '首页')
+  await expectTab(page, '首页')
   await pressBackKey(page)
   await page.waitForURL('about:blank')
 })
