@@ -7,7 +7,7 @@ import { DAY_MS } from './limits'
 import type { MediaStore } from './media'
 import { ApiProblem } from './problem'
 
-export const CHUNK_BYTES = 524_288
+export const CHUNK_BYTES = 1_048_576
 
 export interface VideoUpload {
   conversationId: number

@@ -107,7 +107,8 @@ export async function uploadVideoInChunks(
         if (session.uploadedBytes < fileSize) await sendChunk()
         return
       } catch (error) {
-        if (tries === TRIES || !isRetryableChunkError(error)) throw error
+        if (!isRetryableChunkError(error)) throw error
+        if (tries === TRIES) throw getNetworkType() === 'none' ? offline() : error
         await sleepMs(Math.min(4000, 600 * tries))
       }
     }
