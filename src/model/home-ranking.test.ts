@@ -51,9 +51,9 @@ it('completeness adds up to exactly 1', () => {
 })
 
 it('the ranking score', () => {
-  const { address, ...record } = complete
   const score = computeHomeRankingScore({
-    ...record,
+    ...complete,
+    address: '',
     teachers: [],
     reviewCount: 10,
     rating: 4.6,
@@ -63,7 +63,6 @@ it('the ranking score', () => {
     tuitionCurrency: 'USD',
     registrationFee: 'RM 200',
   })
-  expect(address).toBeTruthy()
   expect(score.completenessScore).toBe(0.7)
   expect(score.reputationScore).toBeCloseTo(0.6383, 4)
   expect(score.goodReviewScore).toBeCloseTo(0.3471, 4)
