@@ -1,6 +1,7 @@
 /** A server inside the test: `vi.mock('../phone/http', () => import('../phone/testing/http'))`. */
 import { PhoneFailure } from '../failure'
-import type { HttpRequest } from '../http'
+import type { DownloadRequest, HttpRequest, UploadRequest } from '../http'
+import { writeFile } from './files'
 
 interface Answer {
   status?: number
@@ -29,4 +30,17 @@ export async function sendRequest(request: HttpRequest) {
   requests.push(sent)
   const { status = 200, data = {}, headers } = await server(sent)
   return { statusCode: status, data, headers: new Headers(headers) }
+}
+
+/** Of the form the server gets the text fields, and the path of the file. */
+export async function uploadFile({ url, headers, fields, filePath }: UploadRequest) {
+  const answer = await sendRequest({ url, headers, method: 'POST', data: { ...fields, filePath } })
+  return { ...answer, data: JSON.stringify(answer.data) }
+}
+
+/** The answer's `data` becomes the file. */
+export async function downloadFile({ filePath = '', ...request }: DownloadRequest) {
+  const { statusCode, headers, data } = await sendRequest(request)
+  const tempFilePath = statusCode === 200 ? await writeFile(filePath, new Blob([String(data)])) : ''
+  return { statusCode, headers, tempFilePath }
 }
