@@ -25,6 +25,7 @@ test.each([
     `Mozilla/5.0 (Linux; Android 12; HarmonyOS; ALN-AL00; HMSCore 6.13) ${WEBKIT} Chrome/99.0 HuaweiBrowser/14.0 Mobile Safari/537.36`,
     'Huawei Browser ALN-AL00 harmonyos',
   ],
+  [`Mozilla/5.0 (Phone; OpenHarmony 5.0) ${WEBKIT} Chrome/114.0 Safari/537.36 ArkWeb/4.1`, 'Huawei Browser  harmonyos'],
   ['Mozilla/5.0 (Windows NT 10.0; Win64; x64; rv:125.0) Gecko/20100101 Firefox/125.0', 'Firefox  windows'],
 ])('%s', (userAgent, names) => {
   const { brand, model, platform } = readUserAgent(userAgent, !userAgent.includes('Windows'))

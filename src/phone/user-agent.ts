@@ -21,7 +21,7 @@ const BRANDS: readonly [RegExp, string][] = [
 
 const PLATFORMS: readonly [RegExp, Platform][] = [
   [/iPhone|iPad|iPod/, 'ios'],
-  [/HarmonyOS/, 'harmonyos'],
+  [/HarmonyOS|OpenHarmony/, 'harmonyos'],
   [/Android/, 'android'],
   [/Windows/, 'windows'],
   [/Macintosh/, 'macos'],
