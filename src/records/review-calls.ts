@@ -1,6 +1,16 @@
-/** A person's own reviews of schools. */
+/** Reviews of schools: those that everybody reads, and a person's own. */
 import { appendQueryParams } from '../api/query'
+import { publicApiGet } from '../api/request'
 import { authApiRequest } from '../session/auth-request'
+
+/** One page of them, and the figures of all. */
+export function fetchInstitutionReviews(
+  institutionId: number | string,
+  sort = 'latest',
+  { limit, offset }: { limit?: number; offset?: number } = {},
+) {
+  return publicApiGet(appendQueryParams(`/institutions/public/${institutionId}/reviews`, { sort, limit, offset }))
+}
 
 /** Whether the person may write, follow up or edit a review of this school, and why not. */
 export interface ReviewEligibility {
