@@ -39,7 +39,7 @@ export async function uploadFile({ url, headers, fields, filePath }: UploadReque
 }
 
 /** The answer's `data` becomes the file. */
-export async function downloadFile({ filePath = '', ...request }: DownloadRequest) {
+export async function downloadFile({ filePath = '_doc/app_temp/download', ...request }: DownloadRequest) {
   const { statusCode, headers, data } = await sendRequest(request)
   const tempFilePath = statusCode === 200 ? await writeFile(filePath, new Blob([String(data)])) : ''
   return { statusCode, headers, tempFilePath }
