@@ -86,7 +86,7 @@ test('a voice can be heard, thrown away and recorded again', async () => {
 test('who refuses the microphone is told how to allow it', async () => {
   const page = await openSignedIn()
   await page.getByRole('button', { name: '录音' }).tap()
-  await page.getByText('点地址栏里的图标').waitFor()
+  await page.getByText('地址栏的图标').waitFor()
   await page.getByRole('button', { name: '知道了' }).tap()
   await page.getByText('未授权录音').waitFor()
   await page.getByRole('button', { name: '录音' }).waitFor()

@@ -1,11 +1,9 @@
 /** Pictures, voices and videos for a conversation. Each gives the chat's answer to the sent message. */
 import type { LooseRecord } from '../base/fields'
-import { ApiError } from '../api/api-error'
 import { getAppLocale, localText } from '../locale/lookup'
-import type { PhoneFailure } from '../phone/failure'
 import { readFileBase64 } from '../phone/files'
 import { authApiRequest } from '../session/auth-request'
-import { postFile, type OnProgress } from './upload-core'
+import { isConnectionFailure, postFile, type OnProgress } from './upload-core'
 
 type Id = number | string
 
@@ -25,13 +23,7 @@ export async function uploadChatImage(convId: Id, path: string, asAgent = false,
   }
 }
 
-/** Some networks let no form through. */
-function isConnectionFailure(error: unknown): boolean {
-  if (!(error instanceof ApiError)) return false
-  const isUnreadable = error.statusCode !== undefined && !error.body
-  return isUnreadable || /network error/.test((error.raw as PhoneFailure | undefined)?.errMsg ?? '')
-}
-
+/** For networks that let no form through. */
 export async function uploadChatImageBase64(convId: Id, path: string, asAgent: boolean, { onProgress }: ChatUpload) {
   const imageBase64 = await readFileBase64(path).catch(() => '')
   if (!imageBase64)

@@ -42,7 +42,6 @@ export interface ChunkedVideo {
   onProgress?: OnProgress
   /** The percent from which an earlier upload goes on. */
   onResume?: (percent: number) => void
-  onChunkSession?: (session: ChunkSession) => void
 }
 
 /**
@@ -53,7 +52,7 @@ export async function uploadVideoInChunks(
   convId: number | string,
   filePath: string,
   asAgent: boolean,
-  { contentHash, fileSize, replyToId, onProgress, onResume, onChunkSession }: ChunkedVideo,
+  { contentHash, fileSize, replyToId, onProgress, onResume }: ChunkedVideo,
 ): Promise<LooseRecord> {
   if (!convId || !filePath || !(fileSize > 0))
     throw new Error(localText(['无效的视频上传参数', 'This video cannot be uploaded']))
@@ -68,7 +67,6 @@ export async function uploadVideoInChunks(
   function keep(change: Partial<ChunkSession>): void {
     session = { ...session, ...change }
     saveChunkUploadSession(session)
-    onChunkSession?.(session)
     report(percent())
   }
 
@@ -143,5 +141,5 @@ function offline(): Error {
 export function isRetryableChunkError(error: unknown): boolean {
   if (!(error instanceof ApiError)) return false
   const { code = '', statusCode = 0 } = error
-  return ['CHUNK_ORDER', 'UPLOAD_SESSION'].includes(code) || statusCode === 0 || statusCode >= 500
+  return ['CHUNK_ORDER', 'UPLOAD_SESSION'].includes(code) || !statusCode || statusCode >= 500
 }

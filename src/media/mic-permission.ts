@@ -34,8 +34,8 @@ export async function ensureMicPermission(): Promise<true> {
   await showDialog({
     title: localText(['需要麦克风权限', 'Microphone needed']),
     text: localText([
-      '请在系统设置中允许本应用使用麦克风，以便说语音评价。\n在浏览器中：点地址栏里的图标，打开“权限”，允许麦克风。',
-      'Allow the microphone for this app in your phone’s settings, so that you can speak.\nIn a browser: tap the icon in the address bar, then Permissions, then Microphone.',
+      '请在系统设置中允许本应用使用麦克风，以便说语音评价\n\n浏览器：地址栏的图标 → 权限 → 麦克风',
+      'Allow the microphone for this app in the phone settings, so that you can speak.\n\nIn a browser: the icon in the address bar → Permissions → Microphone',
     ]),
     confirmText: localText(['知道了', 'Got it']),
     noCancel: true,

@@ -62,7 +62,7 @@ function wordsOf({ errMsg }: PhoneFailure): string {
     rememberMicPermission(false)
     return localText([
       '未获得麦克风权限，请在系统设置中允许本应用使用麦克风',
-      'The microphone is not allowed. Allow it for this app in your phone’s settings',
+      'The microphone is not allowed. Allow it for this app in the phone settings',
     ])
   }
   return /^\w+:fail/.test(errMsg) ? recordingFailed() : errMsg

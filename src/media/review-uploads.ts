@@ -1,10 +1,9 @@
 /** Pictures and voices of reviews. */
 import { sleepMs } from '../base/timers'
-import { ApiError } from '../api/api-error'
 import { localText } from '../locale/lookup'
 import { extensionOf } from '../phone/file-paths'
 import { findExistingLocalAudioPath } from './local-files'
-import { uploadFileToApi, uploadMediaDirectOrFallback, type OnProgress } from './upload-core'
+import { isConnectionFailure, uploadFileToApi, uploadMediaDirectOrFallback, type OnProgress } from './upload-core'
 
 export async function uploadReviewImage(filePath: string, onProgress?: OnProgress) {
   if (!filePath) throw new Error(localText(['未选择文件', 'No file chosen']))
@@ -19,8 +18,7 @@ export async function uploadReviewImage(filePath: string, onProgress?: OnProgres
   try {
     return await upload()
   } catch (error) {
-    if (!(error instanceof ApiError) || !error.raw) throw error
-    // The network gave no answer. It often does a moment later.
+    if (!isConnectionFailure(error)) throw error
     await sleepMs(400)
     return upload()
   }

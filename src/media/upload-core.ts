@@ -4,7 +4,7 @@
  */
 import { toRecord, toText, type LooseRecord } from '../base/fields'
 import { writeLogLine } from '../base/log'
-import { answerError, ApiError } from '../api/api-error'
+import { answerError, ApiError, errorCodeOf } from '../api/api-error'
 import { buildApiUrl } from '../api/base-url'
 import { apiRequest, bearer, isSuccess } from '../api/request'
 import { readAccessToken } from '../api/tokens'
@@ -15,6 +15,7 @@ import { authApiRequest } from '../session/auth-request'
 import { getMediaReadRegion, type MediaRegion } from './region'
 
 const FORM_TIMEOUT_MS = 120_000
+const NOT_REACHED = 'NOT_REACHED'
 
 /** Whole percents. They only rise, and 100 comes when the server has the file. */
 export type OnProgress = (percent: number) => void
@@ -108,10 +109,11 @@ export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUpl
       levelIndex: levelIndex === '' || levelIndex === null ? undefined : levelIndex,
     },
   })
-  const url = toText(ticket.uploadUrl)
-  if (!url) throw new ApiError(toText(ticket.message) || '签发上传凭证失败')
+  const uploadUrl = toText(ticket.uploadUrl)
+  const url = toText(ticket.url)
+  if (!uploadUrl || !url) throw new ApiError(toText(ticket.message) || '签发上传凭证失败')
   const { statusCode } = await transferFile({
-    url,
+    url: uploadUrl,
     filePath,
     fields: toRecord(ticket.formData) as Record<string, string>,
     timeout: Number(ticket.timeoutMs) || FORM_TIMEOUT_MS,
@@ -119,19 +121,15 @@ export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUpl
   })
   if (!isSuccess(statusCode)) throw new ApiError(`OSS 上传失败 HTTP ${statusCode}`, { statusCode })
   onProgress?.(100)
-  return { url: toText(ticket.url), objectKey: ticket.objectKey, writeProfile: ticket.writeProfile }
+  return { url, objectKey: ticket.objectKey, writeProfile: ticket.writeProfile }
 }
 
 // --- to the API server -----------------------------------------------------------------------------------------------
 
-/** For forms whose answer names the stored file. */
+/** For forms whose answer names the stored file. Earlier versions of the server do so in one of several places. */
 export async function uploadFileToApi(path: string, form: FileForm): Promise<LooseRecord & { url: string }> {
-  return withUrl(await postFile(path, form))
-}
-
-/** Earlier versions of the server name the file in one of these other places. */
-export function withUrl<Answer extends object>(answer: Answer): Answer & { url: string } {
-  const { url, imageUrl, image, data, message } = toRecord(answer)
+  const answer = await postFile(path, form)
+  const { url, imageUrl, image, data, message } = answer
   const found = [url, imageUrl, toRecord(image).url, toRecord(data).url].map(toText).find(Boolean)
   if (!found) throw new ApiError(toText(message) || localText(['上传失败', 'Upload failed']))
   return { ...answer, url: found }
@@ -163,19 +161,25 @@ async function transferFile({ onProgress, ...request }: UploadRequest): Promise<
   }
 }
 
-/** Why a file did not get through, without an answer of the server. */
-export function mapUploadFailure(failure: unknown): ApiError {
+function mapUploadFailure(failure: unknown): ApiError {
   const text = toText(toRecord(failure).errMsg)
   if (text.startsWith('readFile'))
     return new ApiError(localText(['文件无效，请重新选择', 'This file is gone. Please choose it again']))
-  const words = /timeout/i.test(text)
-    ? localText(['上传超时，请检查网络后重试', 'The upload timed out. Check your network and try again'])
-    : localText(['图片上传失败，请检查网络或域名配置', 'Upload failed. Check your network'])
-  return new ApiError(words, { raw: failure })
+  if (/timeout/i.test(text))
+    return new ApiError(
+      localText(['上传超时，请检查网络后重试', 'The upload timed out. Check your network and try again']),
+    )
+  const words = localText(['图片上传失败，请检查网络或域名配置', 'Upload failed. Check your network'])
+  return new ApiError(words, { code: NOT_REACHED, raw: failure })
+}
+
+/** The server was not reached, or something in between answered in its place. Another try may get through at once. */
+export function isConnectionFailure(error: unknown): boolean {
+  return errorCodeOf(error) === NOT_REACHED
 }
 
 /** The record in an answer, also when a proxy has put something around it. */
-export function parseUploadResponse(answer: string, statusCode?: number): LooseRecord {
+function parseUploadResponse(answer: string, statusCode: number): LooseRecord {
   const text = answer.trim()
   if (!text) return {}
   for (const json of [text, text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)]) {
@@ -185,7 +189,7 @@ export function parseUploadResponse(answer: string, statusCode?: number): LooseR
       // The other form may be readable.
     }
   }
-  throw new ApiError(wordsOf(text), { statusCode })
+  throw new ApiError(wordsOf(text), { code: NOT_REACHED, statusCode })
 }
 
 function wordsOf(text: string): string {

@@ -2,7 +2,7 @@
 import { appendQueryParams } from '../api/query'
 import { publicApiGet } from '../api/request'
 import { toList } from '../base/fields'
-import { uploadFileToApi, uploadMediaDirectOrFallback, withUrl } from '../media/upload-core'
+import { uploadFileToApi, uploadMediaDirectOrFallback } from '../media/upload-core'
 import type { HubItem } from '../model/hub-items'
 import type { HubItemStatus } from '../model/hub-tables'
 import { authApiRequest } from '../session/auth-request'
@@ -50,10 +50,9 @@ async function changeItem(path: string, method: string, data?: { status: HubItem
 /** Resolves with the `url` that records keep of the picture. */
 export async function uploadHubImage(filePath: string, { module = '' }: { module?: string } = {}) {
   const path = appendQueryParams('/admin/hub/image/upload', { module })
-  const answer = await uploadMediaDirectOrFallback({
+  return uploadMediaDirectOrFallback({
     kind: 'hub-image',
     filePath,
     fallback: onProgress => uploadFileToApi(path, { filePath, onProgress }),
   })
-  return withUrl(answer)
 }

@@ -35,7 +35,7 @@ export async function sendRequest(request: HttpRequest) {
 /** Of the form the server gets the text fields, and the path of the file. */
 export async function uploadFile({ url, headers, fields, filePath }: UploadRequest) {
   const answer = await sendRequest({ url, headers, method: 'POST', data: { ...fields, filePath } })
-  return { ...answer, data: JSON.stringify(answer.data) }
+  return { ...answer, data: typeof answer.data === 'string' ? answer.data : JSON.stringify(answer.data) }
 }
 
 /** The answer's `data` becomes the file. */
