@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { normalizeBusinessHours } from '../src/model/business-hours'
+import { normalizeCertTagList } from '../src/model/certificates'
+import { buildEnrollmentDisplay } from '../src/model/class-views'
+import { normalizeEnrollmentConfig } from '../src/model/classes'
+import { normalizeTuitionDiscount } from '../src/model/discounts'
+import { normalizeGalleryFocusList, normalizeGalleryLabels } from '../src/model/gallery-slots'
+import { normalizeGalleryTagVideos } from '../src/model/gallery-video'
+import { buildHomeInstitutionCard } from '../src/model/home-card'
+import { buildHubCardView, normalizeSwimItemForm } from '../src/model/hub-items'
+import type { InstitutionRecord } from '../src/model/institution'
+import { normalizeIntroImageRefs } from '../src/model/intro-images'
+import { teachingMaterialsPayload } from '../src/model/materials'
+import { normalizeReviewRecord } from '../src/model/reviews'
+import { normalizeEnrollmentCalendar } from '../src/model/special-dates'
+import { normalizeTeacherList } from '../src/model/teachers'
+import { composeTuitionTable, splitTuitionTableByKind } from '../src/model/tuition-table'
+import { publicRecordOf } from './public-institutions'
+import { publicReview } from './public-reviews'
+import { HubItems } from './records/hub-items'
+import { InstitutionContents } from './records/institutions'
+import { InstitutionOptions } from './records/option-libraries'
+import { Reviews } from './records/reviews'
+import { openTestServer } from './test-server'
+
+const { services } = await openTestServer()
+const { db } = services
+const contents = db.collection(InstitutionContents).find()
+const json = (value: unknown) => JSON.parse(JSON.stringify(value)) as unknown
+
+/** One record is as old phones have saved it. */
+const OLD = 109
+
+test('an editor that loads and saves a school of the demo content changes nothing', () => {
+  const normalizers: Partial<Record<keyof InstitutionRecord, (value: unknown) => unknown>> = {
+    businessHoursSchedule: normalizeBusinessHours,
+    certTags: normalizeCertTagList,
+    enrollmentCalendar: normalizeEnrollmentCalendar,
+    enrollmentConfig: normalizeEnrollmentConfig,
+    galleryImageFocus: normalizeGalleryFocusList,
+    galleryLabels: normalizeGalleryLabels,
+    introImages: normalizeIntroImageRefs,
+    teachers: normalizeTeacherList,
+    tuitionDiscountGlobal: normalizeTuitionDiscount,
+  }
+  const { regionOptions, homeSloganTagOptions } = db.read(InstitutionOptions)
+  for (const { institutionId, content } of contents) {
+    if (institutionId === OLD) continue
+    for (const [field, normalize] of Object.entries(normalizers)) {
+      const stored = content[field as keyof InstitutionRecord]
+      if (stored !== undefined) expect(json(normalize(stored)), `${field} of ${institutionId}`).toEqual(stored)
+    }
+    const { region, homeSloganTags = [], tuitionCurrency, tuitionTable = {}, galleryTagVideos } = content
+    expect(regionOptions.map(({ key }) => key)).toContain(region)
+    expect(homeSloganTagOptions.map(({ key }) => key)).toEqual(expect.arrayContaining(homeSloganTags))
+    const priced = Object.fromEntries(Object.entries(tuitionTable).filter(([, price]) => price))
+    expect(composeTuitionTable(splitTuitionTableByKind(tuitionTable), tuitionCurrency)).toEqual(priced)
+    expect(Object.keys(normalizeGalleryTagVideos(galleryTagVideos))).toEqual(Object.keys(galleryTagVideos ?? {}))
+    const materials = content.teachingMaterials ?? []
+    expect(teachingMaterialsPayload(materials)).toEqual(materials)
+  }
+})
+
+test('families see the same classes as if the whole record had come to them', () => {
+  for (const { content } of contents) {
+    const { classes } = buildEnrollmentDisplay(json(publicRecordOf(content)) as InstitutionRecord)
+    expect(classes).toEqual(buildEnrollmentDisplay(content).classes)
+  }
+})
+
+test('old records have cards, too', () => {
+  const old = contents.find(({ institutionId }) => institutionId === OLD)!.content
+  expect(buildHomeInstitutionCard({ ...old, id: OLD })).toMatchObject({
+    coverRef: { key: 'demo/scenes/lesson-art.svg' },
+    tuitionLabel: '一周',
+    tuitionAmount: 'RM 300',
+    classLine: '6人班',
+    homeSloganTags: ['近轻轨'],
+  })
+})
+
+test('every service has a card, and every review its words', () => {
+  for (const item of db.collection(HubItems).find()) {
+    const card = buildHubCardView(item)
+    const price = card.priceText || card.swimPriceRowPrice
+    expect([card.displayTitle, price, card.images.length, card.regionDisplay].every(Boolean), card.displayTitle).toBe(
+      true,
+    )
+    if (item.sub_category === 'swim') expect(json(normalizeSwimItemForm(item))).toEqual(item)
+  }
+  for (const review of db.collection(Reviews).find()) {
+    const { content, rating, images, followups } = normalizeReviewRecord(publicReview(db, review))!
+    expect({ content, rating }).toEqual({ content: review.content, rating: review.rating })
+    expect(images).toHaveLength(review.images.length)
+    for (const { createdAt } of followups) expect(createdAt).toMatch(/^\d{4}年/)
+  }
+})

@@ -1,0 +1,111 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { createEmptyInstitutionContent, type InstitutionRecord } from '../../src/model/institution'
+import { attachAuditSubmitNote } from '../../src/model/institution-changes'
+import { formatFirstWeekTuition } from '../../src/model/tuition-fees'
+import { writeContent } from '../institution-contents'
+import { DAY_MS, HOUR_MS } from '../limits'
+import { projectDir } from '../project'
+import { Institutions, newInstitution, type ContentVersion, type Institution } from '../records/institutions'
+import type { DemoContent } from '../services'
+import { demoAccounts } from './accounts'
+import { demoMerchants } from './families'
+import { daysAgo } from './schools/days'
+import { klangValley } from './schools/klang-valley'
+import { kualaLumpur } from './schools/kuala-lumpur'
+import { north } from './schools/north'
+import { deletedSchool, draftSchool, offlineSchool, rejectedSchool, submittedSchool } from './schools/not-online'
+import { galleryVideoKey, type Clip } from './schools/pictures'
+import { southAndBorneo } from './schools/south-and-borneo'
+
+const onlineSchools = { ...kualaLumpur, ...klangValley, ...north, ...southAndBorneo }
+
+/** Kept as it was saved many years ago. */
+const OLD_RECORD = 109
+
+const merchants: Readonly<Record<number, number>> = {
+  101: demoMerchants.twinPalms,
+  102: demoAccounts.merchant.id,
+  110: demoMerchants.subangLakeside,
+  113: demoMerchants.nutmegLane,
+}
+
+const csConfig = {
+  enabled: true,
+  welcomeMessage: '您好！请告诉我们孩子的年龄和到马来西亚的日期，我们来推荐班级。',
+  welcomeMessageEn: 'Hello! Tell us your child’s age and when you arrive, and we will suggest a class.',
+}
+
+const clips: readonly Clip[] = ['school-tour', 'campus-day', 'family-trip']
+
+/** As the editor saves it. */
+function complete(content: InstitutionRecord): InstitutionRecord {
+  const tuition = formatFirstWeekTuition(content.tuitionTable, '', content.tuitionCurrency)
+  return { ...createEmptyInstitutionContent(), tuition, tuitionPerWeek: tuition, ...content }
+}
+
+const isoTime = (ms: number) => new Date(ms).toISOString()
+
+const fill: DemoContent = ({ db, media }) => {
+  const now = Date.now()
+
+  function add(id: number, state: Partial<Institution>, versions: Partial<Record<ContentVersion, InstitutionRecord>>) {
+    db.collection(Institutions).insert({ ...newInstitution(state), id })
+    for (const [version, content] of Object.entries(versions)) writeContent(db, id, version as ContentVersion, content)
+  }
+
+  for (const name of clips) {
+    media.put(galleryVideoKey(name), readFileSync(join(projectDir, `server/demo/media/clips/${name}.mp4`)))
+  }
+
+  for (const [key, content] of Object.entries(onlineSchools)) {
+    const id = Number(key)
+    const published = id === OLD_RECORD ? content : complete(content)
+    const merchantUid = merchants[id] ?? null
+    const updatedAt = daysAgo((id * 7) % 45)
+    const state = {
+      merchantUid,
+      csConfig: merchantUid === null ? null : csConfig,
+      createdAt: daysAgo(300 - id),
+      updatedAt,
+    }
+    add(id, { ...state, status: 'approved', reviewedAt: isoTime(updatedAt) }, { published, draft: published })
+  }
+
+  // An update of the demo merchant's school waits for a review.
+  const qiming = complete(onlineSchools[102]!)
+  const update: InstitutionRecord = {
+    ...qiming,
+    homeSlogan: '中文老师全程陪伴，新增周六亲子班',
+    address: '8-10 Lorong Pelita, 50400 Kuala Lumpur',
+    registrationFee: 'RM 80',
+  }
+  const note = '注册费下调到 80 马币；隔壁铺位打通，地址有更新。'
+  const uid = demoAccounts.merchant.id
+  writeContent(db, 102, 'pending', attachAuditSubmitNote(update, { note, by: uid }, new Date(now - 5 * HOUR_MS)))
+  writeContent(db, 102, 'draft', update)
+  db.collection(Institutions).update(102, institution => {
+    Object.assign(institution, { hasPendingUpdate: true, submitterUid: uid, submittedAt: isoTime(now - 5 * HOUR_MS) })
+  })
+
+  add(125, { merchantUid: uid }, { draft: complete(draftSchool) })
+  const submitted = complete(submittedSchool)
+  const submitterUid = demoAccounts.supervisor.id
+  add(
+    126,
+    { status: 'pending', submitterUid, submittedAt: isoTime(now - 3 * HOUR_MS) },
+    { draft: submitted, pending: attachAuditSubmitNote(submitted, { note: '首次上线', by: submitterUid }) },
+  )
+  const rejectReason = '简介含微信导流和扫码促销，请删除后重新提交；并请补充机构照片。'
+  add(
+    127,
+    { status: 'rejected', merchantUid: demoMerchants.kopiCorner, rejectReason, reviewedAt: isoTime(now - 2 * DAY_MS) },
+    { draft: complete(rejectedSchool) },
+  )
+  const offline = complete(offlineSchool)
+  add(128, { status: 'offline', reviewedAt: isoTime(now - 200 * DAY_MS) }, { published: offline, draft: offline })
+  const deleted = complete(deletedSchool)
+  add(129, { status: 'deleted', previousStatus: 'offline' }, { published: deleted, draft: deleted })
+}
+
+export default fill

@@ -1,0 +1,44 @@
+import { normalizeBusinessHours, type Weekday } from '../../../src/model/business-hours'
+import type { InstitutionRecord } from '../../../src/model/institution'
+import { deriveBusinessHoursFromCalendar, normalizeEnrollmentCalendar } from '../../../src/model/special-dates'
+import { formatBusinessHoursText } from '../../../src/model/business-hours'
+import { day, monday } from './days'
+
+interface Opening {
+  /** Monday to Friday when it is left out. */
+  readonly days?: readonly Weekday[]
+  readonly hours: readonly [open: string, close: string]
+  readonly friday?: readonly [open: string, close: string]
+  /** Weeks from now in which new classes begin, on the Monday. */
+  readonly intakes?: readonly number[]
+  /** Days from now on which the school is closed, or has a day of its own: `{ 12: '家长开放日' }`. */
+  readonly closed?: readonly number[]
+  readonly special?: Readonly<Record<number, string>>
+}
+
+const week: readonly Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun']
+
+export function opening({ days = week.slice(0, 5), hours, friday, ...dates }: Opening): InstitutionRecord {
+  const { intakes = [], closed = [], special = {} } = dates
+  const marks = Object.fromEntries([
+    ...intakes.map(weeks => [monday(weeks), 'new_intake']),
+    ...closed.map(days => [day(days), 'year_end']),
+    ...Object.entries(special).map(([days, label]) => [day(Number(days)), `custom:${label}`]),
+  ])
+  const enrollmentCalendar = normalizeEnrollmentCalendar({
+    enabled: Object.keys(marks).length > 0,
+    marks,
+    activeTags: ['new_intake'],
+  })
+  const businessHoursSchedule = deriveBusinessHoursFromCalendar(
+    enrollmentCalendar,
+    normalizeBusinessHours({
+      workDays: days,
+      restDays: week.filter(each => !days.includes(each)),
+      openTime: hours[0],
+      closeTime: hours[1],
+      fridayHours: friday ? { openTime: friday[0], closeTime: friday[1] } : { enabled: false },
+    }),
+  )
+  return { enrollmentCalendar, businessHoursSchedule, businessHours: formatBusinessHoursText(businessHoursSchedule) }
+}

@@ -1,0 +1,66 @@
+import { normalizeEnrollmentConfig, type EnrollmentConfig } from '../../../src/model/classes'
+import { normalizeTuitionDiscount, type TuitionDiscount } from '../../../src/model/discounts'
+import type { TuitionCurrency } from '../../../src/model/price'
+import { composeTuitionTable, type TuitionTable } from '../../../src/model/tuition-table'
+import type { Texts } from '../../problem'
+import { day } from './days'
+import { pupilsFrom } from './pupils'
+import { textbook, type SeriesName } from './textbooks'
+import { timetables } from './timetables'
+
+interface ClassPlan {
+  readonly names: Texts
+  readonly ages: readonly [min: number, max: number]
+  readonly size: readonly [min: number, max: number]
+  /** How many seats are taken, and where in the list of pupils they begin. */
+  readonly pupils?: readonly [count: number, start: number]
+  /** What families see of the pupils; everything when it is left out. */
+  readonly shows?: 'nationalities' | 'nothing'
+  readonly timetable?: keyof typeof timetables
+  readonly textbook?: readonly [series: SeriesName, level?: number]
+  /** Its own prices; else those of the school. */
+  readonly tuition?: TuitionTable
+  readonly discount?: TuitionDiscount
+  readonly isHidden?: true
+}
+
+export function classes(plans: Readonly<Record<string, ClassPlan>>): EnrollmentConfig {
+  const entries = Object.entries(plans)
+  return normalizeEnrollmentConfig({
+    classDefs: entries.map(([key, { names }]) => ({ key, label: names[0], labelEn: names[1] })),
+    classes: Object.fromEntries(entries.map(([key, plan]) => [key, classOf(plan)])),
+  })
+}
+
+function classOf({ ages, size, pupils: [count, start] = [0, 0], shows, timetable, isHidden, ...plan }: ClassPlan) {
+  return {
+    minAge: ages[0],
+    maxAge: ages[1],
+    minCount: size[0],
+    maxCount: size[1],
+    students: pupilsFrom(start, count, ...ages),
+    showStudentDisplay: shows !== 'nothing',
+    showStudentInfo: shows !== 'nationalities',
+    showClass: !isHidden,
+    schedule: timetable && timetables[timetable],
+    textbook: plan.textbook && textbook(...plan.textbook),
+    tuitionTable: plan.tuition,
+    discount: plan.discount,
+  }
+}
+
+/** Prices by the number of weeks, then by the number of months. */
+export function tuition(
+  currency: TuitionCurrency,
+  byWeeks: Readonly<Record<number, number>>,
+  byMonths: Readonly<Record<number, number>> = {},
+): TuitionTable {
+  const table = (prices: Readonly<Record<number, number>>, unit: string) =>
+    Object.fromEntries(Object.entries(prices).map(([length, price]) => [length + unit, String(price)]))
+  return composeTuitionTable({ weeks: table(byWeeks, '周'), months: table(byMonths, '月') }, currency)
+}
+
+/** `zhe` 8.5 is 15 % off, from the first of these days to the last, counted from today. */
+export function discount(zhe: number, [from, to]: readonly [number, number], tagId: string): TuitionDiscount {
+  return normalizeTuitionDiscount({ enabled: true, zhe, tagId, startDate: day(from), endDate: day(to) })
+}

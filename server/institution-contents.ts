@@ -1,0 +1,27 @@
+import { firstText } from '../src/base/fields'
+import type { InstitutionRecord } from '../src/model/institution'
+import type { Documents } from './documents'
+import type { Texts } from './problem'
+import { InstitutionContents, type ContentVersion } from './records/institutions'
+
+export function readContent(db: Documents, institutionId: number, version: ContentVersion): InstitutionRecord | null {
+  return db.collection(InstitutionContents).first({ institutionId, version })?.content ?? null
+}
+
+/** Null removes the version. */
+export function writeContent(
+  db: Documents,
+  institutionId: number,
+  version: ContentVersion,
+  content: InstitutionRecord | null,
+): void {
+  const contents = db.collection(InstitutionContents)
+  contents.delete({ institutionId, version })
+  if (content) contents.insert({ institutionId, version, content })
+}
+
+/** In Chinese and in English; what has only one name has it in both. */
+export function institutionNames(db: Documents, institutionId: number): Texts {
+  const content = readContent(db, institutionId, 'published') ?? readContent(db, institutionId, 'draft')
+  return [firstText(content, 'nameZh', 'name'), firstText(content, 'name', 'nameZh')]
+}
