@@ -4,6 +4,7 @@ import type { FastifyInstance } from 'fastify'
 import { AccountDeletion } from './account-deletion'
 import { Documents } from './documents'
 import { MediaStore } from './media'
+import { Notices } from './notices'
 import { Outbox } from './outbox'
 import { SessionKeeper } from './sessions'
 import { SocketHub } from './sockets'
@@ -16,6 +17,7 @@ export interface Services {
   readonly media: MediaStore
   readonly sockets: SocketHub
   readonly outbox: Outbox
+  readonly notices: Notices
   /** True on a developer's own machine: "/dev/" answers, and the demo accounts' known passwords are accepted. */
   readonly development: boolean
 }
@@ -34,20 +36,30 @@ export interface ServiceOptions {
   readonly log?: boolean
   /** How long an access token lasts; by default two hours. */
   readonly accessMinutes?: number
+  /** Whether people hear of sign-ins on other phones; by default true. Journeys that share accounts do without. */
+  readonly signInAlerts?: boolean
 }
 
-export function openServices({ dataDir, development, log = true, accessMinutes = 120 }: ServiceOptions): Services {
+export function openServices({
+  dataDir,
+  development,
+  log = true,
+  accessMinutes = 120,
+  signInAlerts = true,
+}: ServiceOptions): Services {
   mkdirSync(dataDir, { recursive: true })
   const db = new Documents(join(dataDir, 'tarnwell.db'))
   const sockets = new SocketHub()
   const sessions = new SessionKeeper(db, sockets, accessMinutes * 60_000)
+  const outbox = new Outbox(sockets, line => log && console.log(line))
   return {
     db,
     sockets,
     sessions,
     deletion: new AccountDeletion(db, sessions),
     media: new MediaStore(join(dataDir, 'media'), db),
-    outbox: new Outbox(sockets, line => log && console.log(line)),
+    outbox,
+    notices: new Notices(db, sessions, outbox, signInAlerts),
     development,
   }
 }

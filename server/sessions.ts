@@ -119,10 +119,6 @@ export class SessionKeeper {
     this.sockets.closeAll(sessionTopic(sessionId))
   }
 
-  endAll(uid: number): void {
-    for (const { id } of this.sessions.find({ uid, endedAt: null })) this.end(id)
-  }
-
   /** Closes the account's sockets; none opens again as long as its state forbids that. */
   disconnect(uid: number): void {
     for (const { id } of this.sessions.find({ uid })) this.sockets.closeAll(sessionTopic(id))

@@ -7,8 +7,10 @@ import type { Services } from './services'
 import { sessionUserOf } from './session-user'
 
 /** Signs the user in on the device that asks: the answer of every way to sign in. */
-export function signIn({ db, sessions }: Services, user: Stored<User>, request: FastifyRequest) {
-  return { ...sessions.begin(user.id, deviceOf(request)), user: sessionUserOf(db, user) }
+export function signIn({ db, sessions, notices }: Services, user: Stored<User>, request: FastifyRequest) {
+  const device = deviceOf(request)
+  notices.announceSignIn(user.id, device)
+  return { ...sessions.begin(user.id, device), user: sessionUserOf(db, user) }
 }
 
 /** Signs in whoever has just proven that the number is theirs; a new number gets an account. */
@@ -24,7 +26,7 @@ export function signInByPhone(
   // Anybody may have registered the number before its owner came: what they know must not open the account any more.
   if (!user.phoneVerifySource) {
     db.collection(Credentials).delete({ id: user.id })
-    services.sessions.endAll(user.id)
+    services.notices.signOutEverywhere(user.id)
   }
   return signIn(services, markPhoneProven(db, user.id, { phoneVerifySource: source }), request)
 }

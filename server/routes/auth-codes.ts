@@ -11,7 +11,7 @@ import { markPhoneProven, openAccount, signIn, signInByPhone } from '../sign-in'
 import { checkTextCode, codeInput, codePurposes, sendTextCode, useTextCode } from '../text-codes'
 
 const routes: Routes = (app, services) => {
-  const { db, sessions } = services
+  const { db, notices } = services
   const users = db.collection(Users)
 
   function requireAccount(phone: string): Stored<User> {
@@ -63,7 +63,7 @@ const routes: Routes = (app, services) => {
     const { id } = requireAccount(phone)
     checkNewPassword(password)
     useTextCode(db, phone, 'reset', code)
-    sessions.endAll(id)
+    notices.signOutEverywhere(id)
     markPhoneProven(db, id, { phoneVerifySource: 'sms' })
     setPassword(db, id, password)
     return { ok: true }

@@ -9,7 +9,7 @@ import { sessionUserOf } from '../session-user'
 import { signIn } from '../sign-in'
 
 const routes: Routes = (app, services) => {
-  const { db, sessions } = services
+  const { db, sessions, notices } = services
   const users = db.collection(Users)
 
   app.post('/auth/password/login', async request => {
@@ -36,6 +36,7 @@ const routes: Routes = (app, services) => {
       refreshToken: optional(text()),
     })
     const id = session?.id ?? sessions.idOf(refreshToken ?? '')
+    if (id) notices.forgetPhone(id)
     if (id && !softSignOut) sessions.end(id)
     return { ok: true }
   })

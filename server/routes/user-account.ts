@@ -16,7 +16,7 @@ const COOLING_DAYS = 15
 const IMMEDIATE_WITHIN_DAYS = 7
 
 const routes: Routes = (app, services) => {
-  const { db, sessions, deletion } = services
+  const { db, sessions, deletion, notices } = services
   const users = db.collection(Users)
 
   const answerWith = (user: Stored<User>) => ({ user: sessionUserOf(db, user) })
@@ -118,7 +118,7 @@ const routes: Routes = (app, services) => {
           'This is your own device. Sign out instead',
         ])
       }
-      sessions.end(session.id)
+      notices.signOut(session.id)
     }
     return { ok: true }
   })
