@@ -1,4 +1,4 @@
-import { readInput, text } from '../input'
+import { optional, readInput, text, wholeNumber } from '../input'
 import { readPage } from '../pages'
 import type { Routes } from '../services'
 
@@ -16,13 +16,15 @@ const routes: Routes = (app, { outbox, development }) => {
   app.get('/dev/outbox/sent', async () => ({ sent: outbox.sent, phones: outbox.connectedPhones }))
 
   app.post('/dev/outbox/push', async ({ body }) => {
-    const { clientId, type, title, content } = readInput(body, {
+    const { clientId, type, title, content, badge } = readInput(body, {
       clientId: text({ min: 1, max: 64 }),
       type: text({ max: 40 }),
       title: text({ max: 50 }),
       content: text({ max: 200 }),
+      badge: optional(wholeNumber()),
     })
-    return { arrived: outbox.sendPush(clientId, { title, content, payload: { type } }) }
+    const arrived = outbox.sendPush(clientId, { title, content, payload: { type }, badge: badge ?? undefined })
+    return { arrived }
   })
 }
 
