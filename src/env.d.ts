@@ -15,6 +15,8 @@ declare global {
     readonly VITE_MEDIA_HOST_MAINLAND?: string
     readonly VITE_MEDIA_STORE_DOMAIN?: string
     readonly VITE_SAMPLE_PHOTO_HOST?: string
+    readonly VITE_PRODUCT_SITE?: string
+    readonly VITE_MINI_PROGRAM_ID?: string
     readonly VITE_DEV_PAGES?: 'off'
   }
 }

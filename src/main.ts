@@ -8,6 +8,7 @@ import { warmUpLayers } from './phone/layers/on-demand'
 import { PageHost, startPages } from './phone/pages'
 import { openProtectedKey } from './phone/protected-key'
 import { openStorage } from './phone/storage'
+import AppTabBar from './shell/AppTabBar.vue'
 import { launch } from './shell/start-up'
 import icons from './ui/icons/sprite.svg?raw'
 import './ui/styles/tokens.css'
@@ -20,7 +21,7 @@ startLocale()
 watchAppState()
 launch()
 startPages(
-  { routes: pageRoutes, load: loadPageComponent, titleOf: pageTitle, home: '/pages/index/index' },
+  { routes: pageRoutes, load: loadPageComponent, titleOf: pageTitle, home: '/pages/index/index', tabBar: AppTabBar },
   location.hash.slice(1),
 )
 

@@ -22,3 +22,9 @@ export const MEDIA_STORE_DOMAIN_SETTING = environment.VITE_MEDIA_STORE_DOMAIN ??
 
 /** The service whose photos stand for teachers in sample data. They count as no picture. */
 export const SAMPLE_PHOTO_HOST_SETTING = environment.VITE_SAMPLE_PHOTO_HOST ?? ''
+
+/** The app's web site, "https://host": links to it open in the app, and shared cards carry them. */
+export const PRODUCT_SITE_SETTING = environment.VITE_PRODUCT_SITE ?? ''
+
+/** The mini-program of the chat app that shared cards open. */
+export const MINI_PROGRAM_ID_SETTING = environment.VITE_MINI_PROGRAM_ID ?? 'gh_tarnwell'

@@ -1,32 +1,152 @@
 /** What the app does by itself when it starts, comes to the front and leaves it. */
+import { watch } from 'vue'
 import { migratePlainAccessToken, readAccessToken } from '../api/tokens'
+import { appEventBus } from '../base/event-bus'
+import { sleepMs } from '../base/timers'
+import { pauseBackgroundMediaDownloads, resumeBackgroundMediaDownloads } from '../media/downloads'
 import { readyFirstPictures } from '../media/first-pictures'
-import { onAppHide, onAppShow } from '../phone/app-state'
+import { fetchMediaRegionHint } from '../media/region'
+import { isAppInFront, onAppHide, onAppShow } from '../phone/app-state'
+import { hideLoading } from '../phone/feedback'
+import { getLaunchArguments, onNewIntent } from '../phone/launch'
+import { topPage } from '../phone/pages'
+import { closeSplashScreen } from '../phone/splash'
+import { clearAllUnreadBadges, readLastUnreadTotal, setTabBadgeCount } from '../session/badges'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '../session/polls'
-import { refreshProfileWithLiveToken, restoreSession, startProfilePolling } from '../session/refresh'
+import {
+  refreshProfileWithLiveToken,
+  refreshUserProfile,
+  restoreSession,
+  startProfilePolling,
+} from '../session/refresh'
 import { setupAuthInterceptor } from '../session/route-guards'
-import { loadStoredUser } from '../session/session-store'
+import { getCurrentUser, isLoggedIn, loadStoredUser } from '../session/session-store'
+import { loadAffiliateAgent } from './affiliate-agent'
+import { checkForAppUpdate } from './app-update'
+import { handleLaunchArguments } from './deep-links'
+import { watchNetworkRecovery } from './network-recovery'
+import { refreshNotificationSummary, startNotificationSummaryPolling } from './notices'
+import { initPushHandling } from './push-messages'
+import { restorePushAutoNotification } from './push-notices'
+import { ensurePushPermission, registerPushClient } from './push-permission'
+import { flushPendingAffiliateBindWithRetry } from './referral-binding'
+import { peekShareOpenPending } from './share-open'
+import { installTabSwitchInterceptor, schedulePagePreloads } from './tab-switch'
 
-/** Before the first page: who is signed in, and which pages they may open. */
+const MESSAGES_TAB = 1
+
+/** Before the first page: who is signed in, and which pages they may open. Nothing in here waits. */
 export function launch(): void {
   readyFirstPictures()
   migratePlainAccessToken()
   loadStoredUser()
+  lastUid = getCurrentUser()?.uid
+  setTabBadgeCount(MESSAGES_TAB, isLoggedIn() ? readLastUnreadTotal() : 0)
   setupAuthInterceptor()
+  installTabSwitchInterceptor()
+
+  initPushHandling()
+  appEventBus.on('PUSH_MESSAGE_RECEIVED', refreshCounts)
+  watchNetworkRecovery()
+  appEventBus.on('home_network_recovered', refreshSession)
+  void handleLaunchArguments(getLaunchArguments(), { cold: true })
+  onNewIntent(link => void handleLaunchArguments(link))
+  setTimeout(() => void checkForAppUpdate(), 3200)
+
+  void runWarmStart()
+  void fetchMediaRegionHint()
+  appEventBus.on('account-changed', onAccountChanged)
+  void takeUpSession()
+
   onAppShow(comeToFront)
   onAppHide(leaveFront)
-  void restoreSession().then(restored => {
-    if (restored) comeToFront()
-  })
+  if (isAppInFront()) comeToFront()
+}
+
+// --- the first page ----------------------------------------------------------------------------------------------------
+
+/** A splash that leaves sooner is a flash. */
+const SPLASH_MIN_MS = 400
+const SPLASH_MAX_MS = 1600
+
+/** When the app has started (ms). What can wait leaves it some time after that. */
+export let warmStartAt = 0
+
+async function runWarmStart(): Promise<void> {
+  warmStartAt = Date.now()
+  pauseBackgroundMediaDownloads()
+  await Promise.race([Promise.all([firstPageStands(), sleepMs(SPLASH_MIN_MS)]), sleepMs(SPLASH_MAX_MS)])
+  closeSplashScreen()
+  resumeBackgroundMediaDownloads()
+  schedulePagePreloads()
+  void loadAffiliateAgent()
+}
+
+function firstPageStands(): Promise<void> {
+  const hasContent = () => Boolean(topPage()?.component.value)
+  return new Promise(resolve => watch(hasContent, () => resolve(), { once: true, flush: 'post' }))
+}
+
+// --- the session -------------------------------------------------------------------------------------------------------
+
+async function takeUpSession(): Promise<void> {
+  // Whoever opens a shared card sees it first, signed in or not.
+  const isRestored = await restoreSession({ skipLoginRedirect: peekShareOpenPending() !== null })
+  if (isRestored) void refreshUserProfile({ notify: false })
+  else closeSplashScreen()
+}
+
+let lastUid: number | string | undefined
+
+function onAccountChanged(): void {
+  const uid = getCurrentUser()?.uid
+  if (uid !== lastUid) clearAllUnreadBadges()
+  lastUid = uid
+  void loadAffiliateAgent()
+  if (!isLoggedIn()) return stopNotificationSummaryPolling()
+  void ensurePushPermission()
+  void registerPushClient()
+  refreshCounts()
+  setTimeout(() => void flushPendingAffiliateBindWithRetry(), 600)
+}
+
+function refreshCounts(): void {
+  if (isLoggedIn()) void refreshNotificationSummary()
+}
+
+// --- to the front and back ---------------------------------------------------------------------------------------------
+
+/** Unless the app has left the front by then. */
+function laterInFront(ms: number, task: () => unknown): void {
+  setTimeout(() => isAppInFront() && task(), ms)
 }
 
 function comeToFront(): void {
+  hideLoading()
+  restorePushAutoNotification()
+  laterInFront(280, refreshSession)
+  laterInFront(1800, checkForAppUpdate)
+}
+
+function refreshSession(): void {
   if (!readAccessToken()) return
   void refreshProfileWithLiveToken()
   startProfilePolling()
+  laterInFront(320, refreshCounts)
+  laterInFront(1600, followNotices)
+}
+
+async function followNotices(): Promise<void> {
+  if (!isLoggedIn()) return
+  const { granted } = await ensurePushPermission()
+  // A person may take long to answer.
+  if (!isLoggedIn() || !isAppInFront()) return
+  if (!granted) void registerPushClient()
+  startNotificationSummaryPolling()
 }
 
 function leaveFront(): void {
-  stopProfilePolling()
+  restorePushAutoNotification()
   stopNotificationSummaryPolling()
+  stopProfilePolling()
 }

@@ -22,6 +22,8 @@ export interface PageSetup {
   titleOf: (path: string) => string
   /** The tab that a plain start shows. */
   home: string
+  /** What a tab page shows until its code is there: the way to the other tabs. */
+  tabBar: Component
 }
 
 /** How long a page slides in or out. */
@@ -54,6 +56,10 @@ export function topPage(): Page | undefined {
 export function titleOf(page: Page): string {
   const own = page.look.title
   return (typeof own === 'function' ? own() : own) || setup.titleOf(page.route.path)
+}
+
+export function tabBarOf({ route }: Page): Component | null {
+  return route.tab === undefined ? null : setup.tabBar
 }
 
 export function findRoute(url: string): PageRoute | undefined {

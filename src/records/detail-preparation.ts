@@ -1,0 +1,34 @@
+/** A school that is about to be opened: its page then stands filled. */
+import { toNumber } from '../base/fields'
+import { stashInstitutionPageSeed } from '../media/page-seeds'
+import { buildAllGallerySlides, buildGalleryTagDots } from '../model/gallery-slides'
+import type { InstitutionRecord } from '../model/institution'
+import { putInstitutionDetailCache, type InstitutionDetailCacheEntry } from './detail-cache'
+import { fetchPublicInstitution } from './institution-calls'
+
+/** For links and shared cards, which bring no more than an id. */
+export async function prepareInstitutionDetailFromShareId(id: unknown): Promise<InstitutionRecord> {
+  const institutionId = toNumber(id) ?? 0
+  if (institutionId <= 0) throw new Error('invalid institution id')
+  const { institution } = await fetchPublicInstitution(institutionId, { scope: 'core', cacheBust: true })
+  if (!institution?.id) throw new Error('institution not found')
+  stashInstitutionPageSeed(institution)
+  putInstitutionDetailCache(institutionId, {
+    inst: institution,
+    ...galleryFieldsOf(institution),
+    fetchedAt: Date.now(),
+    apiPrefetchCore: true,
+  })
+  return institution
+}
+
+/** The gallery of a record, as the cache of its page holds it. */
+export function galleryFieldsOf(record: InstitutionRecord): Partial<InstitutionDetailCacheEntry> {
+  const gallerySlides = buildAllGallerySlides(record)
+  return {
+    gallerySlides,
+    institutionImages: gallerySlides.map(({ url }) => url),
+    galleryImageFocus: gallerySlides.map(({ focusX, focusY }) => ({ x: focusX, y: focusY })),
+    galleryDotItems: buildGalleryTagDots(gallerySlides, record.galleryTagLibrary, record.galleryTagOrder),
+  }
+}

@@ -1,0 +1,98 @@
+/** Links into the app: "https://<the app's web site>/app/inst/5" and "tarnwell://app/inst/5". */
+import { writeLogLine } from '../base/log'
+import { sleepMs, withTimeout } from '../base/timers'
+import { localText } from '../locale/lookup'
+import { showToast } from '../phone/feedback'
+import { pushPage } from '../phone/pages'
+import { prepareInstitutionDetailFromShareId } from '../records/detail-preparation'
+import { openAffiliatePromoTab, stashAffiliateRef } from './referral'
+import { productSite } from './share-links'
+import { hubDetailUrl, institutionDetailUrl, mdacInviteUrl } from './share-open'
+
+const DEEP_LINK_SCHEME = 'tarnwell://'
+/** A link that has started the app lets the first page come up before. */
+const COLD_DELAY_MS = 1200
+/** Longer than this nobody waits for a page to be filled before it opens. */
+const PREPARATION_MS = 1500
+const MAX_ATTEMPTS = 7
+
+/** "/app/inst/5" for every form of a link; "" for what leads elsewhere. */
+export function normalizeDeepLinkPath(raw: string): string {
+  const link = raw.trim()
+  if (/^https?:/i.test(link)) return isProductLink(link) ? pathOf(link) : ''
+  if (link.toLowerCase().startsWith(DEEP_LINK_SCHEME)) {
+    return `/${link.slice(DEEP_LINK_SCHEME.length).replace(/^\/+/, '')}`
+  }
+  return link.startsWith('/app') ? link : ''
+}
+
+function isProductLink(link: string): boolean {
+  const domain = new URL(productSite()).hostname
+  const host = URL.canParse(link) ? new URL(link).hostname : ''
+  return host === domain || host.endsWith(`.${domain}`)
+}
+
+function pathOf(link: string): string {
+  const { pathname, search } = new URL(link)
+  return pathname + search
+}
+
+export type DeepLink = { code: string } | { url: string; institutionId?: string }
+
+/** Where a link leads: to a promoter's code or to a page. */
+export function readDeepLink(raw: string): DeepLink | null {
+  const [, root, kind, first = '', second = ''] = normalizeDeepLinkPath(raw).split(/[?#]/, 1)[0]!.split('/').map(decode)
+  if (root !== 'app' || !first) return null
+  if (kind === 'ref') return { code: first }
+  if (kind === 'inst') return { url: institutionDetailUrl(first), institutionId: first }
+  if (kind === 'hub' && second) return { url: hubDetailUrl(second, first) }
+  return kind === 'mdac' ? { url: mdacInviteUrl(first) } : null
+}
+
+function decode(segment: string): string {
+  try {
+    return decodeURIComponent(segment).trim()
+  } catch {
+    return segment
+  }
+}
+
+/** Acts on a link that has started the app (`cold`) or reached it while it runs. */
+export async function handleLaunchArguments(raw: string, { cold = false } = {}): Promise<void> {
+  const link = readDeepLink(raw)
+  if (!link) return
+  const firstPage = cold ? sleepMs(COLD_DELAY_MS) : undefined
+  if ('code' in link) {
+    await firstPage
+    await openReferral(link.code)
+  } else {
+    await Promise.all([firstPage, link.institutionId && prepareInstitution(link.institutionId)])
+    await openPage(link.url)
+  }
+}
+
+async function openReferral(code: string): Promise<void> {
+  const isKept = stashAffiliateRef(code, { source: 'deep-link' })
+  await openAffiliatePromoTab()
+  if (isKept) showToast(localText(['已记录推广码', 'Invite code saved']))
+}
+
+async function prepareInstitution(id: string): Promise<void> {
+  const preparation = prepareInstitutionDetailFromShareId(id)
+  await withTimeout(preparation, PREPARATION_MS, () => 'takes too long').catch(reason =>
+    writeLogLine('warn', 'app-deep-link', 'prepare institution failed', reason),
+  )
+}
+
+/** A page that a guard turns away is not tried again: the guard has led to the login, and that leads back. */
+async function openPage(url: string): Promise<void> {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
+    if (attempt > 0) await sleepMs(100 + 300 * attempt)
+    try {
+      await pushPage(url)
+      return
+    } catch (error) {
+      writeLogLine('warn', 'app-deep-link', `${url} did not open`, error)
+    }
+  }
+}
