@@ -95,6 +95,7 @@ export async function startOwnServer(options?: Partial<ServerOptions>): Promise<
 async function openApp(page: Page, path: string): Promise<void> {
   await page.goto(origins.get(page) + path)
   await frontPage(page).locator('.app > :not(.topbar)').first().waitFor({ state: 'attached' })
+  await page.locator('#splash').waitFor({ state: 'detached' })
 }
 
 let launched: Promise<Browser> | undefined
