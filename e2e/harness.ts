@@ -29,6 +29,7 @@ export async function openPhone({
   path = '/',
   expectErrors = [],
   server,
+  permissions = [],
   ...options
 }: PhoneOptions = {}): Promise<Page> {
   const browser = await openBrowser()
@@ -39,6 +40,8 @@ export async function openPhone({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Kuala_Lumpur',
+    // Else the app would ask for it after each sign-in.
+    permissions: ['notifications', ...permissions],
     ...options,
   })
   context.setDefaultTimeout(20_000)
