@@ -54,6 +54,12 @@ export const demoAccounts = {
     isCsAgent: true,
     avatarUrl: demoMediaRef('people/agent-01.svg'),
   },
+  promoter: {
+    id: 1007,
+    phone: '13800010007',
+    nickName: '吴悠',
+    avatarUrl: demoMediaRef('people/parent-04.svg'),
+  },
 } satisfies Readonly<Record<string, DemoAccount>>
 
 /** Families whom the app asks to settle something first. */
