@@ -60,6 +60,12 @@ export function toTimestamp(value: unknown): number {
   return typeof value === 'string' ? Date.parse(value) || 0 : 0
 }
 
+/** Whether it can still bring a new access token, as far as this phone knows. */
+export function isRefreshTokenLive(): boolean {
+  const expiresAt = getRefreshExpiresAt()
+  return readRefreshToken() !== '' && (expiresAt === 0 || expiresAt > Date.now())
+}
+
 export function clearRefreshToken(): void {
   storage.remove(REFRESH_KEY)
   storage.remove(REFRESH_EXPIRY_KEY)

@@ -4,8 +4,8 @@ import { apiRequest } from '../api/request'
 import { tradeRefreshToken } from '../api/token-trade'
 import {
   clearRefreshToken,
-  getRefreshExpiresAt,
   isAccessTokenExpiring,
+  isRefreshTokenLive,
   readAccessToken,
   readRefreshToken,
   storeAuthTokens,
@@ -39,12 +39,11 @@ let running: { refreshToken: string; answer: Promise<LoginResponse | null> } | u
  * that a phone without network stays signed in (`canStillRefresh`).
  */
 export function refreshAccessToken(): Promise<LoginResponse | null> {
-  const refreshToken = readRefreshToken()
-  const expiresAt = getRefreshExpiresAt()
-  if (!refreshToken || (expiresAt !== 0 && expiresAt <= Date.now())) {
+  if (!isRefreshTokenLive()) {
     clearRefreshToken()
     return Promise.resolve(null)
   }
+  const refreshToken = readRefreshToken()
   if (running?.refreshToken !== refreshToken) {
     const answer = renewStoredTokens(refreshToken)
     const mine = (running = { refreshToken, answer })

@@ -2,7 +2,13 @@
 import { shallowRef } from 'vue'
 import { appEventBus } from '../base/event-bus'
 import { isRecord, toText } from '../base/fields'
-import { clearRefreshToken, isAccessTokenExpiring, readAccessToken, writeAccessToken } from '../api/tokens'
+import {
+  clearRefreshToken,
+  isAccessTokenExpiring,
+  isRefreshTokenLive,
+  readAccessToken,
+  writeAccessToken,
+} from '../api/tokens'
 import { storage } from '../phone/storage'
 import { stopProfilePolling } from './polls'
 import type { UserRole } from './roles'
@@ -95,9 +101,10 @@ export function storedUser(): SessionUser | null {
   return toSessionUser(storage.get(USER_KEY))
 }
 
+/** Also when the next request has to renew the access token first: a phone without network stays signed in. */
 export function isLoggedIn(): boolean {
   const token = readAccessToken()
-  if (!token || isAccessTokenExpiring(token)) return false
+  if (!token || (isAccessTokenExpiring(token) && !isRefreshTokenLive())) return false
   if (!sessionUser.value) loadStoredUser()
   return sessionUser.value !== null
 }

@@ -82,7 +82,7 @@ describe('an expired access token', () => {
     signIn('old', -10)
     setServer(refresh)
     expect(await restoreSession()).toBe(restored)
-    expect(readRefreshToken()).toBe(restored ? 'old-refresh' : '')
+    expect([readRefreshToken(), isLoggedIn()]).toEqual([restored ? 'old-refresh' : '', restored])
   })
 })
 
