@@ -16,8 +16,10 @@ export function writeContent(
   content: InstitutionRecord | null,
 ): void {
   const contents = db.collection(InstitutionContents)
-  contents.delete({ institutionId, version })
-  if (content) contents.insert({ institutionId, version, content })
+  const stored = contents.first({ institutionId, version })
+  if (!content) contents.delete({ institutionId, version })
+  else if (stored) contents.update(stored.id, each => (each.content = content))
+  else contents.insert({ institutionId, version, content })
 }
 
 /** In Chinese and in English; what has only one name has it in both. */

@@ -7,10 +7,18 @@ import { bilingualOptionKey } from '../src/model/options'
 import type { Collection, Documents, Stored } from './documents'
 import { readContent, writeContent } from './institution-contents'
 import { ApiProblem } from './problem'
-import { Institutions, markChanged, newInstitution, type Institution } from './records/institutions'
+import {
+  Institutions,
+  markChanged,
+  newInstitution,
+  type ContentVersion,
+  type Institution,
+} from './records/institutions'
 import type { User } from './records/users'
 
 const WITHDRAW_MS = 15 * 60_000
+
+type Contents = Partial<Record<ContentVersion, InstitutionRecord | null>>
 
 export function isWaiting({ status, hasPendingUpdate }: Institution): boolean {
   return status === 'pending' || hasPendingUpdate
@@ -47,19 +55,21 @@ export class InstitutionWorkflow {
     requireName(content)
     const { _auditSubmit, ...own } = this.withStaffFields(institution, content, user)
     const prevContent = readContent(this.db, id, 'pending') ?? readContent(this.db, id, 'published') ?? {}
-    writeContent(this.db, id, 'draft', own)
-    writeContent(this.db, id, 'pending', attachAuditSubmitNote(own, { note, by: user.id, prevContent }))
-    writeContent(this.db, id, 'review', null)
+    const pending = attachAuditSubmitNote(own, { note, by: user.id, prevContent })
     const isOnline = status === 'approved'
-    return this.change(id, {
-      status: isOnline ? status : 'pending',
-      hasPendingUpdate: isOnline,
-      ...(status !== 'pending' && { previousStatus: status === 'offline' ? status : 'draft' }),
-      submitterUid: user.id,
-      submittedAt: new Date().toISOString(),
-      reviewOpenedAt: null,
-      rejectReason: '',
-    })
+    return this.replace(
+      id,
+      { draft: own, pending, review: null },
+      {
+        status: isOnline ? status : 'pending',
+        hasPendingUpdate: isOnline,
+        ...(status !== 'pending' && { previousStatus: status === 'offline' ? status : 'draft' }),
+        submitterUid: user.id,
+        submittedAt: new Date().toISOString(),
+        reviewOpenedAt: null,
+        rejectReason: '',
+      },
+    )
   }
 
   withdraw(institution: Stored<Institution>) {
@@ -97,13 +107,9 @@ export class InstitutionWorkflow {
     const { id, status, reviewedAt } = institution
     if (status === 'deleted') throw notNow()
     requireName(content)
-    writeContent(this.db, id, 'published', content)
-    writeContent(this.db, id, 'draft', content)
-    return this.endReview(id, {
-      status: 'approved',
-      rejectReason: '',
-      reviewedAt: isWaiting(institution) ? new Date().toISOString() : reviewedAt,
-    })
+    const decidedAt = isWaiting(institution) ? new Date().toISOString() : reviewedAt
+    const changes = { status: 'approved', rejectReason: '', reviewedAt: decidedAt } as const
+    return this.endReview(id, changes, { published: content, draft: content })
   }
 
   takeOffline({ id, status, hasPendingUpdate }: Stored<Institution>) {
@@ -135,10 +141,18 @@ export class InstitutionWorkflow {
     })!
   }
 
-  private endReview(id: number, fields: Partial<Institution>) {
-    writeContent(this.db, id, 'pending', null)
-    writeContent(this.db, id, 'review', null)
-    return this.change(id, { hasPendingUpdate: false, reviewOpenedAt: null, ...fields })
+  private endReview(id: number, changes: Partial<Institution>, contents: Contents = {}) {
+    const ended = { hasPendingUpdate: false, reviewOpenedAt: null, ...changes }
+    return this.replace(id, { ...contents, pending: null, review: null }, ended)
+  }
+
+  private replace(id: number, contents: Contents, changes: Partial<Institution>): Stored<Institution> {
+    return this.db.transaction(() => {
+      for (const [version, content] of Object.entries(contents)) {
+        writeContent(this.db, id, version as ContentVersion, content)
+      }
+      return this.change(id, changes)
+    })
   }
 
   /** What only administrators decide comes from the stored record, though owners may order their tags. */

@@ -1,4 +1,4 @@
-/** What a family may still do with its reviews of institutions. */
+/** What a family may still do with its reviews. Those of services can be neither changed nor added to. */
 import { reviewRejectReasonLabel } from '../src/model/reviews'
 import type { Documents, Stored } from './documents'
 import { DAY_MS } from './limits'
@@ -22,18 +22,18 @@ export function followupOf(db: Documents, reviewId: number): Stored<ReviewFollow
 }
 
 function allowedSteps(review: Review, followup: ReviewFollowup | undefined) {
-  const { auditStatus, permanentRejected, userResubmitCount, hiddenAt, approvedAt, ratingInAvg } = review
-  const isHidden = hiddenAt !== null
+  const { institutionId, auditStatus, permanentRejected, userResubmitCount, hiddenAt, approvedAt, ratingInAvg } = review
+  const isOpen = institutionId !== null && hiddenAt === null
   const isRejected = auditStatus === 'rejected'
-  const canEdit = isRejected && !isHidden && !permanentRejected && userResubmitCount === 0
+  const canEdit = isOpen && isRejected && !permanentRejected && userResubmitCount === 0
   const followupDaysLeft = auditStatus === 'approved' ? daysLeft(approvedAt, FOLLOWUP_DAYS) : 0
   const restoreDaysLeft = daysLeft(hiddenAt, RESTORE_DAYS)
   return {
     canEdit,
     needsAction: canEdit,
-    canFollowup: !isHidden && !followup && followupDaysLeft > 0,
+    canFollowup: isOpen && !followup && followupDaysLeft > 0,
     followupDaysLeft,
-    canDelete: isRejected && !isHidden && !canEdit,
+    canDelete: isOpen && isRejected && !canEdit,
     canRestore: restoreDaysLeft > 0,
     restoreDaysLeft,
     canConfirmRating: !ratingInAvg && !isRejected,
@@ -101,13 +101,14 @@ function refusalAfter(db: Documents, last: Stored<Review>): Refusal | null {
     return { reason: '', message, canFollowup, followupReviewId: last.id, followupDaysLeft }
   }
   if (followup && followupDaysLeft > 0) return { ...followupRefusals[followup.auditStatus], followupDaysLeft }
-  const cooldownDaysLeft = last.auditStatus === 'rejected' ? daysLeft(last.createdAt, COOLDOWN_DAYS) : 0
+  const mustWait = last.auditStatus === 'rejected' || last.institutionId === null
+  const cooldownDaysLeft = mustWait ? daysLeft(last.createdAt, COOLDOWN_DAYS) : 0
   if (!cooldownDaysLeft) return null
   return {
     reason: 'COOLDOWN',
     message: [
-      `同一机构 ${COOLDOWN_DAYS} 天内仅可评价一次，请 ${cooldownDaysLeft} 天后再试`,
-      `One review per school every ${COOLDOWN_DAYS} days. Try again in ${cooldownDaysLeft} days`,
+      `${COOLDOWN_DAYS} 天内仅可评价一次，请 ${cooldownDaysLeft} 天后再试`,
+      `You can review this once in ${COOLDOWN_DAYS} days. Try again in ${cooldownDaysLeft} days`,
     ],
     cooldownDaysLeft,
   }

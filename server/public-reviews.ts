@@ -49,7 +49,8 @@ export function recordFigures(reviews: readonly Review[]) {
   return { reviewCount: count, ratedCount, goodCount, recommendPct, displayRating, rating: displayRating }
 }
 
-export function sortReviews(db: Documents, reviews: readonly Stored<Review>[], sort: ReviewSort): Stored<Review>[] {
+/** Not an order but a choice: the newest stay first. */
+export function chooseReviews(db: Documents, reviews: readonly Stored<Review>[], sort: ReviewSort): Stored<Review>[] {
   const keeps: Readonly<Record<ReviewSort, (review: Stored<Review>) => boolean>> = {
     latest: () => true,
     good: ({ rating }) => rating >= GOOD,

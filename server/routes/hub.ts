@@ -4,7 +4,7 @@ import type { Stored } from '../documents'
 import { oneOf, optional, readInput, wholeNumber } from '../input'
 import { reviewEligibility } from '../own-reviews'
 import { notFound, textFor } from '../problem'
-import { publicReview, publishedReviews, reviewFigures, reviewSorts, sortReviews } from '../public-reviews'
+import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from '../public-reviews'
 import { HubItems, type StoredHubItem } from '../records/hub-items'
 import { HubOptions } from '../records/option-libraries'
 import type { Routes } from '../services'
@@ -33,7 +33,9 @@ const routes: Routes = (app, { db }) => {
   /** Recommended ones first, then the heaviest, then the newest. */
   function compare(a: Stored<StoredHubItem>, b: Stored<StoredHubItem>): number {
     return (
-      Number(b.is_recommended) - Number(a.is_recommended) || Number(b.sort_order) - Number(a.sort_order) || b.id - a.id
+      Number(b.is_recommended === true) - Number(a.is_recommended === true) ||
+      Number(b.sort_order) - Number(a.sort_order) ||
+      b.id - a.id
     )
   }
 
@@ -48,7 +50,7 @@ const routes: Routes = (app, { db }) => {
     const { sort } = readInput(query, { sort: optional(oneOf(reviewSorts)) })
     const reviews = publishedReviews(db, { hubItemId: onlineItemOf(params).id })
     return {
-      list: sortReviews(db, reviews, sort ?? 'latest').map(review => publicReview(db, review)),
+      list: chooseReviews(db, reviews, sort ?? 'latest').map(review => publicReview(db, review)),
       stats: reviewFigures(reviews),
     }
   })

@@ -3,7 +3,7 @@ import { institutionNames } from '../institution-contents'
 import { oneOf, optional, readInput, wholeNumber } from '../input'
 import { ownReview, RESTORE_DAYS, reviewEligibility } from '../own-reviews'
 import { notFound, textFor } from '../problem'
-import { publicReview, publishedReviews, reviewFigures, reviewSorts, sortReviews } from '../public-reviews'
+import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from '../public-reviews'
 import { Institutions } from '../records/institutions'
 import { Reviews } from '../records/reviews'
 import type { Routes } from '../services'
@@ -28,12 +28,12 @@ const routes: Routes = (app, { db, deletion }) => {
       offset: optional(wholeNumber()),
     })
     const all = publishedReviews(db, { institutionId: institutionIdOf(params) })
-    const sorted = sortReviews(db, all, sort ?? 'latest')
+    const chosen = chooseReviews(db, all, sort ?? 'latest')
     const start = offset ?? 0
     const end = start + (limit ?? 10)
     return {
-      list: sorted.slice(start, end).map(review => publicReview(db, review)),
-      hasMore: end < sorted.length,
+      list: chosen.slice(start, end).map(review => publicReview(db, review)),
+      hasMore: end < chosen.length,
       stats: reviewFigures(all),
     }
   })

@@ -1,7 +1,6 @@
-import { normalizeBusinessHours, type Weekday } from '../../../src/model/business-hours'
+import { formatBusinessHoursText, normalizeBusinessHours, type Weekday } from '../../../src/model/business-hours'
 import type { InstitutionRecord } from '../../../src/model/institution'
 import { deriveBusinessHoursFromCalendar, normalizeEnrollmentCalendar } from '../../../src/model/special-dates'
-import { formatBusinessHoursText } from '../../../src/model/business-hours'
 import { day, monday } from './days'
 
 interface Opening {
@@ -11,7 +10,7 @@ interface Opening {
   readonly friday?: readonly [open: string, close: string]
   /** Weeks from now in which new classes begin, on the Monday. */
   readonly intakes?: readonly number[]
-  /** Days from now on which the school is closed, or has a day of its own: `{ 12: '家长开放日' }`. */
+  /** Days from now on which the school is closed, or has a day of its own: `{ 12: '开放日 Open day' }`. */
   readonly closed?: readonly number[]
   readonly special?: Readonly<Record<number, string>>
 }

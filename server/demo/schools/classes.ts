@@ -4,6 +4,7 @@ import type { TuitionCurrency } from '../../../src/model/price'
 import { composeTuitionTable, type TuitionTable } from '../../../src/model/tuition-table'
 import type { Texts } from '../../problem'
 import { day } from './days'
+import { paper, type Paper } from './pictures'
 import { pupilsFrom } from './pupils'
 import { textbook, type SeriesName } from './textbooks'
 import { timetables } from './timetables'
@@ -17,6 +18,9 @@ interface ClassPlan {
   /** What families see of the pupils; everything when it is left out. */
   readonly shows?: 'nationalities' | 'nothing'
   readonly timetable?: keyof typeof timetables
+  /** In place of it: photos of one, in Chinese and in English, or the key of one that several classes share. */
+  readonly photos?: readonly [zh: Paper, en: Paper]
+  readonly linkedTimetable?: string
   readonly textbook?: readonly [series: SeriesName, level?: number]
   /** Its own prices; else those of the school. */
   readonly tuition?: TuitionTable
@@ -24,9 +28,18 @@ interface ClassPlan {
   readonly isHidden?: true
 }
 
-export function classes(plans: Readonly<Record<string, ClassPlan>>): EnrollmentConfig {
+export function classes(
+  plans: Readonly<Record<string, ClassPlan>>,
+  sharedTimetables: Readonly<Record<string, Required<Pick<ClassPlan, 'names' | 'photos'>>>> = {},
+): EnrollmentConfig {
   const entries = Object.entries(plans)
   return normalizeEnrollmentConfig({
+    scheduleLibrary: Object.entries(sharedTimetables).map(([key, { names, photos }]) => ({
+      key,
+      label: names[0],
+      labelEn: names[1],
+      ...photoFields(photos),
+    })),
     classDefs: entries.map(([key, { names }]) => ({ key, label: names[0], labelEn: names[1] })),
     classes: Object.fromEntries(entries.map(([key, plan]) => [key, classOf(plan)])),
   })
@@ -43,10 +56,16 @@ function classOf({ ages, size, pupils: [count, start] = [0, 0], shows, timetable
     showStudentInfo: shows !== 'nationalities',
     showClass: !isHidden,
     schedule: timetable && timetables[timetable],
+    ...(plan.photos && photoFields(plan.photos)),
+    linkedScheduleKey: plan.linkedTimetable,
     textbook: plan.textbook && textbook(...plan.textbook),
     tuitionTable: plan.tuition,
     discount: plan.discount,
   }
+}
+
+function photoFields([zh, en]: readonly [Paper, Paper]) {
+  return { scheduleImageZh: paper(zh), scheduleImageEn: paper(en) }
 }
 
 /** Prices by the number of weeks, then by the number of months. */

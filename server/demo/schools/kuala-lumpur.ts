@@ -159,34 +159,32 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
     tuitionTable: tuition('RM', { 1: 760, 2: 1460, 4: 2700 }, { 2: 5100, 3: 7400 }),
     registrationFee: 'RM 100',
     bookFee: 'RM 60',
-    enrollmentConfig: {
-      ...classes({
-        young: {
-          names: ['少儿下午班', 'Afternoon Juniors'],
-          ages: [5, 9],
-          size: [3, 6],
-          pupils: [5, 18],
-          timetable: 'youngAfternoon',
-          textbook: ['palmTree', 1],
-        },
-        teens: {
-          names: ['青少年晚班', 'Evening Teens'],
-          ages: [11, 16],
-          size: [3, 6],
-          pupils: [3, 33],
-          shows: 'nothing',
-          timetable: 'teenEvening',
-          textbook: ['nineHills'],
-        },
-        family: {
-          names: ['亲子同学班', 'Parent and Child'],
-          ages: [7, 50],
-          size: [2, 6],
-          pupils: [4, 40],
-          tuition: tuition('RM', { 1: 1180, 2: 2240, 4: 4160 }),
-        },
-      }),
-    },
+    enrollmentConfig: classes({
+      young: {
+        names: ['少儿下午班', 'Afternoon Juniors'],
+        ages: [5, 9],
+        size: [3, 6],
+        pupils: [5, 18],
+        timetable: 'youngAfternoon',
+        textbook: ['palmTree', 1],
+      },
+      teens: {
+        names: ['青少年晚班', 'Evening Teens'],
+        ages: [11, 16],
+        size: [3, 6],
+        pupils: [3, 33],
+        shows: 'nothing',
+        timetable: 'teenEvening',
+        textbook: ['nineHills'],
+      },
+      family: {
+        names: ['亲子同学班', 'Parent and Child'],
+        ages: [7, 50],
+        size: [2, 6],
+        pupils: [4, 40],
+        tuition: tuition('RM', { 1: 1180, 2: 2240, 4: 4160 }),
+      },
+    }),
     showTeachers: true,
     teachers: teachers(
       {

@@ -80,10 +80,9 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
           'Her family has been in Penang for four generations. She draws the treasure maps herself.',
         ],
         slogan: ['听不懂就笑一笑，再问一遍', 'Smile, and ask again'],
-        voice: 'teacher-aisyah',
       },
       {
-        names: ['埃文·罗伯茨', 'Evan Roberts'],
+        names: ['吴丹尼', 'Daniel Ng'],
         from: 'NZL',
         portrait: 'parent-05-green',
         years: '9年',
@@ -161,7 +160,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     showTeachers: true,
     teachers: teachers(
       {
-        names: ['基兰·沃克', 'Kieran Walker'],
+        names: ['何基兰', 'Kieran Ho'],
         from: 'AUS',
         portrait: 'parent-07-blue',
         years: '10年',
@@ -230,25 +229,28 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     tuitionPriceDisplayMode: 'month',
     registrationFee: 'RM 250',
     bookFee: 'RM 150',
-    enrollmentConfig: classes({
-      boarders: {
-        names: ['住宿学期班', 'Boarding Term'],
-        ages: [10, 16],
-        size: [8, 16],
-        pupils: [13, 6],
-        timetable: 'teenDay',
-        textbook: ['palmTree', 6],
-        tuition: tuition('RM', {}, { 3: 12600, 6: 24300 }),
+    enrollmentConfig: classes(
+      {
+        boarders: {
+          names: ['住宿学期班', 'Boarding Term'],
+          ages: [10, 16],
+          size: [8, 16],
+          pupils: [13, 6],
+          linkedTimetable: 'term',
+          textbook: ['palmTree', 6],
+          tuition: tuition('RM', {}, { 3: 12600, 6: 24300 }),
+        },
+        day: {
+          names: ['走读学期班', 'Day Term'],
+          ages: [9, 16],
+          size: [6, 16],
+          pupils: [7, 34],
+          linkedTimetable: 'term',
+          textbook: ['palmTree', 5],
+        },
       },
-      day: {
-        names: ['走读学期班', 'Day Term'],
-        ages: [9, 16],
-        size: [6, 16],
-        pupils: [7, 34],
-        timetable: 'teenDay',
-        textbook: ['palmTree', 5],
-      },
-    }),
+      { term: { names: ['学期课程表', 'Term timetable'], photos: ['timetable-03', 'timetable-04'] } },
+    ),
     showTeachers: true,
     teachers: teachers(
       {
@@ -363,7 +365,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     showTeachers: true,
     teachers: teachers(
       {
-        names: ['梅根·福斯特', 'Megan Foster'],
+        names: ['刘梅根', 'Megan Liu'],
         from: 'CAN',
         portrait: 'parent-04-green',
         years: '8年',

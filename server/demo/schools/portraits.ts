@@ -8,12 +8,13 @@ import { demoMedia, demoMediaRef, type DemoMediaName } from '../media'
 
 type Person = DemoMediaName extends infer Name ? (Name extends `people/${infer Rest}.svg` ? Rest : never) : never
 
-/** `teacher-03`, and the same face in two other outfits. */
-export type Portrait = Person | `${Person}-${'green' | 'blue'}`
+/** `teacher-03`, and the same face in other outfits: "teacher-03-blue". */
+export type Portrait = Person | `${Person}-${keyof typeof outfits}`
 
 const outfits = {
   green: { background: ['#e9effc', '#c6d4f5'], clothes: ['#7fae8e', '#64957a'], isMirrored: true },
   blue: { background: ['#fdf0e2', '#f6d3b0'], clothes: ['#5f7fb8', '#4a679f'], isMirrored: false },
+  plum: { background: ['#f4e9f6', '#dcc3e6'], clothes: ['#d9826b', '#c26a57'], isMirrored: true },
 } as const
 
 export function portrait(name: Portrait): MediaRef {

@@ -232,7 +232,7 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
     showTeachers: true,
     teachers: teachers(
       {
-        names: ['杰西卡·利博', 'Jessica Libau'],
+        names: ['莎拉·利博', 'Sarah Libau'],
         from: 'MYS',
         portrait: 'teacher-08-blue',
         years: '7年',
@@ -243,7 +243,7 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
         voice: 'teacher-sarah',
       },
       {
-        names: ['汤姆·里德', 'Tom Reid'],
+        names: ['李汤姆', 'Tom Lee'],
         from: 'GBR',
         portrait: 'parent-08-blue',
         years: '19年',
@@ -329,25 +329,24 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
     tuitionTable: tuition('RM', { 1: 450, 2: 860, 4: 1620 }),
     registrationFee: 'RM 50',
     bookFee: 'RM 30',
-    enrollmentConfig: {
-      ...classes({
-        readers: {
-          names: ['少儿阅读班', 'Young Readers'],
-          ages: [5, 10],
-          size: [3, 9],
-          pupils: [6, 41],
-          textbook: ['palmTree', 2],
-        },
-        kitchen: {
-          names: ['厨房英语', 'Kitchen English'],
-          ages: [8, 60],
-          size: [3, 9],
-          pupils: [5, 22],
-          timetable: 'youngMorning',
-          tuition: tuition('RM', { 1: 520, 2: 990 }),
-        },
-      }),
-    },
+    enrollmentConfig: classes({
+      readers: {
+        names: ['少儿阅读班', 'Young Readers'],
+        ages: [5, 10],
+        size: [3, 9],
+        pupils: [6, 41],
+        photos: ['timetable-01', 'timetable-02'],
+        textbook: ['palmTree', 2],
+      },
+      kitchen: {
+        names: ['厨房英语', 'Kitchen English'],
+        ages: [8, 60],
+        size: [3, 9],
+        pupils: [5, 22],
+        timetable: 'youngMorning',
+        tuition: tuition('RM', { 1: 520, 2: 990 }),
+      },
+    }),
     showTeachers: true,
     teachers: teachers(
       {
