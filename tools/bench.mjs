@@ -13,7 +13,7 @@ import { chromiumOptions } from './chromium.mjs'
 const SLOWED = 4
 const STARTS = 15
 const SCROLLS = 5
-const LONG_LIST = '/#/dev/long-list'
+const LISTS = { 'a long list': '/#/dev/long-list', '300 pictures': '/#/dev/pictures' }
 const CONTENT = '.page:not([inert]) .app > :not(.topbar)'
 
 const runDir = await mkdtemp(join(tmpdir(), 'tarnwell-bench-'))
@@ -36,10 +36,12 @@ try {
   for (const name of Object.keys(starts[0] ?? {})) {
     print(`Warm start to ${name}`, `${median(starts.map(start => start[name] ?? NaN))} ms`)
   }
-  /** @type {number[]} */
-  const tasks = []
-  for (let i = 0; i < SCROLLS; i++) tasks.push(await measureScroll())
-  print('Longest task while a long list scrolls', `${median(tasks)} ms`)
+  for (const [name, path] of Object.entries(LISTS)) {
+    /** @type {number[]} */
+    const tasks = []
+    for (let i = 0; i < SCROLLS; i++) tasks.push(await measureScroll(path))
+    print(`Longest task while scrolling ${name}`, `${median(tasks)} ms`)
+  }
 } finally {
   await phone.close()
   await server.stop()
@@ -76,8 +78,9 @@ async function measureStart() {
   return Object.fromEntries(moments)
 }
 
-async function measureScroll() {
-  const page = await openSlowed(LONG_LIST)
+/** @param {string} path */
+async function measureScroll(path) {
+  const page = await openSlowed(path)
   const browser = await phone.newCDPSession(page)
   await phone.browser()?.startTracing(page, { categories: ['toplevel'] })
   await browser.send('Input.synthesizeScrollGesture', { x: 195, y: 600, yDistance: -12_000, speed: 6000 })

@@ -26,9 +26,9 @@ import { whenNear, whenSeen } from './view-watch'
 const RETRIES = 6
 const COOL_DOWN_RETRY_MS = 2_500
 
-/** Pictures without their source. They look again when addresses come in, and when the network is back. */
-const waiting = new Set<() => void>()
-const lookAgain = () => waiting.forEach(look => look())
+/** Pictures that are waited for. They look again when addresses come in, and when the network is back. */
+const wanted = new Set<() => void>()
+const lookAgain = () => [...wanted].forEach(look => look())
 appEventBus.on('MEDIA_SRC_CACHE_SEEDED', lookAgain)
 onNetworkChange(type => type !== 'none' && lookAgain())
 
@@ -77,8 +77,7 @@ export function useCachedImage(
     if (next !== source.value) shownKey = ref?.key
     source.value = next
     isRight = right
-    if (right) waiting.delete(look)
-    else waiting.add(look)
+    wanted.delete(look)
     goOn()
   }
 
@@ -95,6 +94,7 @@ export function useCachedImage(
 
   async function search(): Promise<void> {
     let isCurrent = true
+    wanted.add(look)
     stop = () => (isCurrent = false)
     const options = { variant, requireLocal: failures > 0, deferDiskCache: true }
     const found = await resolveMediaDisplayUrl(ref, options).catch(() => '')
@@ -141,7 +141,7 @@ export function useCachedImage(
   onMounted(goOn)
   onBeforeUnmount(() => {
     stop()
-    waiting.delete(look)
+    wanted.delete(look)
   })
 
   return { source, loading, onLoad, onError }

@@ -1,32 +1,36 @@
-/** Tells once when an element comes near on its page. All elements of a page share one observer. */
-function watchView(margin: string) {
-  const callbacks = new WeakMap<Element, () => void>()
-  const observers = new WeakMap<Element, IntersectionObserver>()
+/** Tells when an element comes into view. All elements share the observers. */
+const callbacks = new WeakMap<Element, () => void>()
 
-  function observe(scroller: Element): IntersectionObserver {
-    const observer = new IntersectionObserver(
-      entries => {
-        for (const { isIntersecting, target } of entries) {
-          if (!isIntersecting) continue
-          observer.unobserve(target)
-          callbacks.get(target)?.()
-        }
-      },
-      // The second margin is for scrollers within the page.
-      { root: scroller, rootMargin: margin, scrollMargin: margin },
-    )
-    observers.set(scroller, observer)
-    return observer
-  }
-
-  return (element: Element, callback: () => void): void => {
-    // A margin reaches past the edge of the page only when its own scroller is asked.
-    const scroller = element.closest('.page-scroll') ?? element.ownerDocument.documentElement
-    callbacks.set(element, callback)
-    ;(observers.get(scroller) ?? observe(scroller)).observe(element)
+function tell(entries: IntersectionObserverEntry[], observer: IntersectionObserver): void {
+  for (const { isIntersecting, target } of entries) {
+    if (!isIntersecting) continue
+    observer.unobserve(target)
+    const callback = callbacks.get(target)
+    callbacks.delete(target)
+    callback?.()
   }
 }
 
-/** About a screen away: time enough to ask the server before a person gets there. */
-export const whenNear = watchView('50%')
-export const whenSeen = watchView('0px')
+const view = new IntersectionObserver(tell)
+const surroundings = new WeakMap<Element, IntersectionObserver>()
+
+/** Once. A new watch of the same element takes the place of the last one. */
+export function whenSeen(element: Element, callback: () => void): void {
+  callbacks.set(element, callback)
+  view.observe(element)
+}
+
+/** Half a screen or more before that: time enough to ask the server. */
+export function whenNear(element: Element, callback: () => void): void {
+  whenSeen(element, callback)
+  // Only its own scroller looks past the edge of a page, and it does not know what is fixed to the screen.
+  const scroller = element.closest('.page-scroll')
+  if (!scroller) return
+  const observer = surroundings.get(scroller) ?? surroundingsOf(scroller)
+  surroundings.set(scroller, observer)
+  observer.observe(element)
+}
+
+function surroundingsOf(root: Element): IntersectionObserver {
+  return new IntersectionObserver(tell, { root, rootMargin: '50%', scrollMargin: '50%' })
+}
