@@ -19,7 +19,7 @@ export default async function setup(project: TestProject): Promise<() => Promise
   const removeRunDir = () => rm(runDir, { recursive: true, force: true })
   try {
     await build(join(runDir, 'app'))
-    const server = await startAppServer(runDir)
+    const server = await startAppServer(runDir, { signInAlerts: false })
     project.provide('runDir', runDir)
     project.provide('appUrl', server.url)
     return async () => {
