@@ -35,7 +35,7 @@ test('a sign-in on a new phone is told to the others, and each can be signed out
   expect(await unread(first)).toBe(before + 1)
   await signIn('parent', 'second')
   expect(pushes()).toEqual(['first: security_login'])
-  expect(outbox.sent[0]).toMatchObject({ message: { title: 'New sign-in on another device' } })
+  expect(outbox.sent[0]).toMatchObject({ message: { title: 'New device signed in' } })
 
   outbox.sent.length = 0
   await call('DELETE', '/user/devices/second', first)

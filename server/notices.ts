@@ -39,10 +39,10 @@ export class Notices {
     if (!this.signInAlerts || !deviceId || !others.length || others.some(each => each.deviceId === deviceId)) return
     this.tell(
       uid,
-      ['其他设备登录提醒', 'New sign-in on another device'],
+      ['其他设备登录提醒', 'New device signed in'],
       [
         `您的账号刚在另一台设备登录：${label}。如非本人操作，请在账号安全中退出该设备。`,
-        `Your account was just used to sign in on another device: ${label}. If it wasn’t you, sign it out in Account security.`,
+        `Your account was just used to sign in on another device: ${label}. If this was not you, sign it out in Account security.`,
       ],
       { type: 'security_login', excludeDeviceId: deviceId, deviceLabel: label },
     )

@@ -84,13 +84,13 @@ export function showSecurityLoginAlert(message: LooseRecord): boolean {
   const either = (...names: string[]) => firstText(message, ...names) || firstText(payload, ...names)
   const deviceId = firstText(payload, 'excludeDeviceId') || firstText(message, 'excludeDeviceId')
   if (deviceId && deviceId !== 'unknown' && deviceId === getDeviceId()) return false
-  const title = either('title') || localText(['其他设备登录提醒', 'New sign-in on another device'])
+  const title = either('title') || localText(['其他设备登录提醒', 'New device signed in'])
   const text =
     firstText(message, 'content', 'body') ||
     firstText(payload, 'body') ||
     localText([
       '您的账号刚在另一台设备登录。如非本人操作，请在账号安全中退出该设备。',
-      'Your account was just used to sign in on another device. If it wasn’t you, sign that device out in Account security.',
+      'Your account was just used to sign in on another device. If this was not you, sign that device out in Account security.',
     ])
   const key = either('messageId') || `${either('deviceLabel')}:${title}:${firstCodePoints(text, 40)}`
   if (toText(storage.get(LAST_ALERT_KEY)) === key) return false
