@@ -27,9 +27,13 @@ test('a long video goes on where the network broke off, and is never mixed with 
   const dataDir = await mkdtemp(join(tmpdir(), 'tarnwell-uploads-'))
   onTestFinished(() => rm(dataDir, { recursive: true }))
   let page = await openSignedIn({ server: await startOwnServer({ dataDir }) })
+  const clip = await readFile('server/demo/media/clips/campus-day.mp4')
   const newVideo = async (name: string) => {
-    const content = randomBytes(12_000_000)
-    content.write('ftypisom', 4)
+    // A part that players pass over makes it long.
+    const rest = randomBytes(12_000_000)
+    rest.writeUInt32BE(rest.length)
+    rest.write('free', 4)
+    const content = Buffer.concat([clip, rest])
     const file = join(dataDir, name)
     await writeFile(file, content)
     return { file, content }

@@ -50,10 +50,9 @@ beforeEach(() => {
 async function newVideo() {
   const content = crypto.getRandomValues(new Uint8Array(1000))
   const path = await writeTemporaryFile(new Blob([content]), 'mp4')
-  const { hash: contentHash, size: fileSize } = (await computeFileFingerprint(path))!
+  const { hash: contentHash } = (await computeFileFingerprint(path))!
   const seen: number[] = []
-  const send = () =>
-    uploadVideoInChunks(7, path, false, { contentHash, fileSize, onProgress: percent => seen.push(percent) })
+  const send = () => uploadVideoInChunks(7, path, false, { contentHash, onProgress: percent => seen.push(percent) })
   return { content, send, seen }
 }
 

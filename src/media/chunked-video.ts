@@ -4,7 +4,7 @@ import { fingerprintOf } from '../base/file-fingerprint'
 import { sleepMs } from '../base/timers'
 import { ApiError } from '../api/api-error'
 import { getAppLocale, localText } from '../locale/lookup'
-import { deleteFile, fileSize as sizeOfFile, readFileRange, writeTemporaryFile } from '../phone/files'
+import { deleteFile, readFile, writeTemporaryFile } from '../phone/files'
 import { getNetworkType } from '../phone/network'
 import { authApiRequest } from '../session/auth-request'
 import {
@@ -28,15 +28,14 @@ export interface UploadFingerprint {
 
 /** Null for a file that is gone or empty. */
 export async function computeFileFingerprint(path: string): Promise<UploadFingerprint | null> {
-  const size = await sizeOfFile(path)
-  if (size === 0) return null
-  return { size, hash: await fingerprintOf(size, (from, to) => readFileRange(path, from, to - from)) }
+  const file = await readFile(path).catch(() => null)
+  if (!file?.size) return null
+  return { size: file.size, hash: await fingerprintOf(file.size, (from, to) => file.slice(from, to).arrayBuffer()) }
 }
 
 export interface ChunkedVideo {
-  /** This and the size as `computeFileFingerprint` gives them. */
+  /** As `computeFileFingerprint` gives it. */
   contentHash: string
-  fileSize: number
   /** The quoted message. */
   replyToId?: number | string
   onProgress?: OnProgress
@@ -52,10 +51,12 @@ export async function uploadVideoInChunks(
   convId: number | string,
   filePath: string,
   asAgent: boolean,
-  { contentHash, fileSize, replyToId, onProgress, onResume }: ChunkedVideo,
+  { contentHash, replyToId, onProgress, onResume }: ChunkedVideo,
 ): Promise<LooseRecord> {
-  if (!convId || !filePath || !(fileSize > 0))
-    throw new Error(localText(['无效的视频上传参数', 'This video cannot be uploaded']))
+  const video = await readFile(filePath).catch(() => {
+    throw new Error(localText(['读取视频分片失败', 'The video could not be read']))
+  })
+  const fileSize = video.size
   const path = `/cs/conversations/${convId}/messages/video/upload`
   const sender = { asAgent: asAgent ? '1' : '0', locale: getAppLocale() }
   const report = risingProgress(onProgress)
@@ -72,8 +73,8 @@ export async function uploadVideoInChunks(
 
   /** Begins or goes on. Only the server knows how much has reached it. Gives the key of a video that it has already. */
   async function begin(): Promise<string> {
-    const video = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId || undefined }
-    const data = { ...video, ...sender, uploadId: session.uploadId || undefined }
+    const file = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId || undefined }
+    const data = { ...file, ...sender, uploadId: session.uploadId || undefined }
     const answer: LooseRecord = await authApiRequest({ path: `${path}-init`, method: 'POST', data })
     const mediaKey = answer.instant ? toText(answer.mediaKey) : ''
     if (mediaKey) return mediaKey
@@ -85,7 +86,7 @@ export async function uploadVideoInChunks(
 
   async function sendChunk(): Promise<void> {
     const { uploadId, uploadedBytes: from } = session
-    const chunk = await readChunk(filePath, from, Math.min(chunkSize, fileSize - from))
+    const chunk = video.slice(from, from + chunkSize)
     // The phone uploads files only.
     const chunkPath = await writeTemporaryFile(chunk, 'part')
     try {
@@ -124,12 +125,6 @@ export async function uploadVideoInChunks(
   clearChunkUploadSession(convId, contentHash, fileSize)
   report(100)
   return answer
-}
-
-async function readChunk(path: string, from: number, length: number): Promise<Blob> {
-  const bytes = await readFileRange(path, from, length).catch(() => null)
-  if (!bytes?.byteLength) throw new Error(localText(['读取视频分片失败', 'The video could not be read']))
-  return new Blob([bytes])
 }
 
 function offline(): Error {

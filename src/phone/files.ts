@@ -64,11 +64,6 @@ export async function readFileBase64(path: string): Promise<string> {
   })
 }
 
-/** Fewer bytes than asked for when the file ends before. */
-export async function readFileRange(path: string, offset: number, length: number): Promise<ArrayBuffer> {
-  return (await readFile(path)).slice(offset, offset + length).arrayBuffer()
-}
-
 /** 0 when there is no such file. */
 export async function fileSize(path: string): Promise<number> {
   return (await find(path))?.size ?? 0

@@ -28,10 +28,6 @@ export async function readFile(path: string): Promise<Blob> {
   return data
 }
 
-export async function readFileRange(path: string, offset: number, length: number): Promise<ArrayBuffer> {
-  return (await readFile(path)).slice(offset, offset + length).arrayBuffer()
-}
-
 export async function fileSize(path: string): Promise<number> {
   return files.get(path)?.size ?? 0
 }
