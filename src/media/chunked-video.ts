@@ -4,7 +4,7 @@ import { fingerprintOf } from '../base/file-fingerprint'
 import { sleepMs } from '../base/timers'
 import { ApiError } from '../api/api-error'
 import { getAppLocale, localText } from '../locale/lookup'
-import { deleteFile, readFile, writeTemporaryFile } from '../phone/files'
+import { readFile, writeTemporaryFile } from '../phone/files'
 import { getNetworkType } from '../phone/network'
 import { authApiRequest } from '../session/auth-request'
 import {
@@ -13,6 +13,7 @@ import {
   saveChunkUploadSession,
   type ChunkSession,
 } from './chunk-sessions'
+import { removeTempFile } from './local-files'
 import { postFile, risingProgress, type OnProgress } from './upload-core'
 
 /** Shorter ones go in one piece: `uploadChatVideo`. */
@@ -94,7 +95,7 @@ export async function uploadVideoInChunks(
       const { receivedBytes } = await postFile(`${path}-chunk`, { filePath: chunkPath, fields })
       keep({ uploadedBytes: toNumber(receivedBytes) ?? from + chunk.size })
     } finally {
-      await deleteFile(chunkPath).catch(() => {})
+      await removeTempFile(chunkPath)
     }
   }
 

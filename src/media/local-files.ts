@@ -1,5 +1,4 @@
 /** Local files whose paths are kept longer than a moment: in drafts, in messages that wait to be sent. */
-import { toText } from '../base/fields'
 import { localText } from '../locale/lookup'
 import { extensionOf, localPathOf } from '../phone/file-paths'
 import { copyFile, deleteFile, fileExists, keepTemporaryFile } from '../phone/files'
@@ -25,7 +24,7 @@ export async function persistPickedMediaFile(path: string): Promise<string> {
 }
 
 export async function removeTempFile(path: string): Promise<void> {
-  if (toText(path)) await deleteFile(path).catch(() => {})
+  await deleteFile(path).catch(() => {})
 }
 
 export async function findExistingLocalAudioPath(path: string): Promise<string> {
