@@ -5,7 +5,7 @@ import { openPhone, restartPhone, setOnline } from './harness'
 const path = '/#/dev/pictures'
 
 test('what was seen is there after a restart without network', async () => {
-  const page = await openPhone({ path })
+  const page = await openPhone({ path, expectErrors: [/ERR_INTERNET_DISCONNECTED/] })
   await picturesAreShown(page)
   await expect.poll(() => keptFiles(page)).toBeGreaterThan(6)
   await expect.poll(() => startsOffline(page), { timeout: 20_000 }).toBe(true)
@@ -16,14 +16,14 @@ test('what was seen is there after a restart without network', async () => {
 test('the end of 300 pictures is there soon after a long scroll', async () => {
   const page = await openPhone({ path })
   await picturesAreShown(page)
-  await page.locator('.cached-image').last().scrollIntoViewIfNeeded()
+  await page.locator('.item .cached-image').last().scrollIntoViewIfNeeded()
   await picturesAreShown(page)
 })
 
 test('a picture that was replaced on the server is the new one at the next visit', async () => {
   const page = await openPhone({ path })
   await picturesAreShown(page)
-  const first = (on: Page) => on.locator('.cached-image').first().screenshot()
+  const first = (on: Page) => on.locator('.item .cached-image').first().screenshot()
   const before = await first(page)
   const replaced = page.waitForResponse(/postcards\/1$/)
   await page.getByText('Replace the first').tap()
@@ -36,7 +36,7 @@ test('a picture that was replaced on the server is the new one at the next visit
 /** Waits until every picture on the screen has loaded. */
 async function picturesAreShown(page: Page): Promise<void> {
   const missing = () =>
-    page.locator('.cached-image').evaluateAll(boxes => {
+    page.locator('.item .cached-image').evaluateAll(boxes => {
       const inView = boxes.filter(
         box => box.getBoundingClientRect().bottom > 0 && box.getBoundingClientRect().top < innerHeight,
       )
