@@ -52,7 +52,8 @@ describe('a kept picture', () => {
   })
 
   it('gives way when there are too many or too large ones, the least used first', async () => {
-    for (let n = 0; n < 402; n++) keep(`n${n}`, { accessedAt: Date.now() - (n === 7 ? 1000 : n) })
+    const now = Date.now()
+    for (let n = 0; n < 402; n++) keep(`n${n}`, { accessedAt: now - (n === 7 ? 1000 : n) })
     expect(pruneMediaDiskCache()).toBe(true)
     expect(['n7', 'n401', 'n400', 'n0'].map(key => getCachedMediaLocalPath(ref(key)) !== '')).toEqual([
       false,

@@ -70,7 +70,7 @@ export async function resolveMediaDisplayUrl(
   const variant = normalizeMediaVariant(options.variant)
   const { force = false, requireLocal = false, deferDiskCache = variant !== 'full' } = options
   const known = force ? '' : peekSignedMediaUrl(ref, { variant })
-  if (known && !(requireLocal && isWebUrl(known))) return known
+  if (known && !isWebUrl(known)) return known
   const source = requireLocal
     ? await ensureMediaLocalFile(ref, { ...options, variant })
     : await getMediaDisplayUrl(ref, { ...options, variant, deferDiskCache: deferDiskCache && !force })

@@ -16,14 +16,14 @@ const AFTER_COOL_DOWN_MS = 80
 
 interface Wish {
   url: Promise<string>
+  /** There was no room for it in the last request. */
+  isLate: boolean
   resolve: (url: string) => void
   reject: (error: unknown) => void
 }
 
 class SignBatch {
-  private wishes = new Map<string, Wish>()
-  /** Those that did not fit into the last request. They come after newer ones, which are on screen now. */
-  private leftOver = new Map<string, Wish>()
+  private readonly wishes = new Map<string, Wish>()
   private options: SignOptions = {}
   private timer?: ReturnType<typeof setTimeout>
   private isSigning = false
@@ -33,8 +33,8 @@ class SignBatch {
   add(key: string, { allowGalleryIntroVideo, readRegion }: SignOptions): Promise<string> {
     if (allowGalleryIntroVideo) this.options.allowGalleryIntroVideo = true
     if (readRegion) this.options.readRegion = readRegion
-    const wish = this.wishes.get(key) ?? this.leftOver.get(key) ?? makeWish()
-    this.leftOver.delete(key)
+    const wish = this.wishes.get(key) ?? makeWish()
+    wish.isLate = false
     this.wishes.set(key, wish)
     this.plan(GATHER_MS)
     return wish.url
@@ -49,12 +49,13 @@ class SignBatch {
   private async sign(): Promise<void> {
     this.timer = undefined
     if (mediaSignCoolDownMs()) return this.plan(GATHER_MS)
-    const wishes = [...this.wishes, ...this.leftOver]
-    const taken = wishes.slice(0, signBatchSize())
-    this.wishes = new Map()
-    this.leftOver = new Map(wishes.slice(taken.length))
+    // Newer ones first: after a long scroll those are the pictures on screen.
+    const late = [...this.wishes].sort(([, a], [, b]) => Number(a.isLate) - Number(b.isLate))
+    const taken = late.splice(0, signBatchSize())
+    for (const [key] of taken) this.wishes.delete(key)
+    for (const [, wish] of late) wish.isLate = true
     const options = { ...this.options, variant: this.variant }
-    if (this.leftOver.size === 0) this.options = {}
+    if (late.length === 0) this.options = {}
 
     this.isSigning = true
     try {
@@ -72,8 +73,7 @@ class SignBatch {
       for (const [, { reject }] of taken) reject(error)
     }
     this.isSigning = false
-    if (this.leftOver.size > 0) this.plan(SIGN_PAUSE_MS)
-    else if (this.wishes.size > 0) this.plan(GATHER_MS)
+    if (this.wishes.size > 0) this.plan(late.length > 0 ? SIGN_PAUSE_MS : GATHER_MS)
   }
 }
 

@@ -31,7 +31,7 @@ export function forgetRememberedSignedUrl(key: string, variant?: MediaVariant): 
 
 /** The version goes along, so that no cache takes the picture that lay there before for this one. */
 export function signedUrlFor({ updatedAt }: MediaRef, url: string): string {
-  return url && updatedAt ? `${url}&v=${updatedAt}` : url
+  return url && updatedAt ? `${url}${url.includes('?') ? '&' : '?'}v=${updatedAt}` : url
 }
 
 /** Signs any number of keys and remembers what comes back. */
