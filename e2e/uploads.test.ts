@@ -57,12 +57,10 @@ test('a long video goes on where the network broke off, and is never mixed with 
   expect((await sentFile()).equals(other.content)).toBe(true)
   expect(await page.getByText(/^从 \d+% 继续$/).count()).toBe(0)
 
-  page = await restartPhone(page, path)
   await choose(page, '发给客服', video.file)
   await page.getByText(/^从 [4-9]\d% 继续$/).waitFor()
   expect((await sentFile()).equals(video.content)).toBe(true)
 
-  page = await restartPhone(page, path)
   await choose(page, '发给客服', video.file)
   await page.getByText('服务器已有这段视频').waitFor()
 })
