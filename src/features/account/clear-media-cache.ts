@@ -1,11 +1,11 @@
-import { translateMessage } from '../../locale/lookup'
+import { localText, translateMessage } from '../../locale/lookup'
 import { clearMediaDiskCache, getMediaDiskCacheStats } from '../../media/disk-cache'
 import { showDialog, showToast } from '../../phone/feedback'
 
 /** Pictures, voices and videos that this phone has kept come from the server again when they are next seen. */
 export async function askToClearMediaCache(): Promise<void> {
   const { count } = getMediaDiskCacheStats()
-  const files = count > 0 ? `\n(${count} ${count === 1 ? 'file' : 'files'})` : ''
+  const files = count > 0 ? localText([`\n(${count} 个文件)`, `\n(${count} ${count === 1 ? 'file' : 'files'})`]) : ''
   const confirmed = await showDialog({
     title: translateMessage('settings.clearImageCache'),
     text: translateMessage('settings.clearImageCacheConfirm') + files,

@@ -49,9 +49,7 @@ export function useAccountUnlock() {
   }
 
   // Whatever closes the sheet without the right pattern.
-  watch(drawing, open => {
-    if (!open) settle('refused')
-  })
+  watch(drawing, open => open || settle('refused'), { flush: 'sync' })
 
   function onPattern({ ok, nodes }: DrawnPattern): void {
     if (!ok) return showToast(translateMessage('login.patternLoginHint'))

@@ -76,8 +76,9 @@ export function usePhoneForm({ country, openRemembered, signIn }: PhoneFormOptio
     })
   }
 
-  /** The account has changed since it was looked up. */
+  /** The account has got a password since it was looked up. */
   function lookAgain(): void {
+    tab.value = 'password'
     lookup.reset()
     lookup.lookSoon()
   }

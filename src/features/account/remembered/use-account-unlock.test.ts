@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { storage } from '../../../phone/storage'
+import { savePatternLock, setBiometricLoginEnabled } from '../../../session/quick-unlock'
+import { findRememberedAccount, rememberAccountSession } from '../../../session/remembered-accounts'
+import { useAccountUnlock } from './use-account-unlock'
+
+const phone = vi.hoisted(() => ({ enrolled: true, failure: '' }))
+vi.mock('../../../phone/feedback', () => ({ showToast: () => {} }))
+vi.mock('../../../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../../../phone/biometrics', () => ({
+  biometricSupport: () => ({ supported: true, enrolled: phone.enrolled, kind: 'fingerprint' }),
+  cancelBiometricCheck: () => {},
+  checkBiometric: async () => {
+    if (phone.failure) throw Object.assign(new Error(), { code: phone.failure })
+  },
+}))
+
+const right = { ok: true, nodes: [0, 1, 2, 5] }
+const wrong = { ok: true, nodes: [0, 3, 6, 7] }
+const account = () => findRememberedAccount('13800010001')
+
+beforeEach(() => {
+  storage.keys().forEach(key => storage.remove(key))
+  Object.assign(phone, { enrolled: true, failure: '' })
+  rememberAccountSession({ account: '13800010001', token: 'a.b.c', refreshToken: 'r' })
+})
+
+test('the fifth wrong pattern leaves only a fresh sign-in', async () => {
+  savePatternLock('13800010001', right.nodes)
+  const { unlock, drawing, onPattern } = useAccountUnlock()
+  const first = unlock('13800010001')
+  for (let tries = 0; tries < 4; tries++) onPattern(wrong)
+  onPattern(right)
+  expect(await first).toBe('open')
+
+  const second = unlock('13800010001')
+  for (let tries = 0; tries < 5; tries++) onPattern(wrong)
+  expect(await second).toBe('refused')
+  expect([drawing.value, account()?.rememberedAfterLogout]).toEqual([false, true])
+})
+
+test('a closed pad opens nothing', async () => {
+  savePatternLock('13800010001', right.nodes)
+  const { unlock, drawing } = useAccountUnlock()
+  const result = unlock('13800010001')
+  await nextTick()
+  drawing.value = false
+  expect(await result).toBe('refused')
+  expect(account()?.rememberedAfterLogout).toBe(false)
+})
+
+test.each([
+  { what: 'the owner', result: 'open', kept: true },
+  { what: 'a cancel', failure: 'CANCELLED', result: 'refused', kept: true },
+  { what: 'too many wrong fingers', failure: 'LOCKOUT', result: 'refused', kept: undefined },
+  { what: 'a phone that knows no finger any more', enrolled: false, result: 'sign-in', kept: false },
+])('a fingerprint lock and $what', async ({ failure = '', enrolled = true, result, kept }) => {
+  setBiometricLoginEnabled('13800010001', true)
+  Object.assign(phone, { failure, enrolled })
+  expect(await useAccountUnlock().unlock('13800010001')).toBe(result)
+  expect(account() && !account()!.rememberedAfterLogout).toBe(kept)
+})
