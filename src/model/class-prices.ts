@@ -1,6 +1,7 @@
 /** What a class costs, and the choice of a class and a period that a family makes. */
 import { toList, toRecord, toText } from '../base/fields'
-import type { AppLocale } from '../locale/lookup'
+import type { MessagePair } from '../locale/family'
+import { localText, type AppLocale } from '../locale/lookup'
 import { formatShowcaseClassSize } from './class-size'
 import { DEMO_CLASS_KEYS, type EnrollmentClass } from './class-views'
 import { classEnrollmentLabel, normalizeEnrollmentConfig } from './classes'
@@ -96,9 +97,10 @@ export function applyTuitionDiscountView(
   institution: Institution,
   classKey: string,
   locale: AppLocale = 'zh-Hans',
+  now: Date | number = new Date(),
 ): ClassTuitionView {
-  const discount = resolveActiveTuitionDiscount(institution, classKey)
-  const rows = applyDiscountToPeriodRows(view.periodRows, discount, currencyOf(institution), locale)
+  const discount = resolveActiveTuitionDiscount(institution, classKey, now)
+  const rows = applyDiscountToPeriodRows(view.periodRows, discount, currencyOf(institution), locale, now)
   return { mode: view.mode, currency: view.currency, ...markBestValue(rows) }
 }
 
@@ -121,12 +123,16 @@ function tuitionViewKeys(institution: Institution): string[] {
   return [...new Set([DEFAULT_KEY, ...DEMO_CLASS_KEYS, ...classKeys])]
 }
 
-export function normalizeTuitionByClass(institution: Institution, locale: AppLocale = 'zh-Hans'): TuitionByClass {
+export function normalizeTuitionByClass(
+  institution: Institution,
+  locale: AppLocale = 'zh-Hans',
+  now: Date | number = new Date(),
+): TuitionByClass {
   const fullTuitionOf = fullTuitionReader(institution)
   return Object.fromEntries(
     tuitionViewKeys(institution).map(key => [
       key,
-      applyTuitionDiscountView(fullTuitionOf(key), institution, key, locale),
+      applyTuitionDiscountView(fullTuitionOf(key), institution, key, locale, now),
     ]),
   )
 }
@@ -144,26 +150,41 @@ export function pickClassTuitionView(
   return views[classKey] ?? views[DEFAULT_KEY] ?? { mode: 'week', periodRows: [], hasBestValue: false, currency: 'RM' }
 }
 
-/** The priced periods of a class as cards list them. */
+/** Gives the priced periods of one class after the other, as cards list them. */
+export function classPeriodReader(
+  institution: Institution,
+  locale: AppLocale = 'zh-Hans',
+  now: Date | number = new Date(),
+): (classKey: string) => ClassTuitionPeriod[] {
+  const fullTuitionOf = fullTuitionReader(institution)
+  return classKey => {
+    for (const key of keysToTry(institution, classKey)) {
+      const rows = filterPricedPeriodRows(fullTuitionOf(key).periodRows)
+      if (!rows.length) continue
+      const discount = resolveActiveTuitionDiscount(institution, key, now)
+      return applyDiscountToPeriodRows(rows, discount, currencyOf(institution), locale, now).map(row => ({
+        label: localizeTuitionPeriodLabel(row.label, locale),
+        price: row.price,
+        priceOriginal: '',
+        discounted: row.discounted,
+        discountBadge: row.discountBadge,
+      }))
+    }
+    return []
+  }
+}
+
+function* keysToTry(institution: Institution, classKey: string): Iterable<string> {
+  yield classKey
+  yield* tuitionViewKeys(institution)
+}
+
 export function buildClassTuitionPeriods(
   institution: Institution,
   classKey: string,
   locale: AppLocale = 'zh-Hans',
 ): ClassTuitionPeriod[] {
-  const fullTuitionOf = fullTuitionReader(institution)
-  for (const key of [classKey, ...tuitionViewKeys(institution)]) {
-    const rows = filterPricedPeriodRows(fullTuitionOf(key).periodRows)
-    if (!rows.length) continue
-    const discount = resolveActiveTuitionDiscount(institution, key)
-    return applyDiscountToPeriodRows(rows, discount, currencyOf(institution), locale).map(row => ({
-      label: localizeTuitionPeriodLabel(row.label, locale),
-      price: row.price,
-      priceOriginal: '',
-      discounted: row.discounted,
-      discountBadge: row.discountBadge,
-    }))
-  }
-  return []
+  return classPeriodReader(institution, locale)(classKey)
 }
 
 /** The price on the buttons that pay and confirm, fees included: "RM:1380" */
@@ -171,10 +192,19 @@ export function periodPayPriceText(institution: Institution, periodRow: Pick<Tui
   return formatTuitionWithExtraFees(periodRow.price, institution).replace(/^(RM|USD) /, '$1:')
 }
 
-const PERIOD_MESSAGES: Record<TuitionPeriodKind, { missing: string; unpriced: string }> = {
-  week: { missing: '请选择学费周数', unpriced: '该周次暂未设置价格' },
-  month: { missing: '请选择付费月份', unpriced: '该月份暂未设置价格' },
-  mixed: { missing: '请选择学费周期', unpriced: '该周期暂未设置价格' },
+const PERIOD_MESSAGES: Record<TuitionPeriodKind, { missing: MessagePair; unpriced: MessagePair }> = {
+  week: {
+    missing: ['请选择学费周数', 'Select tuition weeks'],
+    unpriced: ['该周次暂未设置价格', 'No price for this week'],
+  },
+  month: {
+    missing: ['请选择付费月份', 'Select billing month'],
+    unpriced: ['该月份暂未设置价格', 'No price for this month'],
+  },
+  mixed: {
+    missing: ['请选择学费周期', 'Select a tuition period'],
+    unpriced: ['该周期暂未设置价格', 'No price for this period'],
+  },
 }
 
 /** Whether a family can take this class for this period, else why not. */
@@ -184,10 +214,11 @@ export function validateEnrollmentSelection(
   priceMode: TuitionPeriodKind = 'week',
 ): SelectionCheck {
   const { missing, unpriced } = PERIOD_MESSAGES[normalizeTuitionDisplayMode(priceMode)]
-  if (!classView) return { ok: false, message: '请选择班级名称' }
-  if (classView.enrolled >= classView.maxCount) return { ok: false, message: '该班已满员' }
-  if (!periodRow) return { ok: false, message: missing }
-  return isPriced(periodRow) ? { ok: true } : { ok: false, message: unpriced }
+  const refuse = (message: MessagePair) => ({ ok: false, message: localText(message) }) as const
+  if (!classView) return refuse(['请选择班级名称', 'Select a class'])
+  if (classView.enrolled >= classView.maxCount) return refuse(['该班已满员', 'Class is full'])
+  if (!periodRow) return refuse(missing)
+  return isPriced(periodRow) ? { ok: true } : refuse(unpriced)
 }
 
 export function buildEnrollmentSelection(
@@ -216,15 +247,14 @@ export function buildClassSummaryRows(
   locale: AppLocale = 'zh-Hans',
 ): ClassSummaryRow[] {
   const config = normalizeEnrollmentConfig(enrollmentConfig)
-  const edited = { ...institution, enrollmentConfig: config }
+  const periodsOf = classPeriodReader({ ...institution, enrollmentConfig: config }, locale)
   return config.classDefs.map(({ key }) => {
     const { minCount, maxCount, showClass, ...names } = config.classes[key]!
-    const periods = buildClassTuitionPeriods(edited, key, locale)
     return {
       key,
       name: classEnrollmentLabel(names, locale),
       sizeText: formatShowcaseClassSize(minCount, maxCount, locale) || '—',
-      tuitionText: writeTuitionPeriods(periods) || '—',
+      tuitionText: writeTuitionPeriods(periodsOf(key)) || '—',
       hidden: !showClass,
     }
   })

@@ -1,5 +1,6 @@
 /** The textbook that a class works with, as its editor and its page show it. */
 import { firstText, isRecord, toFlag, toList, toRecord, toText } from '../base/fields'
+import { localText } from '../locale/lookup'
 
 export interface TextbookUnit {
   title: string
@@ -64,7 +65,7 @@ export function resetTextbookKeepVisibility(raw: unknown): ClassTextbook {
 export function buildTextbookDisplay(raw: unknown): TextbookDisplay {
   const { name, units } = normalizeTextbook(raw)
   return {
-    name: name || '课程课本',
+    name: name || localText(['课程课本', 'Textbook']),
     units: units.map(({ title }) => ({ title })),
     catalog: units.map(({ title }) => title),
   }

@@ -2,7 +2,7 @@
 import { daysSinceMonday } from '../base/dates'
 import { toList, toNumber, toRecord } from '../base/fields'
 import { roundHalfUp } from '../base/numbers'
-import type { AppLocale } from '../locale/lookup'
+import { localText, type AppLocale } from '../locale/lookup'
 import { pickByLocale } from './bilingual'
 import { studentDisplayFlags, studentDisplayName, studentHasName, type ClassStudent } from './class-students'
 import { buildTextbookDisplay, type TextbookDisplay } from './class-textbook'
@@ -75,6 +75,7 @@ export interface ClassEnrollmentView extends SeatFields, Omit<ClassConfig, 'stud
 export interface DemoClass extends SeatFields {
   key: DemoClassKey
   label: string
+  labelEn: string
   maxCount: number
   minEnrolled: number
   maxEnrolled: number
@@ -99,10 +100,10 @@ export type EnrollmentDisplay =
 export const DEMO_CLASS_KEYS = ['kids', 'teens', 'adult'] as const
 export type DemoClassKey = (typeof DEMO_CLASS_KEYS)[number]
 
-const DEMO_CLASSES: readonly Pick<DemoClass, 'key' | 'label' | 'maxCount' | 'minEnrolled' | 'maxEnrolled'>[] = [
-  { key: 'kids', label: '少儿班', maxCount: 6, minEnrolled: 2, maxEnrolled: 6 },
-  { key: 'teens', label: '青少年班', maxCount: 8, minEnrolled: 4, maxEnrolled: 8 },
-  { key: 'adult', label: '成人班', maxCount: 10, minEnrolled: 6, maxEnrolled: 10 },
+const DEMO_CLASSES: readonly Omit<DemoClass, 'enrolled' | 'isDemo' | keyof SeatFields>[] = [
+  { key: 'kids', label: '少儿班', labelEn: 'Kids class', maxCount: 6, minEnrolled: 2, maxEnrolled: 6 },
+  { key: 'teens', label: '青少年班', labelEn: 'Teen class', maxCount: 8, minEnrolled: 4, maxEnrolled: 8 },
+  { key: 'adult', label: '成人班', labelEn: 'Adult class', maxCount: 10, minEnrolled: 6, maxEnrolled: 10 },
 ]
 
 export const DEMO_SEAT_NATIONALITIES = [
@@ -254,5 +255,5 @@ export function buildNationalityRatioRows(
 /** For whom the visible classes are, in words. */
 export function institutionAgeProfileSummary(institution: ClassFields | null | undefined): string {
   const profiles = buildEnrollmentDisplay(institution).classes.map(view => view.ageProfile)
-  return [...new Set(profiles)].filter(Boolean).join('、')
+  return [...new Set(profiles)].filter(Boolean).join(localText(['、', ', ']))
 }

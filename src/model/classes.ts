@@ -1,7 +1,7 @@
 /** The classes of an institution, as its record holds them and the editor changes them. */
 import { firstPresent, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '../base/fields'
 import { firstCodePoints } from '../base/text'
-import type { AppLocale } from '../locale/lookup'
+import { localText, type AppLocale } from '../locale/lookup'
 import { pickByLocale } from './bilingual'
 import { normalizeClassCount, normalizeSeatCount } from './class-size'
 import { countNamedStudents, normalizeStudentRoster, studentHasName, type ClassStudent } from './class-students'
@@ -199,8 +199,9 @@ export function ageProfileText(minAge: unknown, maxAge: unknown): string {
   const min = normalizeAgeValue(minAge)
   const max = normalizeAgeValue(maxAge)
   if (min === null || max === null) return ''
-  if (min <= 12) return max >= 18 ? '兼顾少儿英语和成人英语' : '偏少儿英语'
-  return max <= 17 ? '偏青少年英语' : '偏成人英语'
+  if (min <= 12 && max >= 18) return localText(['兼顾少儿英语和成人英语', 'For children and adults'])
+  if (min <= 12) return localText(['偏少儿英语', 'For children'])
+  return localText(max <= 17 ? ['偏青少年英语', 'For teens'] : ['偏成人英语', 'For adults'])
 }
 
 export function classEnrollmentLabel(classLike: unknown, locale: AppLocale = 'zh-Hans'): string {

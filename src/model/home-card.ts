@@ -69,6 +69,8 @@ export interface CardOptions {
   locale?: AppLocale
   /** The region options to go by. */
   customOptions?: unknown
+  /** The day whose discounts count. */
+  now?: Date | number
 }
 
 /** For institutions without a cover, one for each remainder of their id. */
@@ -125,12 +127,17 @@ function summarizeRating(record: LooseRecord, count: number, locale: AppLocale):
 }
 
 /** The price of the first class shown, else that of the shortest stay. */
-function buildHeadline(record: LooseRecord, [showcase]: readonly ShowcaseClass[], locale: AppLocale): TuitionHeadline {
+function buildHeadline(
+  record: LooseRecord,
+  [showcase]: readonly ShowcaseClass[],
+  locale: AppLocale,
+  now: Date | number,
+): TuitionHeadline {
   const [period] = showcase?.tuitionPeriods ?? []
   if (period) return { tuitionLabel: period.label, tuitionAmount: period.price }
   const currency = normalizeTuitionCurrency(record.tuitionCurrency)
   const tuitionTable = resolveWeekPriceTable(record)
-  const view = applyTuitionDiscountView(buildTuitionDisplayRows({ tuitionTable }, currency), record, '', locale)
+  const view = applyTuitionDiscountView(buildTuitionDisplayRows({ tuitionTable }, currency), record, '', locale, now)
   const [row] = filterPricedPeriodRows(view.periodRows)
   if (!row) return resolveTuitionHeadline(tuitionTable, record.tuition, currency, locale)
   return { tuitionLabel: localizeTuitionPeriodLabel(legacyWeekLabel(row.label), locale), tuitionAmount: row.price }
@@ -140,12 +147,12 @@ function buildHeadline(record: LooseRecord, [showcase]: readonly ShowcaseClass[]
 export function buildHomeInstitutionCard(
   record: unknown,
   index = 0,
-  { locale = 'zh-Hans', customOptions = getCachedInstitutionRegionOptions() }: CardOptions = {},
+  { locale = 'zh-Hans', customOptions = getCachedInstitutionRegionOptions(), now = new Date() }: CardOptions = {},
 ): InstitutionCard | null {
   if (!isRecord(record)) return null
   const reviewCount = countReviews(record)
   const sizes = normalizeClassSizeRange(record)
-  const homeShowcaseClasses = buildHomeShowcaseClasses(record, locale)
+  const homeShowcaseClasses = buildHomeShowcaseClasses(record, locale, now)
   const tags = stripIntroVideoTags(record, toList(record.homeSloganTags).map(bilingualOptionKey))
   // Spreads come last: a record that begins with one takes many times longer to build.
   return {
@@ -163,7 +170,7 @@ export function buildHomeInstitutionCard(
     ...resolveRegionNames(record.region, locale, customOptions),
     ...summarizeRating(record, reviewCount, locale),
     ...sizes,
-    ...buildHeadline(record, homeShowcaseClasses, locale),
+    ...buildHeadline(record, homeShowcaseClasses, locale, now),
   }
 }
 

@@ -1,4 +1,5 @@
-import { describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it } from 'vitest'
+import { applyLocale } from '../locale/lookup'
 import {
   attachAuditSubmitNote,
   buildAuditSubmitTimeline,
@@ -9,6 +10,8 @@ import {
 } from './institution-changes'
 
 describe('the changes of a submission', () => {
+  afterEach(() => applyLocale('zh-Hans'))
+
   const change = (before: object, after: object) => computeInstitutionFieldChanges(before, after)[0]
 
   it.each([
@@ -50,6 +53,10 @@ describe('the changes of a submission', () => {
       detailLines: ['~ Ben', '+ Cara'],
     })
     expect(summarizeInstitutionChangeText(published, pending)).toBe('师资教材 +1 / 改1；详情文案 改2')
+    applyLocale('en')
+    expect(summarizeInstitutionChangeText(published, pending)).toBe(
+      'Teachers and materials +1 / ~1; Texts of its page ~2',
+    )
   })
 
   it('list no more than twelve items', () => {

@@ -1,5 +1,6 @@
 /** What a submission changes in the content of an institution, and what its sender says about it. */
 import { firstText, isRecord, toList, toNumber, toRecord, toText } from '../base/fields'
+import { localText } from '../locale/lookup'
 import {
   INSTITUTION_CHANGE_MODULES,
   INSTITUTION_FIELD_DIFF_TABLE,
@@ -75,7 +76,7 @@ function diffItems(items: NonNullable<InstitutionDiffField['items']>, before: un
     const name = firstText(item, ...names)
     return id ? `id:${id}` : name ? `name:${name}` : `place:${index}`
   }
-  return summarizeListDiff(of(before), of(after), keyOf, item => firstText(item, ...names) || unnamed)
+  return summarizeListDiff(of(before), of(after), keyOf, item => firstText(item, ...names) || localText(unnamed))
 }
 
 export function groupInstitutionChangesByModule(changes: readonly InstitutionFieldChange[]): InstitutionChangeGroup[] {
@@ -94,7 +95,7 @@ export { groupInstitutionChangesByModule as summarizeInstitutionModules }
 /** "师资教材 +1 / 改1；详情文案 改2"; "" when nothing has changed. */
 export function summarizeInstitutionChangeText(published: unknown, pending: unknown): string {
   const groups = groupInstitutionChangesByModule(computeInstitutionFieldChanges(published, pending))
-  return groups.map(({ label, deltaText }) => `${label} ${deltaText}`).join('；')
+  return groups.map(({ label, deltaText }) => `${label} ${deltaText}`).join(localText(['；', '; ']))
 }
 
 // --- notes -----------------------------------------------------------------------------------------------------------

@@ -1,6 +1,8 @@
 /** The fields of an institution's content that a review compares, with the words in which reviewers read them. */
 import { firstPresent, isRecord, toList, toRecord, toText, type LooseRecord } from '../base/fields'
 import { normalizeMediaValue, type MediaValue } from '../base/media-ref'
+import type { MessagePair } from '../locale/family'
+import { localText } from '../locale/lookup'
 import { formatBusinessHoursText } from './business-hours'
 import { normalizeContentRating } from './card-readers'
 import {
@@ -15,13 +17,22 @@ import { bilingualOptionKey } from './options'
 import { normalizeTeacherAvatar, resolveTeacherIntroAudio } from './teachers'
 
 export const INSTITUTION_CHANGE_MODULES = [
-  { key: 'home', label: '首页展示' },
-  { key: 'faculty', label: '师资教材' },
-  { key: 'classes', label: '开班课表' },
-  { key: 'gallery', label: '图库媒体' },
-  { key: 'detail', label: '详情文案' },
-  { key: 'other', label: '其它' },
-] as const
+  named('home', ['首页展示', 'Home page']),
+  named('faculty', ['师资教材', 'Teachers and materials']),
+  named('classes', ['开班课表', 'Classes and timetables']),
+  named('gallery', ['图库媒体', 'Pictures and videos']),
+  named('detail', ['详情文案', 'Texts of its page']),
+  named('other', ['其它', 'Other']),
+]
+
+function named<Key extends string>(key: Key, name: MessagePair) {
+  return {
+    key,
+    get label() {
+      return localText(name)
+    },
+  }
+}
 
 export type InstitutionChangeModule = (typeof INSTITUTION_CHANGE_MODULES)[number]['key']
 
@@ -49,99 +60,128 @@ export interface InstitutionDiffField {
     /** Fields that identify an item; one without them goes by its name, one without a name by its place. */
     ids: readonly string[]
     names: readonly string[]
-    unnamed: string
+    unnamed: MessagePair
   }
   thumbs?: (value: unknown) => DiffThumb[]
 }
 
 /** In the order in which changes are listed. */
 export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
-  field('home', 'text', 'nameZh', '中文名称'),
-  field('home', 'text', 'name', '英文名称'),
-  field('home', 'text', 'homeRecommended', '首页推荐', { format: value => (value === true ? '开启' : '关闭') }),
-  field('home', 'text', 'rating', '机构评分', { format: value => normalizeContentRating(value).toFixed(1) }),
-  field('home', 'text', 'reviewCount', '评论数'),
-  field('home', 'text', 'region', '地区'),
-  field('home', 'text', 'address', '地址'),
-  field('home', 'text', 'operatingYears', '办学年限'),
-  field('home', 'text', 'homeSlogan', '首页标语（中）'),
-  field('home', 'text', 'homeSloganEn', '首页标语（英）'),
-  field('home', 'list', 'homeSloganTags', '首页标签', { format: joinNames }),
-  field('home', 'media', 'homeImages', '首页封面', { format: countPictures, thumbs: pictureThumbs(4) }),
-  field('home', 'text', 'classMinCount', '最少开班人数', { format: writeClassSize, compare: readClassSize }),
-  field('home', 'text', 'tuition', '首页学费展示', { format: toText }),
-  field('home', 'text', 'tuitionCurrency', '学费币种'),
-  field('home', 'text', 'tuitionPriceDisplayMode', '学费展示周数模式'),
-  field('home', 'struct', 'tuitionTable', '学费周价表', { format: writePrices }),
-  field('home', 'list', 'homeShowcaseClassKeys', '首页展示班级', { format: joinNames }),
-  field('home', 'text', 'businessHours', '营业时间', { format: writeHours }),
-  field('home', 'list', 'certTags', '认证标签', { format: joinNames }),
-  field('faculty', 'text', 'showTeachers', '师资展示', { format: writeVisibility }),
-  field('faculty', 'list', 'teachers', '师资团队', {
-    format: value => `${toList(value).length} 位老师`,
-    items: { ids: ['id', 'key'], names: ['name', 'nameZh', 'nameEn'], unnamed: '未命名老师' },
+  field('home', 'text', 'nameZh', ['中文名称', 'Chinese name']),
+  field('home', 'text', 'name', ['英文名称', 'English name']),
+  field('home', 'text', 'homeRecommended', ['首页推荐', 'Recommended on the home page'], {
+    format: value => localText(value === true ? ['开启', 'On'] : ['关闭', 'Off']),
+  }),
+  field('home', 'text', 'rating', ['机构评分', 'Rating'], {
+    format: value => normalizeContentRating(value).toFixed(1),
+  }),
+  field('home', 'text', 'reviewCount', ['评论数', 'Number of reviews']),
+  field('home', 'text', 'region', ['地区', 'Region']),
+  field('home', 'text', 'address', ['地址', 'Address']),
+  field('home', 'text', 'operatingYears', ['办学年限', 'Operating since']),
+  field('home', 'text', 'homeSlogan', ['首页标语（中）', 'Slogan (Chinese)']),
+  field('home', 'text', 'homeSloganEn', ['首页标语（英）', 'Slogan (English)']),
+  field('home', 'list', 'homeSloganTags', ['首页标签', 'Slogan tags'], { format: joinNames }),
+  field('home', 'media', 'homeImages', ['首页封面', 'Covers'], { format: countPictures, thumbs: pictureThumbs(4) }),
+  field('home', 'text', 'classMinCount', ['最少开班人数', 'Class size'], {
+    format: writeClassSize,
+    compare: readClassSize,
+  }),
+  field('home', 'text', 'tuition', ['首页学费展示', 'Tuition on its card'], { format: toText }),
+  field('home', 'text', 'tuitionCurrency', ['学费币种', 'Currency of tuition']),
+  field('home', 'text', 'tuitionPriceDisplayMode', ['学费展示周数模式', 'Periods listed']),
+  field('home', 'struct', 'tuitionTable', ['学费周价表', 'Tuition table'], { format: writePrices }),
+  field('home', 'list', 'homeShowcaseClassKeys', ['首页展示班级', 'Classes on its card'], { format: joinNames }),
+  field('home', 'text', 'businessHours', ['营业时间', 'Opening hours'], { format: writeHours }),
+  field('home', 'list', 'certTags', ['认证标签', 'Certificates'], { format: joinNames }),
+  field('faculty', 'text', 'showTeachers', ['师资展示', 'Teachers shown'], { format: writeVisibility }),
+  field('faculty', 'list', 'teachers', ['师资团队', 'Teachers'], {
+    format: value => writeCount(toList(value).length, '位老师', 'teacher'),
+    items: { ids: ['id', 'key'], names: ['name', 'nameZh', 'nameEn'], unnamed: ['未命名老师', 'Unnamed teacher'] },
     thumbs: teacherThumbs,
   }),
-  field('faculty', 'text', 'showTeachingMaterials', '教学教材展示', { format: writeVisibility }),
-  field('faculty', 'list', 'teachingMaterials', '教材列表', {
-    format: value => `${toList(value).length} 项`,
-    items: { ids: ['id', 'templateId', 'key'], names: ['text', 'name'], unnamed: '未命名教材' },
+  field('faculty', 'text', 'showTeachingMaterials', ['教学教材展示', 'Materials shown'], { format: writeVisibility }),
+  field('faculty', 'list', 'teachingMaterials', ['教材列表', 'Materials'], {
+    format: value => writeCount(toList(value).length, '项', 'item'),
+    items: { ids: ['id', 'templateId', 'key'], names: ['text', 'name'], unnamed: ['未命名教材', 'Unnamed material'] },
   }),
-  field('gallery', 'media', 'images', '校区环境图', { format: countPictures, thumbs: pictureThumbs(6) }),
-  field('gallery', 'list', 'galleryLabels', '环境图标签', { format: joinNames }),
-  field('gallery', 'media', 'galleryIntroVideo', '简介视频', {
-    format: value => (hasActiveGalleryVideo(value) ? `有视频（${normalizeGalleryVideo(value)?.status}）` : '无视频'),
+  field('gallery', 'media', 'images', ['校区环境图', 'Campus pictures'], {
+    format: countPictures,
+    thumbs: pictureThumbs(6),
+  }),
+  field('gallery', 'list', 'galleryLabels', ['环境图标签', 'Picture tags'], { format: joinNames }),
+  field('gallery', 'media', 'galleryIntroVideo', ['简介视频', 'Album video'], {
+    format: value => {
+      if (!hasActiveGalleryVideo(value)) return localText(['无视频', 'No video'])
+      const status = normalizeGalleryVideo(value)?.status
+      return localText([`有视频（${status}）`, `Video (${status})`])
+    },
     thumbs: value => videoThumbs([value]),
   }),
-  field('gallery', 'media', 'galleryTagVideos', '标签视频', {
+  field('gallery', 'media', 'galleryTagVideos', ['标签视频', 'Videos by tag'], {
     format: value => {
       const { length } = tagVideos(value)
-      return length > 0 ? `${length} 个标签视频` : '无标签视频'
+      return length > 0 ? writeCount(length, '个标签视频', 'video') : localText(['无标签视频', 'No videos'])
     },
     thumbs: value => videoThumbs(tagVideos(value).slice(0, 4)),
   }),
-  field('gallery', 'media', 'introImages', '机构介绍图', {
-    format: value => `${picturesOf(value).length} 张`,
+  field('gallery', 'media', 'introImages', ['机构介绍图', 'Introduction pictures'], {
+    format: value => writeCount(picturesOf(value).length, '张', 'picture'),
     thumbs: pictureThumbs(4),
   }),
-  field('classes', 'struct', 'enrollmentCalendar', '开班日历', {
+  field('classes', 'struct', 'enrollmentCalendar', ['开班日历', 'School calendar'], {
     format: value => {
       const { length } = Object.keys(toRecord(toRecord(value).marks))
-      return length > 0 ? `已标记 ${length} 天` : '无标记'
+      return localText(length > 0 ? [`已标记 ${length} 天`, `${length} marked`] : ['无标记', 'No marks'])
     },
   }),
-  field('classes', 'list', 'enrollmentConfig', '班级报名配置', {
-    format: value => (classesOf(value).length > 0 ? `${classesOf(value).length} 个班级` : '未配置'),
-    items: { of: classesOf, ids: ['key'], names: ['name'], unnamed: '未命名班级' },
+  field('classes', 'list', 'enrollmentConfig', ['班级报名配置', 'Classes'], {
+    format: value => {
+      const { length } = classesOf(value)
+      return length > 0 ? writeCount(length, '个班级', 'class', 'classes') : localText(['未配置', 'Not set up'])
+    },
+    items: { of: classesOf, ids: ['key'], names: ['name'], unnamed: ['未命名班级', 'Unnamed class'] },
   }),
-  field('detail', 'text', 'intro', '机构介绍（中）'),
-  field('detail', 'text', 'introEn', '机构介绍（英）'),
-  field('detail', 'text', 'courses', '课程说明'),
-  field('detail', 'text', 'phone', '机构电话'),
-  field('detail', 'text', 'registrationFee', '报名费'),
-  field('detail', 'text', 'bookFee', '教材费'),
-  field('detail', 'text', 'internationalFee', '国际学员费'),
-  field('detail', 'text', 'tuitionIncludeExtraFees', '班级价含注册费书本费国际学员费'),
+  field('detail', 'text', 'intro', ['机构介绍（中）', 'Introduction (Chinese)']),
+  field('detail', 'text', 'introEn', ['机构介绍（英）', 'Introduction (English)']),
+  field('detail', 'text', 'courses', ['课程说明', 'Courses']),
+  field('detail', 'text', 'phone', ['机构电话', 'Phone']),
+  field('detail', 'text', 'registrationFee', ['报名费', 'Registration fee']),
+  field('detail', 'text', 'bookFee', ['教材费', 'Book fee']),
+  field('detail', 'text', 'internationalFee', ['国际学员费', 'International student fee']),
+  field('detail', 'text', 'tuitionIncludeExtraFees', ['班级价含注册费书本费国际学员费', 'Prices include the fees']),
 ]
 
 function field(
   module: InstitutionChangeModule,
   kind: InstitutionDiffField['kind'],
   key: keyof InstitutionRecord,
-  label: string,
+  name: MessagePair,
   more: Omit<InstitutionDiffField, 'key' | 'label' | 'module' | 'kind'> = {},
 ): InstitutionDiffField {
-  return { key, label, module, kind, ...more }
+  return Object.assign(named(key, name), { module, kind, ...more })
 }
 
 // --- texts -----------------------------------------------------------------------------------------------------------
 
+/** "3 位老师", "3 teachers" */
+function writeCount(count: number, zh: string, en: string, many = `${en}s`): string {
+  return localText([`${count} ${zh}`, `${count} ${count === 1 ? en : many}`])
+}
+
+const nothing = () => localText(['无', 'None'])
+
 function writeVisibility(value: unknown): string {
-  return value === false ? '隐藏' : '展示'
+  return localText(value === false ? ['隐藏', 'Hidden'] : ['展示', 'Shown'])
 }
 
 function joinNames(list: unknown): string {
-  return toList(list).map(bilingualOptionKey).filter(Boolean).join('、') || '无'
+  return (
+    toList(list)
+      .map(bilingualOptionKey)
+      .filter(Boolean)
+      .join(localText(['、', ', '])) || nothing()
+  )
 }
 
 function readClassSize({ classMinCount, classMaxCount }: LooseRecord): string[] {
@@ -150,13 +190,13 @@ function readClassSize({ classMinCount, classMaxCount }: LooseRecord): string[] 
 
 function writeClassSize(_minCount: unknown, content: LooseRecord): string {
   const counts = readClassSize(content).filter(Boolean).join('~')
-  return counts && `${counts} 人`
+  return counts && localText([`${counts} 人`, `${counts} students`])
 }
 
 function writePrices(table: unknown): string {
   if (!isRecord(table)) return ''
   const prices = Object.entries(table).filter(([, price]) => toText(price))
-  return prices.map(([period, price]) => `${period}:${toText(price)}`).join(' · ') || '空'
+  return prices.map(([period, price]) => `${period}:${toText(price)}`).join(' · ') || localText(['空', 'Empty'])
 }
 
 function writeHours(hours: unknown, { businessHoursSchedule }: LooseRecord): string {
@@ -186,7 +226,7 @@ function picturesOf(list: unknown): MediaValue[] {
 
 function countPictures(list: unknown): string {
   const { length } = picturesOf(list)
-  return length > 0 ? `共 ${length} 张` : '无'
+  return length > 0 ? localText([`共 ${length} 张`, `${length} in all`]) : nothing()
 }
 
 function pictureThumbs(max: number) {

@@ -1,5 +1,6 @@
 /** What has changed between two versions of a list, in a few words. */
 import { toList } from '../base/fields'
+import { localText } from '../locale/lookup'
 
 export interface ChangeCounts {
   added: number
@@ -20,9 +21,11 @@ export function countChangeLines(lines: readonly string[]): ChangeCounts {
   return { added: count('+'), changed: count('~'), removed: count('-') }
 }
 
-/** "+1 / 改2 / -1"; "" for no change. */
+/** "+1 / 改2 / -1", in English "+1 / ~2 / -1"; "" for no change. */
 export function formatChangeCounts({ added, changed, removed }: ChangeCounts): string {
-  return [added && `+${added}`, changed && `改${changed}`, removed && `-${removed}`].filter(Boolean).join(' / ')
+  return [added && `+${added}`, changed && localText([`改${changed}`, `~${changed}`]), removed && `-${removed}`]
+    .filter(Boolean)
+    .join(' / ')
 }
 
 /** Items with the same key are the same item; those without one don't count. */
@@ -52,7 +55,8 @@ export function summarizeListDiff(
 }
 
 function writeSummary(before: number, after: number, counts: string): string {
-  if (counts) return `${before} → ${after}（${counts}）`
-  if (before === after) return after > 0 ? `${after} 项（内容有改）` : '有变化'
+  if (counts) return localText([`${before} → ${after}（${counts}）`, `${before} → ${after} (${counts})`])
+  if (before === after)
+    return localText(after > 0 ? [`${after} 项（内容有改）`, `${after}, changed`] : ['有变化', 'Changed'])
   return `${before} → ${after} · ${after > before ? '+' : ''}${after - before}`
 }

@@ -1,12 +1,7 @@
 /** The two classes that the home card of an institution shows with their prices. */
 import { isRecord, toList, toRecord, toText } from '../base/fields'
 import type { AppLocale } from '../locale/lookup'
-import {
-  buildClassTuitionPeriods,
-  writeTuitionPeriods,
-  type ClassPriceFields,
-  type ClassTuitionPeriod,
-} from './class-prices'
+import { classPeriodReader, writeTuitionPeriods, type ClassPriceFields, type ClassTuitionPeriod } from './class-prices'
 import { classSizeLabel, formatShowcaseClassSize } from './class-size'
 import { classEnrollmentLabel, normalizeClassDefs, readClassBasics } from './classes'
 import { discountTagLabel } from './discount-tags'
@@ -61,6 +56,7 @@ export function resolveShowcaseClassKeys(keys: unknown, allowed: KeyList): strin
 export function buildHomeShowcaseClasses(
   record: ShowcaseFields | null | undefined,
   locale: AppLocale = 'zh-Hans',
+  now: Date | number = new Date(),
 ): ShowcaseClass[] {
   if (!isRecord(record)) return []
   const enrollmentConfig = recordEnrollmentConfig(record)
@@ -71,19 +67,20 @@ export function buildHomeShowcaseClasses(
     record.homeShowcaseClassKeys,
     defs.map(def => def.key),
   )
+  const periodsOf = classPeriodReader(institution, locale, now)
   return keys.flatMap(key => {
     const def = defs.find(({ key: defined }) => defined === key)
     if (!def) return []
-    const { showClass, minCount, maxCount, ...names } = readClassBasics(toRecord(classes)[key], def)
-    if (!showClass) return []
-    const tuitionPeriods = buildClassTuitionPeriods(institution, key, locale)
+    const basics = readClassBasics(toRecord(classes)[key], def)
+    if (!basics.showClass) return []
+    const tuitionPeriods = periodsOf(key)
     const isDiscounted = tuitionPeriods.some(period => period.discounted)
-    const discount = isDiscounted ? resolveActiveTuitionDiscount(institution, key) : null
+    const discount = isDiscounted ? resolveActiveTuitionDiscount(institution, key, now) : null
     return {
       key,
-      name: classEnrollmentLabel(names, locale),
-      sizeText: classSizeLabel(minCount, maxCount, locale),
-      sizeDisplay: formatShowcaseClassSize(minCount, maxCount, locale),
+      name: classEnrollmentLabel(basics, locale),
+      sizeText: classSizeLabel(basics.minCount, basics.maxCount, locale),
+      sizeDisplay: formatShowcaseClassSize(basics.minCount, basics.maxCount, locale),
       tuitionText: writeTuitionPeriods(tuitionPeriods),
       tuitionPeriods,
       discountTag: discount ? discountTagLabel(discount.tagId, locale, record.tuitionDiscountTagLibrary) : '',
