@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { normalizeBusinessHours } from '../src/model/business-hours'
+import { computeBusinessOpenStatus, normalizeBusinessHours } from '../src/model/business-hours'
 import { normalizeCertTagList } from '../src/model/certificates'
 import { buildEnrollmentDisplay } from '../src/model/class-views'
 import { normalizeEnrollmentConfig } from '../src/model/classes'
+import { clockTimeToMinutes } from '../src/model/clock-time'
 import { normalizeTuitionDiscount } from '../src/model/discounts'
 import { normalizeGalleryFocusList, normalizeGalleryLabels } from '../src/model/gallery-slots'
 import { normalizeGalleryTagVideos } from '../src/model/gallery-video'
@@ -58,6 +59,28 @@ test('an editor that loads and saves a school of the demo content changes nothin
     expect(Object.keys(normalizeGalleryTagVideos(galleryTagVideos))).toEqual(Object.keys(galleryTagVideos ?? {}))
     const materials = content.teachingMaterials ?? []
     expect(teachingMaterialsPayload(materials)).toEqual(materials)
+  }
+})
+
+test('no class meets while its school is closed, and no period has two prices', () => {
+  for (const { institutionId, content } of contents) {
+    const classes = Object.values(normalizeEnrollmentConfig(content.enrollmentConfig).classes)
+    for (const table of [content.tuitionTable, ...classes.map(({ tuitionTable }) => tuitionTable)]) {
+      const { weeks, months } = splitTuitionTableByKind(table)
+      const pricedTwice = Object.keys(weeks).filter(week => `${parseInt(week) / 4}月` in months)
+      expect(pricedTwice, `tuition of ${institutionId}`).toEqual([])
+    }
+    for (const { time, sharedDays, dayActivities } of classes.flatMap(({ schedule }) => schedule)) {
+      for (const day of time ? [...sharedDays, ...Object.keys(dayActivities)] : []) {
+        const [start = 0, end = 0] = time.split('-').map(clockTimeToMinutes)
+        for (const minute of [start, end - 1]) {
+          // 4 January 2026 is a Sunday.
+          const moment = new Date(2026, 0, 4 + Number(day), 0, minute)
+          const { isOpen } = computeBusinessOpenStatus(content.businessHoursSchedule, moment)
+          expect(isOpen, `${institutionId} on day ${day}, ${time}`).toBe(true)
+        }
+      }
+    }
   }
 })
 

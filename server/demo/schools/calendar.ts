@@ -1,7 +1,7 @@
 import { formatBusinessHoursText, normalizeBusinessHours, type Weekday } from '../../../src/model/business-hours'
 import type { InstitutionRecord } from '../../../src/model/institution'
 import { deriveBusinessHoursFromCalendar, normalizeEnrollmentCalendar } from '../../../src/model/special-dates'
-import { day, monday } from './days'
+import { dayFromMonday } from './days'
 
 interface Opening {
   /** Monday to Friday when it is left out. */
@@ -10,7 +10,7 @@ interface Opening {
   readonly friday?: readonly [open: string, close: string]
   /** Weeks from now in which new classes begin, on the Monday. */
   readonly intakes?: readonly number[]
-  /** Days from now on which the school is closed, or has a day of its own: `{ 12: '开放日 Open day' }`. */
+  /** Days on which the school is closed, or has a day of its own: `{ 11: '开放日 Open day' }` is next Friday. */
   readonly closed?: readonly number[]
   readonly special?: Readonly<Record<number, string>>
 }
@@ -20,9 +20,9 @@ const week: readonly Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun
 export function opening({ days = week.slice(0, 5), hours, friday, ...dates }: Opening): InstitutionRecord {
   const { intakes = [], closed = [], special = {} } = dates
   const marks = Object.fromEntries([
-    ...intakes.map(weeks => [monday(weeks), 'new_intake']),
-    ...closed.map(days => [day(days), 'year_end']),
-    ...Object.entries(special).map(([days, label]) => [day(Number(days)), `custom:${label}`]),
+    ...intakes.map(weeks => [dayFromMonday(7 * weeks), 'new_intake']),
+    ...closed.map(days => [dayFromMonday(days), 'year_end']),
+    ...Object.entries(special).map(([days, label]) => [dayFromMonday(Number(days)), `custom:${label}`]),
   ])
   const enrollmentCalendar = normalizeEnrollmentCalendar({
     enabled: Object.keys(marks).length > 0,

@@ -9,9 +9,9 @@ export function day(fromToday: number): string {
   return calendarDateKey(START + fromToday * DAY_MS)
 }
 
-/** The Monday that begins a week: 0 is this week. */
-export function monday(week: number): string {
-  return day(7 * week - daysSinceMonday(new Date(START)))
+/** Counted from the Monday of this week, so that the weekday is always the same: 11 is next Friday. */
+export function dayFromMonday(days: number): string {
+  return day(days - daysSinceMonday(new Date(START)))
 }
 
 /** A moment some days ago, at a believable time of the day. */

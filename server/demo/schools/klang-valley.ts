@@ -55,7 +55,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
         ages: [6, 10],
         size: [4, 9],
         pupils: [7, 20],
-        timetable: 'youngAfternoon',
+        timetable: 'reading',
         textbook: ['palmTree', 3],
       },
       club: {
@@ -63,7 +63,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
         ages: [11, 15],
         size: [4, 9],
         pupils: [5, 2],
-        timetable: 'teenEvening',
+        timetable: 'bookClub',
         textbook: ['nineHills'],
         tuition: tuition('RM', { 4: 1680 }, { 3: 4700 }),
       },
@@ -184,7 +184,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
         pupils: [10, 7],
         timetable: 'camp',
         textbook: ['palmTree', 3],
-        discount: { ...discount(8, [-20, 25], camps[0]), offerTagId: 'early-bird' },
+        discount: discount(8, [-20, 25], camps[0]),
       },
       boarding: {
         names: ['住宿营', 'Boarding Camp'],
@@ -332,11 +332,12 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
         uploadedAt: daysAgo(0),
       },
     },
-    ...opening({ hours: ['08:00', '16:00'], intakes: [2, 6, 10], closed: [22, 23] }),
+    ...opening({ hours: ['08:00', '18:30'], intakes: [2, 6, 10], closed: [22, 23] }),
     tuitionTable: tuition('RM', { 2: 2650, 4: 5100, 8: 9800 }, { 3: 14200, 6: 27000 }),
     registrationFee: 'RM 500',
     bookFee: 'RM 220',
     internationalFee: 'RM 300',
+    tuitionIncludeExtraFees: false,
     enrollmentConfig: classes({
       primary: {
         names: ['小学插班体验', 'Primary Taster'],

@@ -33,7 +33,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
       相册: ['school-shophouses', 'trip-old-town-river', 'life-market', 'lesson-circle-time', 'lesson-art'],
       教室: ['lesson-one-to-one', 'lesson-music'],
     }),
-    ...opening({ hours: ['09:00', '17:00'], intakes: [0, 1, 2, 3, 4], special: { 15: '老城寻宝 Treasure hunt' } }),
+    ...opening({ hours: ['09:00', '17:00'], intakes: [0, 1, 2, 3, 4], special: { 18: '老城寻宝 Treasure hunt' } }),
     tuitionTable: tuition('RM', { 1: 680, 2: 1300, 3: 1890, 4: 2440 }),
     registrationFee: 'RM 80',
     bookFee: 'RM 45',
@@ -223,7 +223,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
       days: ['mon', 'tue', 'wed', 'thu', 'fri', 'sat'],
       hours: ['08:00', '17:00'],
       intakes: [2, 15],
-      closed: [26, 27],
+      closed: [24, 25],
     }),
     tuitionTable: tuition('RM', { 4: 2200 }, { 3: 6200, 6: 11800, 12: 22500 }),
     tuitionPriceDisplayMode: 'month',
@@ -289,7 +289,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     ],
   },
 
-  // Tells stories and sells no places: it has no classes, and so no prices.
+  // Tells stories and sells no places: it shows no classes, and has no prices.
   118: {
     name: 'White Coffee Lane Story School',
     nameZh: '白咖啡巷故事学堂',
@@ -310,6 +310,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     certTags: [],
     ...gallery({ 相册: ['lesson-circle-time', 'trip-old-town-river'] }),
     ...opening({ days: ['wed', 'thu', 'fri', 'sat', 'sun'], hours: ['17:00', '21:30'] }),
+    enrollmentConfig: { ...classes({}), showSection: false },
     showTeachers: false,
   },
 

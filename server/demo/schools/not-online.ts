@@ -23,9 +23,9 @@ export const submittedSchool: InstitutionRecord = {
   homeSlogan: '爷爷奶奶接送也放心的小学堂',
   homeSloganEn: 'A small school that grandparents trust',
   homeImages: [scene('school-villa-garden')],
-  intro: '两层小楼，楼下上课，楼上是老师的家。每天下午四点半放学，家长晚到也不收费。',
+  intro: '两层小楼，楼下上课，楼上是老师的家。每天下午四点三刻放学，家长晚到也不收费。',
   introEn:
-    'Lessons downstairs, and the teacher lives upstairs. School ends at half past four, and nobody minds if you are late.',
+    'Lessons downstairs, and the teacher lives upstairs. School ends at a quarter to five, and nobody minds if you are late.',
   courses: '少儿下午班。',
   introImages: [scene('school-villa-garden')],
   classMinCount: 3,

@@ -21,11 +21,13 @@ const pupils = `
     return { nameZh, nameEn, nationality, gender: gender === 'f' ? ('female' as const) : ('male' as const) }
   })
 
-/** So many of them from one place of the list on, of the ages of the class. */
+/** So many of them from one place of the list on, of the ages of the class: in a class for families, every other adult. */
 export function pupilsFrom(start: number, count: number, minAge: number, maxAge: number): Partial<ClassStudent>[] {
+  const isForFamilies = minAge < 13 && maxAge > 25
+  const ageSpan = (isForFamilies ? 12 : maxAge) - minAge + 1
   return Array.from({ length: count }, (_, index) => ({
     ...pupils[(start + index) % pupils.length],
-    age: String(minAge + ((start + 2 * index) % (maxAge - minAge + 1))),
+    age: String(isForFamilies && index % 2 ? 34 + ((start + index) % 12) : minAge + ((start + 2 * index) % ageSpan)),
     // Every fourth family keeps the name to itself.
     showName: index % 4 !== 3,
   }))

@@ -34,6 +34,24 @@ export const timetables = {
     every('12:15-13:15', '午餐', 'Lunch'),
     every('13:15-14:45', '项目与演讲', 'Projects and presentations', [1, 3, 5]),
   ],
+  writing: [
+    every('14:00-15:15', '写一篇短文', 'A short piece of writing', [1, 3]),
+    every('14:00-15:15', '朗读与讨论', 'Reading and talk', [2, 4]),
+    every('15:30-16:30', '批改与誊写', 'Corrections and fair copies', [1, 2, 3, 4]),
+  ],
+  // What happens on a single day has one text for both languages.
+  exams: [{ time: '17:00-18:20', sharedDays: [], dayActivities: { 1: 'KET', 2: 'PET', 3: 'KET', 4: 'PET' } }],
+  reading: [every('14:30-15:30', '静读、讨论、写读书卡', 'Read, talk, write', [2, 3, 4, 5])],
+  bookClub: [every('17:00-18:15', '读书会', 'Book club', [3, 5])],
+  nature: [
+    every('08:30-11:30', '出门观察', 'Out to look'),
+    every('11:30-13:00', '午餐', 'Lunch'),
+    every('13:00-14:30', '写下来，画出来', 'Writing and drawing'),
+  ],
+  kitchen: [
+    every('10:30-11:15', '读菜谱、列清单', 'Recipes and lists'),
+    every('11:15-12:45', '一起做饭', 'Cooking together'),
+  ],
   teenEvening: [
     every('17:00-18:20', '语法和写作', 'Grammar and writing', [1, 3]),
     every('17:00-18:20', '口语与辩论', 'Speaking and debate', [2, 4]),
@@ -46,11 +64,7 @@ export const timetables = {
   camp: [
     every('09:00-12:00', '英语课', 'English lessons'),
     every('12:00-13:30', '午餐和休息', 'Lunch and rest'),
-    {
-      time: '13:30-16:30',
-      sharedDays: [],
-      dayActivities: { 1: '游泳 Swimming', 2: '徒步 Hike', 3: '球类 Ball games', 4: '厨艺 Cooking', 5: '演出 Show' },
-    },
+    every('13:30-16:30', '游泳、球类、徒步，轮着来', 'Swimming, games and hikes in turn'),
     every('16:30-17:00', '写今天的日记', 'Diary of the day'),
   ],
 } satisfies Readonly<Record<string, readonly Row[]>>
