@@ -12,6 +12,7 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkg/aliyun-captcha/aliyun-captcha': () => import('./features/account/CaptchaPage.vue'),
   'subPkg/forgot-password/forgot-password': () => import('./features/account/sign-in/ForgotPasswordPage.vue'),
   'subPkg/switch-account/switch-account': () => import('./features/account/remembered/SwitchAccountPage.vue'),
+  'subPkg/common-webview/common-webview': () => import('./ui/WebPage.vue'),
   'subPkg/mine-cache-settings/mine-cache-settings': () => import('./features/account/CacheSettingsPage.vue'),
 }
 
