@@ -28,6 +28,8 @@ export default defineConfig({
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/setup.ts',
+          // A journey keeps about two cores busy.
+          maxWorkers: '50%',
           testTimeout: 90_000,
           hookTimeout: 90_000,
           retry: process.env.CI ? 1 : 0,

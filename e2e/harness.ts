@@ -11,7 +11,7 @@ import { chromium, type Browser, type BrowserContextOptions, type Locator, type 
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ServerOptions } from '../server/start'
 import { chromiumOptions } from '../tools/chromium.mjs'
-import { startAppServer, type AppServer } from './server'
+import type { AppServer } from './server'
 
 export interface PhoneOptions extends BrowserContextOptions {
   /** Where the app starts, by default at its home: "/#/dev/files", "/app/inst/5". */
@@ -21,6 +21,9 @@ export interface PhoneOptions extends BrowserContextOptions {
   /** One that the test may stop or fill, in place of the one that all tests share. */
   server?: AppServer
 }
+
+/** The browser logs each refused request by itself; what the app makes of it is for the test to check. */
+const BROWSER_NOTES = /^(Failed to load resource|WebSocket connection to)/
 
 const origins = new WeakMap<Page, string>()
 
@@ -48,9 +51,8 @@ export async function openPhone({
   const errors: string[] = []
   const note = (text: string) => expectErrors.some(expected => expected.test(text)) || errors.push(text)
   context.on('weberror', event => note(event.error().stack || String(event.error())))
-  // The browser logs each refused request by itself; what the app makes of it is for the test to check.
   context.on('console', message => {
-    if (message.type() === 'error' && !message.text().startsWith('Failed to load resource')) note(message.text())
+    if (message.type() === 'error' && !BROWSER_NOTES.test(message.text())) note(message.text())
   })
   onTestFinished(async ({ task }) => {
     const page = context.pages().at(-1)
@@ -90,6 +92,8 @@ export async function takeShot(page: Page, name: string): Promise<void> {
 
 /** A server for this test alone: hand it to `openPhone`, fill it, stop it and start it again as you like. */
 export async function startOwnServer(options?: Partial<ServerOptions>): Promise<AppServer> {
+  // Loaded here, since few tests need it and all would wait for it.
+  const { startAppServer } = await import('./server')
   const server = await startAppServer(inject('runDir'), options)
   onTestFinished(() => server.stop())
   return server
