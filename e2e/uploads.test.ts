@@ -4,16 +4,15 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
-import { demoPassword } from '../server/demo/accounts'
+import { demoAccounts } from '../server/demo/accounts'
+import { signIn } from './accounts'
 import { frontPage, openPhone, restartPhone, setOnline, startOwnServer, type PhoneOptions } from './harness'
 
 const path = '/#/dev/uploads'
 
 async function openSignedIn(options?: PhoneOptions): Promise<Page> {
-  const page = await openPhone({ path: '/#/dev/sign-in', ...options })
-  await page.getByLabel('密码').fill(demoPassword)
-  await page.getByRole('button', { name: '登录' }).tap()
-  await page.getByText('林晓雯').waitFor()
+  const page = await openPhone({ path: '/#/subPkg/login/login', ...options })
+  await signIn(page, demoAccounts.parent.phone)
   return restartPhone(page, path)
 }
 
