@@ -3,7 +3,7 @@ import { toRecord } from '../base/fields'
 import { storeAuthTokens } from '../api/tokens'
 import { noNetwork, requests, setServer } from '../phone/testing/http'
 import { setSession } from '../session/session-store'
-import { findDisplaySource, resolveMediaDisplayUrl } from './display'
+import { findDisplaySource, resolveCachedMediaSrc, resolveMediaDisplayUrl } from './display'
 import { resolvePrivateMediaTemps } from './private-media'
 
 vi.mock('../base/timers', () => ({ sleepMs: async () => {} }))
@@ -50,6 +50,10 @@ describe('a picture', () => {
     const successor = 'http://store.test/b.jpg?Signature=1&v=4'
     expect(findDisplaySource(ref('b.jpg', 4), 'full')).toEqual({ source: successor, isRight: true })
     expect(findDisplaySource(ref('c.jpg'), 'full')).toEqual({ source: '', isRight: false })
+    expect([ref('b.jpg'), ref('c.jpg')].map(value => resolveCachedMediaSrc(value, '_doc/mine.jpg'))).toEqual([
+      source,
+      '_doc/mine.jpg',
+    ])
   })
 
   it('that the media store refuses comes from the API server, else by a new signature', async () => {

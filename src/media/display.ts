@@ -1,10 +1,12 @@
 /** Finds for any media value what an image or a player can load: a file of this phone, else a signed address. */
 import {
+  isLocalOrStaticPath,
   isPhoneFile,
   isPrivateApiMediaPath,
   isWebUrl,
   normalizeMediaVariant,
   parseMediaRef,
+  parseMediaRefFromValue,
   parseMediaRefOrKey,
   type MediaRef,
   type MediaVariant,
@@ -16,7 +18,7 @@ import { downloadPrivateApiFile } from '../api/request'
 import { currentMediaDiskEntry, getMediaDiskEntry, getValidMediaDiskCopy, touchMediaDiskEntry } from './disk-cache'
 import { MEDIA_VARIANTS, peekSignedMediaUrl, rememberDisplaySource } from './display-memo'
 import { enqueueMediaDownload, queueMediaDownload } from './downloads'
-import { toAbsoluteMediaUrl } from './media-urls'
+import { resolveMediaUrlSync, toAbsoluteMediaUrl } from './media-urls'
 import type { MediaRegion } from './region'
 import { signMediaRef } from './sign-batches'
 import { getRememberedSignedUrl, signedUrlFor } from './signed-urls'
@@ -48,6 +50,13 @@ export function findDisplaySource(ref: MediaRef, variant: MediaVariant): KnownSo
     each => peekSignedMediaUrl(ref, { variant: each }) || getMediaDiskEntry(ref.key, each)?.localPath,
   )
   return { source: others.find(Boolean) ?? '', isRight: false }
+}
+
+/** For places that show an address of their own, such as a chat's preview. `fallbackPath` is a file of this phone. */
+export function resolveCachedMediaSrc(value: unknown, fallbackPath = ''): string {
+  const ref = parseMediaRefFromValue(value)
+  const copy = ref && getMediaDiskEntry(ref.key)?.localPath
+  return copy || resolveMediaUrlSync(value) || (isLocalOrStaticPath(fallbackPath) ? fallbackPath.trim() : '')
 }
 
 /** Rejects when the server signs nothing, or when a file that is required can't be had. */
