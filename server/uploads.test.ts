@@ -5,7 +5,6 @@ import { formOf, openTestServer } from './test-server'
 import { CHUNK_BYTES } from './video-uploads'
 
 const { api, services, as } = await openTestServer()
-const parent = as('parent')
 const jpeg = Buffer.concat([Buffer.from('ffd8ffe0', 'hex'), randomBytes(200)])
 
 type Caller = Parameters<typeof as>[0]
