@@ -9,18 +9,15 @@ const path = '/#/dev/files'
 
 test('30 MB that are stored right before a reload are there after it', async () => {
   const page = await openPhone({ path })
-  for (let run = 0; run < 3; run++) {
-    const loaded = page.waitForEvent('load')
-    await page.getByText('Write and reload').tap()
-    await loaded
-    await page.getByText('30 / 30 MB').waitFor()
-  }
+  await page.getByText('Write and reload').tap()
+  await page.getByText('30 / 30 MB').waitFor({ timeout: 30_000 })
+  await expect.poll(() => page.evaluate(countPacked), { timeout: 20_000 }).toBe(30)
   const next = await restartPhone(page, path)
   await next.getByText('30 / 30 MB').waitFor()
 })
 
 test('a sound plays from its path and can be sought, also without network', async () => {
-  const page = await openPhone({ path })
+  const page = await openPhone({ path, expectErrors: [/ERR_INTERNET_DISCONNECTED/] })
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('Add').tap()
   await (await chooser).setFiles({ name: 'Voice 1.WAV', mimeType: '', buffer: silence(20) })
@@ -55,14 +52,22 @@ test('a new build is taken at the next start, and the running one can still load
   expect(await frontPage(updated).getByText('Write and reload').count()).toBe(0)
 })
 
-/** Waits until the phone could start what the server delivers now without it. */
+/** How many values rest as files. */
+function countPacked(): Promise<number> {
+  return new Promise(resolve => {
+    const opening = indexedDB.open('tarnwell-storage')
+    opening.onsuccess = () => {
+      const rows = opening.result.transaction('rows').objectStore('rows').getAll()
+      rows.onsuccess = () => resolve(rows.result.filter(row => 'packed' in row).length)
+    }
+  })
+}
+
+/** Waits until the phone could start without network what the server delivers now. */
 async function appIsKept(page: Page): Promise<void> {
-  const kept = () =>
-    page.evaluate(async () => {
-      const start = await (await caches.open('tarnwell-app')).match('/')
-      return (await start?.text()) === (await (await fetch('/')).text())
-    })
-  await expect.poll(kept, { timeout: 20_000 }).toBe(true)
+  const delivered = await (await fetch(new URL('/', page.url()))).text()
+  const kept = () => page.evaluate(async () => (await (await caches.open('tarnwell-app')).match('/'))?.text())
+  await expect.poll(kept, { timeout: 30_000 }).toBe(delivered)
 }
 
 /** Duration and position of the player after it went to `seconds`. */

@@ -4,6 +4,7 @@ export interface Row {
 }
 
 export interface Table<R extends Row> {
+  keys(): Promise<string[]>
   get(key: string): Promise<R | undefined>
   /** The rows whose keys begin with `prefix`, in the order of their keys. */
   all(prefix?: string): Promise<R[]>
@@ -12,6 +13,8 @@ export interface Table<R extends Row> {
    * the promise says that it is kept.
    */
   change(rows: readonly R[], removed?: readonly string[]): Promise<void>
+  /** Puts what `next` makes of a row in its place, if it makes anything of it. */
+  update(key: string, next: (row: R) => R | undefined): Promise<void>
 }
 
 const STORE = 'rows'
@@ -31,21 +34,33 @@ export async function openTable<R extends Row>(name: string): Promise<Table<R>> 
 
   const rows = () => database.transaction(STORE).objectStore(STORE)
 
+  function write(work: (store: IDBObjectStore) => void): Promise<void> {
+    const transaction = database.transaction(STORE, 'readwrite')
+    work(transaction.objectStore(STORE))
+    return new Promise((resolve, reject) => {
+      transaction.oncomplete = () => resolve()
+      transaction.onabort = () => reject(transaction.error)
+    })
+  }
+
   return {
+    keys: async () => answerOf(rows().getAllKeys() as IDBRequest<string[]>),
     get: async key => answerOf<R | undefined>(rows().get(key)),
     all: async (prefix = '') => answerOf<R[]>(rows().getAll(IDBKeyRange.bound(prefix, `${prefix}\uffff`))),
-    async change(changed, removed = []) {
-      const transaction = database.transaction(STORE, 'readwrite')
-      const done = new Promise<void>((resolve, reject) => {
-        transaction.oncomplete = () => resolve()
-        transaction.onabort = () => reject(transaction.error)
-      })
-      const store = transaction.objectStore(STORE)
-      for (const row of changed) store.put(row)
-      for (const key of removed) store.delete(key)
-      transaction.commit()
-      await done
-    },
+    change: async (changed, removed = []) =>
+      write(store => {
+        for (const row of changed) store.put(row)
+        for (const key of removed) store.delete(key)
+        store.transaction.commit()
+      }),
+    update: async (key, next) =>
+      write(store => {
+        const request = store.get(key)
+        request.onsuccess = () => {
+          const row = request.result && next(request.result)
+          if (row) store.put(row)
+        }
+      }),
   }
 }
 

@@ -4,16 +4,14 @@
  */
 import { writeLogLine } from '../base/log'
 import { copyValue } from './copy-value'
-import { openTable, type Row, type Table } from './database'
+import { openTable, type Table } from './database'
+import { unpack, VALUES, type StoredValue } from './packed-values'
+import { startWorker } from './worker/connection'
 import { settleLateWrites, writeLate } from './worker/late-writes'
 
-interface StoredValue extends Row {
-  value: unknown
-}
-
-const TABLE = 'tarnwell-storage'
-
 const memory = new Map<string, unknown>()
+/** Values of `memory` that nobody has asked for yet. */
+const packed = new Map<string, Blob>()
 /** Missing where the browser keeps nothing; the app lives from memory then. */
 let table: Table<StoredValue> | undefined
 /** Keys whose change the table has not got yet. */
@@ -26,11 +24,15 @@ let closing = false
 export async function openStorage(): Promise<void> {
   try {
     await settleLateWrites()
-    table = await openTable<StoredValue>(TABLE)
-    for (const { key, value } of await table.all()) memory.set(key, value)
+    table = await openTable<StoredValue>(VALUES)
+    for (const row of await table.all()) {
+      if ('packed' in row) packed.set(row.key, row.packed)
+      memory.set(row.key, 'packed' in row ? undefined : row.value)
+    }
   } catch (error) {
     writeLogLine('warn', 'storage', 'values last for this run only', error)
   }
+  void startWorker()
   addEventListener('pagehide', () => {
     closing = true
     for (const keys of [...underWay, changed]) finishLate(keys)
@@ -40,6 +42,7 @@ export async function openStorage(): Promise<void> {
 
 export const storage = {
   get<T = unknown>(key: string): T | undefined {
+    if (packed.has(key)) openPacked(key)
     return copyValue(memory.get(key)) as T | undefined
   },
   /** False when the value could not be kept. */
@@ -49,15 +52,26 @@ export const storage = {
     } catch {
       return false
     }
+    packed.delete(key)
     keep(key)
     return true
   },
   remove(key: string): void {
+    packed.delete(key)
     if (memory.delete(key)) keep(key)
   },
   keys(): string[] {
     return [...memory.keys()]
   },
+}
+
+function openPacked(key: string): void {
+  try {
+    memory.set(key, unpack(packed.get(key)!))
+  } catch (error) {
+    writeLogLine('warn', 'storage', `"${key}" can't be read any more`, error)
+  }
+  packed.delete(key)
 }
 
 /** What changes in one go is written in one go. */
@@ -89,7 +103,7 @@ async function save(keys: ReadonlySet<string>): Promise<void> {
 }
 
 function finishLate(keys: ReadonlySet<string>): void {
-  if (table && keys.size > 0) writeLate({ table: TABLE, ...changeOf(keys) })
+  if (table && keys.size > 0) writeLate(changeOf(keys))
 }
 
 function changeOf(keys: ReadonlySet<string>): { rows: StoredValue[]; removed: string[] } {

@@ -2,7 +2,7 @@
  * The built app, kept for starts without network. A page and all that it can load come from one build: names in
  * "assets" carry the hash of their content, and the start page of a new build takes its place after the last of them.
  */
-import { scope } from './scope'
+import { scope, type Route } from './scope'
 
 export interface BuiltApp {
   /** The text of index.html. */
@@ -17,8 +17,22 @@ export interface BuiltApp {
 declare const __BUILT_APP__: BuiltApp | null
 const app = __BUILT_APP__
 
-const openCache = () => caches.open('tarnwell-app')
+const CACHE = 'tarnwell-app'
 const PAGE = '/'
+const openCache = () => caches.open(CACHE)
+
+/** What needs no worker, so that neither a start nor the app's requests wait until it has woken up. */
+export function routesPastWorker(): Route[] {
+  const at = (pathname: string) => ({ urlPattern: { baseURL: location.origin, pathname } })
+  const folders = Object.keys(app?.shipped ?? {}).map(path => path.replace(/^(\/[^/]+\/).*/, '$1*'))
+  const ours = [PAGE, '/app/*', '/_doc/*', '/_www/*', ...new Set(folders)]
+  const kept = { cacheName: CACHE }
+  return [
+    { condition: { urlPattern: { ...at(PAGE).urlPattern, search: '' }, requestMode: 'navigate' }, source: kept },
+    { condition: at('/assets/*'), source: kept },
+    { condition: { not: { or: ours.map(at) } }, source: 'network' },
+  ]
+}
 
 /** Nothing for what isn't part of the app, above all the answers of its server. */
 export function answerFromApp(request: Request, path: string): Promise<Response> | undefined {

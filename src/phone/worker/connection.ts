@@ -5,14 +5,14 @@ import type { LateWrite } from './late-writes'
 export type WorkerMessage =
   /** Serve this page too, though it was loaded past the worker. */
   | { task: 'serve' }
-  /** Keep the app for a start without network. `entry` is the script that the page runs. */
-  | { task: 'keepApp'; entry: string }
+  /** Get ready for the next start: a quick one, and without network. `entry` is the script that the page runs. */
+  | { task: 'prepare'; entry: string }
   /** Write what the closing page can't. */
   | ({ task: 'write' } & LateWrite)
   /** Answer on the port when all of that is written. */
   | { task: 'settle' }
 
-/** How long a start is left alone before the worker fetches what it keeps of the app. */
+/** How long a start is left alone before the worker prepares the next one. */
 const CALM_START_MS = 3000
 
 const container = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined
@@ -32,15 +32,15 @@ async function connect(): Promise<boolean> {
     registration.active?.postMessage({ task: 'serve' } satisfies WorkerMessage)
     await controlled
   }
-  setTimeout(keepApp, CALM_START_MS)
+  setTimeout(prepareNextStart, CALM_START_MS)
   // A new build has brought its worker.
-  container.addEventListener('controllerchange', keepApp)
+  container.addEventListener('controllerchange', prepareNextStart)
   return true
 }
 
-function keepApp(): void {
+function prepareNextStart(): void {
   const entry = document.querySelector<HTMLScriptElement>('script[type=module][src]')
-  tellWorker({ task: 'keepApp', entry: new URL(entry?.src ?? '', location.href).pathname })
+  tellWorker({ task: 'prepare', entry: new URL(entry?.src ?? '', location.href).pathname })
 }
 
 /** False when no worker serves this page. */

@@ -3,17 +3,16 @@
  * once more, and the next start waits for it.
  */
 import { sleepMs } from '../../base/timers'
-import type { Row } from '../database'
+import type { StoredValue } from '../packed-values'
 import { tellWorker, type WorkerMessage } from './connection'
 
 export interface LateWrite {
-  table: string
-  rows: readonly Row[]
+  rows: readonly StoredValue[]
   removed: readonly string[]
 }
 
 const MARK = 'tarnwell_late_writes'
-const LIMIT_MS = 10_000
+const LIMIT_MS = 20_000
 
 /** For a page that is closing: it must not wait for anything any more. */
 export function writeLate(change: LateWrite): void {

@@ -1,6 +1,7 @@
 /** The service worker's global scope, as far as this worker uses it. The DOM's types don't have it. */
 interface WorkerEvents {
-  install: WorkerEvent
+  /** Newer browsers can answer by themselves, by the first route that a request fits. */
+  install: WorkerEvent & { addRoutes?(routes: readonly Route[]): Promise<void> }
   activate: WorkerEvent
   fetch: WorkerEvent & { readonly request: Request; respondWith(answer: Promise<Response>): void }
   message: WorkerEvent & { readonly data: unknown; readonly ports: readonly MessagePort[] }
@@ -8,6 +9,18 @@ interface WorkerEvents {
 
 interface WorkerEvent {
   waitUntil(work: Promise<unknown>): void
+}
+
+interface Condition {
+  urlPattern?: { baseURL: string; pathname: string; search?: string }
+  requestMode?: RequestMode
+  or?: readonly Condition[]
+  not?: Condition
+}
+
+export interface Route {
+  condition: Condition
+  source: 'network' | { cacheName: string }
 }
 
 interface WorkerScope {

@@ -1,12 +1,17 @@
-import { openTable, type Row } from '../database'
+import { openTable } from '../database'
 import { localPathOf } from '../file-paths'
 import { fileTable } from '../file-table'
-import { answerFromApp, keepApp, shippedFile } from './built-app'
+import { pack, VALUES, type StoredValue } from '../packed-values'
+import { answerFromApp, keepApp, routesPastWorker, shippedFile } from './built-app'
 import type { WorkerMessage } from './connection'
+import type { LateWrite } from './late-writes'
 import { answerWith } from './ranges'
 import { scope } from './scope'
 
-scope.addEventListener('install', event => event.waitUntil(scope.skipWaiting()))
+scope.addEventListener('install', event => {
+  event.waitUntil(scope.skipWaiting())
+  event.addRoutes?.(routesPastWorker()).catch(console.warn)
+})
 scope.addEventListener('activate', event => event.waitUntil(scope.clients.claim()))
 
 scope.addEventListener('fetch', event => {
@@ -32,14 +37,20 @@ async function storedFile(path: string, range: string | null): Promise<Response>
 /** Writes of closed pages, in their order. */
 let writing: Promise<void> = Promise.resolve()
 
-async function write({ table, rows, removed }: Extract<WorkerMessage, { task: 'write' }>): Promise<void> {
-  await (await openTable<Row>(table)).change(rows, removed)
+async function write({ rows, removed }: LateWrite): Promise<void> {
+  await (await openTable<StoredValue>(VALUES)).change(rows, removed)
+}
+
+async function packValues(): Promise<void> {
+  const values = await openTable<StoredValue>(VALUES)
+  // One at a time: a page that starts meanwhile must not wait for all of them.
+  for (const key of await values.keys()) await values.update(key, pack)
 }
 
 scope.addEventListener('message', event => {
   const message = event.data as WorkerMessage
   if (message.task === 'serve') event.waitUntil(scope.clients.claim())
-  if (message.task === 'keepApp') event.waitUntil(keepApp(message.entry))
+  if (message.task === 'prepare') event.waitUntil(Promise.all([packValues(), keepApp(message.entry)]))
   if (message.task === 'write') event.waitUntil((writing = writing.then(() => write(message)).catch(console.error)))
   if (message.task === 'settle') event.waitUntil(writing.then(() => event.ports[0]?.postMessage(null)))
 })

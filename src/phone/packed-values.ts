@@ -1,0 +1,36 @@
+/**
+ * Large values of the storage rest as files of text that are read when the app asks for them, so that a start reads
+ * little, however much is stored.
+ */
+import type { Row } from './database'
+
+export type StoredValue = Row & ({ value: unknown } | { packed: Blob })
+
+export const VALUES = 'tarnwell-storage'
+
+const LARGE = 30_000
+
+/** The row that takes the place of this one, if it should rest packed. */
+export function pack(row: StoredValue): StoredValue | undefined {
+  if ('packed' in row || !isPlain(row.value)) return undefined
+  const text = JSON.stringify(row.value)
+  return text.length > LARGE ? { key: row.key, packed: new Blob([text]) } : undefined
+}
+
+/** Reads at once what a page can otherwise only wait for. */
+export function unpack(packed: Blob): unknown {
+  const url = URL.createObjectURL(packed)
+  const request = new XMLHttpRequest()
+  request.open('GET', url, false)
+  request.send()
+  URL.revokeObjectURL(url)
+  return JSON.parse(request.responseText)
+}
+
+/** Whether JSON gives back the same value. */
+export function isPlain(value: unknown): boolean {
+  if (typeof value === 'string' || typeof value === 'boolean' || value === null) return true
+  if (typeof value !== 'object') return Number.isFinite(value)
+  if (Array.isArray(value)) return value.every(isPlain)
+  return Object.prototype.toString.call(value) === '[object Object]' && Object.values(value).every(isPlain)
+}
