@@ -29,7 +29,7 @@ const phone = await chromium.launchPersistentContext(join(runDir, 'browser'), {
 })
 try {
   print('Code of the first start', `${Math.round((await measureCode()) / 1024)} KB compressed`)
-  await openSlowed('/') // The browser keeps compiled code from the second start on.
+  await measureStart() // The browser keeps compiled code from the second start on.
   /** @type {Record<string, number>[]} */
   const starts = []
   for (let i = 0; i < STARTS; i++) starts.push(await measureStart())
