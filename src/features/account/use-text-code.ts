@@ -58,12 +58,14 @@ export function useTextCode(purpose: CodePurpose) {
     closeCaptchaOverlay()
   })
 
+  /** No other code can be sent yet. */
+  const isWaiting = computed(() => sending.value || secondsLeft.value > 0)
   const label = computed(() => {
     if (sending.value) return translateMessage('login.sending')
     return secondsLeft.value > 0 ? `${secondsLeft.value}s` : translateMessage('login.getCode')
   })
 
-  return { send, sending, secondsLeft, label }
+  return { send, secondsLeft, isWaiting, label }
 }
 
 /** What a person has typed of a code: its digits, once there are enough of them to ask the server. */

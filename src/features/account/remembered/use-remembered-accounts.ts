@@ -39,13 +39,10 @@ function toCard(entry: RememberedAccount): AccountCard {
 export function useRememberedAccounts() {
   const cards = shallowRef<readonly AccountCard[]>([])
   const chosen = shallowRef('')
+  const placeOf = (account: string) => cards.value.findIndex(card => card.account === account)
   const index = computed({
-    get: () =>
-      Math.max(
-        0,
-        cards.value.findIndex(card => card.account === chosen.value),
-      ),
-    set: at => (chosen.value = cards.value[at]?.account ?? ''),
+    get: () => Math.max(0, placeOf(chosen.value)),
+    set: place => (chosen.value = cards.value[place]?.account ?? ''),
   })
 
   /** One whose tokens have simply run out is of no more use than none. */

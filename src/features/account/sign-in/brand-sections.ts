@@ -7,7 +7,6 @@ interface BrandSection {
   slogan: MessagePair
 }
 
-/** What the app is about, in the words of the login panel. */
 export const BRAND_SECTIONS: readonly [BrandSection, ...BrandSection[]] = [
   {
     key: 'english',

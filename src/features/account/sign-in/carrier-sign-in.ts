@@ -7,7 +7,7 @@ import { getAppLocale, localText, translateMessage } from '../../../locale/looku
 import { PhoneFailure } from '../../../phone/failure'
 import { closeCarrierPage, preLoginWithCarrier, signInWithCarrier } from '../../../phone/sign-in'
 import type { LoginResponse } from '../../../session/user'
-import { legalPageUrl } from './use-agreement'
+import { legalPageUrl } from './legal-pages'
 
 interface Carrier {
   name: string

@@ -1,8 +1,6 @@
 import { ref } from 'vue'
-import { appOrigin } from '../../../phone/system'
 import { translateMessage } from '../../../locale/lookup'
 import { showDialog } from '../../../phone/feedback'
-import { pushPage } from '../../../phone/pages'
 import { storage } from '../../../phone/storage'
 
 const CONSENT_KEY = 'app_privacy_consent_v20260724'
@@ -10,16 +8,6 @@ const CONSENT_KEY = 'app_privacy_consent_v20260724'
 /** Keeps when the terms were last agreed to. */
 export function recordPrivacyConsent(): void {
   storage.set(CONSENT_KEY, String(Date.now()))
-}
-
-export type LegalPage = 'terms' | 'privacy'
-
-export function legalPageUrl(page: LegalPage): string {
-  return `${appOrigin()}/${page}?from=login`
-}
-
-export function openWebPage(url: string): void {
-  void pushPage(`/subPkg/common-webview/common-webview?url=${encodeURIComponent(url)}`)
 }
 
 /** The terms that a person agrees to before anything is sent. Asked anew at each visit. */

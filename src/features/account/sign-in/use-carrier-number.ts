@@ -1,8 +1,7 @@
-import { shallowRef } from 'vue'
+import { onUnmounted, shallowRef } from 'vue'
 import { getNetworkType, onNetworkChange } from '../../../phone/network'
 import { usePage, usePageTimers } from '../../../phone/pages'
 import { hasMobileData } from '../../../phone/sign-in'
-import { onUnmounted } from 'vue'
 import { askCarrierForNumber, type CarrierNumber } from './carrier-sign-in'
 
 const CHECK_MS = 700

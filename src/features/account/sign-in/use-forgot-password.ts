@@ -18,7 +18,7 @@ export function useForgotPassword(country: CountryChoice, onDone: (number: Phone
   const { act, busy } = useAction()
 
   /** A code is on its way to this number. */
-  const locked = computed(() => textCode.secondsLeft.value > 0)
+  const locked = computed(() => textCode.secondsLeft.value > 0 && step.value !== 'phone')
 
   watch([country.code, digits], () => {
     step.value = 'phone'

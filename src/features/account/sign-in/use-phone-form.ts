@@ -12,13 +12,13 @@ import { codeDigits, useTextCode } from '../use-text-code'
 interface PhoneFormOptions {
   country: CountryChoice
   /** Leads to the account when this phone still remembers it, and says whether it did. */
-  openRemembered: (number: PhoneNumber) => boolean
+  showRemembered: (number: PhoneNumber) => boolean
   /** Takes the answer of the server to its end, after the person has agreed to the terms. */
   signIn: (ask: () => Promise<LoginResponse>) => Promise<void>
 }
 
 /** Signs in or registers by phone number, with a password or a code. */
-export function usePhoneForm({ country, openRemembered, signIn }: PhoneFormOptions) {
+export function usePhoneForm({ country, showRemembered, signIn }: PhoneFormOptions) {
   const { digits, isReady, number } = usePhoneNumber(country)
   const tab = ref<'password' | 'sms'>('password')
   const password = ref('')
@@ -26,7 +26,7 @@ export function usePhoneForm({ country, openRemembered, signIn }: PhoneFormOptio
   const code = ref('')
   const textCode = useTextCode('login')
 
-  const freshNumber = () => (isReady.value && !openRemembered(number.value) ? number.value : null)
+  const freshNumber = () => (isReady.value && !showRemembered(number.value) ? number.value : null)
   const lookup = useAccountLookup(freshNumber, ({ exists, hasPassword }) => {
     if (exists && !hasPassword) tab.value = 'sms'
   })
