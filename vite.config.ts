@@ -30,6 +30,8 @@ export default defineConfig({
           globalSetup: 'e2e/setup.ts',
           // A journey keeps about two cores busy.
           maxWorkers: '50%',
+          // A run of both projects wants to know which one goes first.
+          sequence: { groupOrder: 1 },
           testTimeout: 90_000,
           hookTimeout: 90_000,
           retry: process.env.CI ? 1 : 0,
