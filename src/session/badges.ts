@@ -3,7 +3,7 @@ import { appEventBus } from '../base/event-bus'
 import { setIconBadge } from '../phone/device'
 import { storage } from '../phone/storage'
 
-const MESSAGES_TAB = 1
+export const MESSAGES_TAB = 1
 const TAB_COUNT = 5
 const UNREAD_TOTAL_KEY = 'app_last_unread_total_v1'
 /** What is remembered of one person's unread messages and must not greet the next. */

@@ -6,7 +6,13 @@ import { apiRequest } from '../api/request'
 import { setIconBadge } from '../phone/device'
 import { storage } from '../phone/storage'
 import { authApiRequest } from '../session/auth-request'
-import { clearAllUnreadBadges, readLastUnreadTotal, setTabBadgeCount, storeLastUnreadTotal } from '../session/badges'
+import {
+  clearAllUnreadBadges,
+  MESSAGES_TAB,
+  readLastUnreadTotal,
+  setTabBadgeCount,
+  storeLastUnreadTotal,
+} from '../session/badges'
 import { isAdmin } from '../session/current-role'
 import { notificationPoll } from '../session/polls'
 import { getCurrentUser } from '../session/session-store'
@@ -18,7 +24,6 @@ const CHATS_KEY = 'cs_unread_summary'
 const AUDITS_KEY = 'admin_audit_pending_counts'
 const LAST_NOTICE_KEY = 'app_last_notify_msg_id_v1'
 
-const MESSAGES_TAB = 1
 const POLL_MS = 30_000
 const SHORTEST_POLL_MS = 15_000
 
@@ -69,12 +74,7 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
   const systemTotal = countOf(known.systemUnread)
   const auditTotal = isAdmin() ? countOf(toRecord(storage.get(AUDITS_KEY)).total) : 0
   const total = csTotal + systemTotal + auditTotal
-  const summary = answer ?? {
-    ...known,
-    csUnread: csTotal,
-    systemUnread: systemTotal,
-    totalUnread: csTotal + systemTotal,
-  }
+  const summary = { ...known, csUnread: csTotal, systemUnread: systemTotal, totalUnread: csTotal + systemTotal }
 
   setTabBadgeCount(MESSAGES_TAB, total)
   setIconBadge(total)

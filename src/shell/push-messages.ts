@@ -3,7 +3,7 @@ import { appEventBus } from '../base/event-bus'
 import { firstText, toNumber, type LooseRecord } from '../base/fields'
 import { setIconBadge, vibrate } from '../phone/device'
 import { onPush, type PushEvent } from '../phone/notifications'
-import { setTabBadgeCount, storeLastUnreadTotal } from '../session/badges'
+import { MESSAGES_TAB, setTabBadgeCount, storeLastUnreadTotal } from '../session/badges'
 import {
   restorePushAutoNotification,
   shouldSuppressPushBanner,
@@ -11,10 +11,7 @@ import {
   showSecurityLoginAlert,
 } from './push-notices'
 import { parsePushPayload, pushKindOf } from './push-payload'
-import { isPushPermissionGranted, registerPushClient } from './push-permission'
 import { routePushPayload } from './push-routing'
-
-const MESSAGES_TAB = 1
 
 let isInstalled = false
 
@@ -24,7 +21,6 @@ export function initPushHandling(): void {
   isInstalled = true
   restorePushAutoNotification()
   onPush(receivePush)
-  if (isPushPermissionGranted()) void registerPushClient()
 }
 
 function receivePush({ type, data }: PushEvent): void {

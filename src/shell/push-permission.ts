@@ -48,14 +48,15 @@ export type PermissionAnswer =
 
 let isAsking = false
 
-/** Asks for the permission, unless a person has lately said no. */
+/**
+ * Has the pushes of the signed-in person come to this phone, and asks for the permission to show them while the app is
+ * in the back, unless the person has lately said no.
+ */
 export async function ensurePushPermission({ force = false } = {}): Promise<PermissionAnswer> {
   const skip = (reason: 'unsupported' | 'cooldown' | 'busy') => ({ granted: false, skipped: true, reason }) as const
+  void registerPushClient()
   if (notificationState() === 'unsupported') return skip('unsupported')
-  if (isPushPermissionGranted()) {
-    await registerPushClient()
-    return { granted: true }
-  }
+  if (isPushPermissionGranted()) return { granted: true }
   if (!force && !shouldPromptPushPermission()) return skip('cooldown')
   if (isAsking) return skip('busy')
   isAsking = true
@@ -85,7 +86,6 @@ export async function showPushPermissionPrompt(): Promise<PermissionAnswer> {
   })
   if (agreed && (await requestNotificationPermission())) {
     for (const key of [LAST_PROMPT_KEY, REFUSED_KEY, PROMPTS_KEY]) storage.remove(key)
-    await registerPushClient()
     return { granted: true }
   }
   storage.set(REFUSED_KEY, Date.now())
