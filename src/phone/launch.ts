@@ -17,13 +17,14 @@ export function getLaunchArguments(): string {
  */
 export function onNewIntent(listener: (launchArguments: string) => void): () => void {
   const watch = new AbortController()
-  const take = ({ newURL }: HashChangeEvent) => {
-    const link = linkIn(newURL)
+  const take = ({ state }: PopStateEvent) => {
+    // The way back and forth leads by the address again; it then has a state.
+    const link = state === null ? linkIn(location.href) : ''
     if (!link) return
     latest = link
     listener(link)
   }
-  addEventListener('hashchange', take, { signal: watch.signal })
+  addEventListener('popstate', take, { signal: watch.signal })
   return () => watch.abort()
 }
 

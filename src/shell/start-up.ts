@@ -11,7 +11,7 @@ import { hideLoading } from '../phone/feedback'
 import { getLaunchArguments, onNewIntent } from '../phone/launch'
 import { topPage } from '../phone/pages'
 import { closeSplashScreen } from '../phone/splash'
-import { clearAllUnreadBadges, readLastUnreadTotal, setTabBadgeCount } from '../session/badges'
+import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '../session/badges'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '../session/polls'
 import {
   refreshProfileWithLiveToken,
@@ -28,12 +28,10 @@ import { watchNetworkRecovery } from './network-recovery'
 import { refreshNotificationSummary, startNotificationSummaryPolling } from './notices'
 import { initPushHandling } from './push-messages'
 import { restorePushAutoNotification } from './push-notices'
-import { ensurePushPermission, registerPushClient } from './push-permission'
+import { ensurePushPermission } from './push-permission'
 import { flushPendingAffiliateBindWithRetry } from './referral-binding'
 import { peekShareOpenPending } from './share-open'
 import { installTabSwitchInterceptor, schedulePagePreloads } from './tab-switch'
-
-const MESSAGES_TAB = 1
 
 /** Before the first page: who is signed in, and which pages they may open. Nothing in here waits. */
 export function launch(): void {
@@ -65,8 +63,7 @@ export function launch(): void {
 
 // --- the first page ----------------------------------------------------------------------------------------------------
 
-/** A splash that leaves sooner is a flash. */
-const SPLASH_MIN_MS = 400
+/** A start that takes longer shows how far it is. */
 const SPLASH_MAX_MS = 1600
 
 /** When the app has started (ms). What can wait leaves it some time after that. */
@@ -75,7 +72,7 @@ export let warmStartAt = 0
 async function runWarmStart(): Promise<void> {
   warmStartAt = Date.now()
   pauseBackgroundMediaDownloads()
-  await Promise.race([Promise.all([firstPageStands(), sleepMs(SPLASH_MIN_MS)]), sleepMs(SPLASH_MAX_MS)])
+  await Promise.race([firstPageStands(), sleepMs(SPLASH_MAX_MS)])
   closeSplashScreen()
   resumeBackgroundMediaDownloads()
   schedulePagePreloads()
@@ -105,7 +102,6 @@ function onAccountChanged(): void {
   void loadAffiliateAgent()
   if (!isLoggedIn()) return stopNotificationSummaryPolling()
   void ensurePushPermission()
-  void registerPushClient()
   refreshCounts()
   setTimeout(() => void flushPendingAffiliateBindWithRetry(), 600)
 }
@@ -138,11 +134,9 @@ function refreshSession(): void {
 
 async function followNotices(): Promise<void> {
   if (!isLoggedIn()) return
-  const { granted } = await ensurePushPermission()
+  await ensurePushPermission()
   // A person may take long to answer.
-  if (!isLoggedIn() || !isAppInFront()) return
-  if (!granted) void registerPushClient()
-  startNotificationSummaryPolling()
+  if (isLoggedIn() && isAppInFront()) startNotificationSummaryPolling()
 }
 
 function leaveFront(): void {
