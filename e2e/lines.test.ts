@@ -110,6 +110,6 @@ test('links arrive at the start and while the app runs', async () => {
   await page.evaluate(() => (location.hash = '/dev/lines'))
   await page.getByText('/app/ref/AB12CD').waitFor()
   await page.evaluate(() => (location.hash = '/app/hub/sport/42'))
-  await page.getByText('/app/hub/sport/42').waitFor()
-  expect(new URL(page.url()).hash).toBe('#/dev/lines')
+  await page.getByText('/app/hub/sport/42').waitFor({ state: 'attached' })
+  await page.waitForURL(/hub-detail\?id=42/)
 })

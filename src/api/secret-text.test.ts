@@ -11,7 +11,7 @@ it('opens what it has scrambled, and only with the key of this phone', () => {
   const stored = scrambleForStorage(secret)
   expect(stored).toMatch(/^enc:v1:[A-Za-z0-9+/]+=*$/)
   expect(unscrambleStoredValue(stored)).toBe(secret)
-  expect(unscrambleStoredValue(stored.replace(/.(?==*$)/, last => (last === 'A' ? 'B' : 'A')))).toBe('')
+  expect(unscrambleStoredValue(stored.replace(/(?<=v1:.{9})./, char => (char === 'A' ? 'B' : 'A')))).toBe('')
   key.now = new Uint8Array(32).fill(2)
   expect(unscrambleStoredValue(stored)).toBe('')
 })

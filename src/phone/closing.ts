@@ -9,7 +9,7 @@ interface Outgoing {
   body?: string
 }
 
-/** Browsers finish 64 KB for a page that has closed. A service worker outlives the page and finishes anything. */
+/** A service worker outlives the page and finishes anything. Without one, browsers finish 64 KB for a closed page. */
 const BROWSER_LIMIT = 60_000
 const RELAY = '/closing-relay'
 
@@ -19,10 +19,10 @@ const relay = globalThis.navigator?.serviceWorker
   .catch(() => undefined)
 
 export async function sendFromClosingPage({ url, ...options }: Outgoing): Promise<HttpAnswer<string>> {
-  const keepalive = new Blob([options.body ?? '']).size <= BROWSER_LIMIT
-  const registration = keepalive ? undefined : await relay
+  const registration = await relay
   const worker = registration?.active ?? registration?.installing
   if (worker) return sendThrough(worker, { url: new URL(url, location.href).href, options })
+  const keepalive = new Blob([options.body ?? '']).size <= BROWSER_LIMIT
   try {
     const answer = await fetch(url, { ...options, keepalive })
     return { statusCode: answer.status, headers: answer.headers, data: await answer.text() }
