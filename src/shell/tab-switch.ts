@@ -1,7 +1,9 @@
 /** From tab to tab: the tapped one is marked at once, the last of several taps wins, and pictures wait meanwhile. */
 import { shallowRef } from 'vue'
 import { appEventBus } from '../base/event-bus'
+import { latestOnly } from '../base/latest'
 import { writeLogLine } from '../base/log'
+import { sleepMs } from '../base/timers'
 import { translateMessage } from '../locale/lookup'
 import { pauseBackgroundMediaDownloads, resumeBackgroundMediaDownloads } from '../media/downloads'
 import { showToast } from '../phone/feedback'
@@ -34,8 +36,12 @@ export function getTabSwitchQuietMs(): number {
 
 // --- one switch at a time ----------------------------------------------------------------------------------------------
 
+/** By then a page is in front, be it without its content. */
+const SHOWN_MS = 150
+
 /** The tab that a person has tapped, until its page is in front. */
 export const wantedTab = shallowRef<number | undefined>()
+const requests = latestOnly()
 let waitingUrl = ''
 let isSwitching = false
 
@@ -52,15 +58,20 @@ async function switchToWaiting(): Promise<void> {
   while (waitingUrl) {
     const url = waitingUrl
     waitingUrl = ''
-    try {
-      await switchTab(url)
-    } catch (error) {
-      writeLogLine('warn', 'tabs', `switch to ${url} failed`, error)
-      if (!waitingUrl) showToast(translateMessage('common.loadFailed'))
-    }
+    await Promise.race([openTab(url), sleepMs(SHOWN_MS)])
   }
   isSwitching = false
   wantedTab.value = undefined
+}
+
+async function openTab(url: string): Promise<void> {
+  const isLatest = requests.begin()
+  try {
+    await switchTab(url)
+  } catch (error) {
+    writeLogLine('warn', 'tabs', `${url} did not open`, error)
+    if (isLatest()) showToast(translateMessage('common.loadFailed'))
+  }
 }
 
 /** Stands before every tab switch, whoever asks for it. */

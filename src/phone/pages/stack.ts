@@ -4,6 +4,7 @@
  */
 import { computed, markRaw, reactive, shallowReactive, shallowRef, type Component } from 'vue'
 import { EventBus } from '../../base/event-bus'
+import { sleepMs } from '../../base/timers'
 import { isAppInFront, onAppHide, onAppShow } from '../app-state'
 import { PhoneFailure } from '../failure'
 import { leaveApp, mirrorStack, startHistory } from './history'
@@ -84,7 +85,7 @@ export function pushPage(url: string, options: PushOptions = {}): Promise<PageCh
     const page = createPage(route, url, options.motion)
     for (const [name, listener] of Object.entries(options.events ?? {})) page.channel.on(name, listener)
     await showWhenLoaded(page, () => (pushed.value = [...pushed.value, page]))
-    return page.channel
+    return page
   })
 }
 
@@ -97,7 +98,7 @@ export function replacePage(url: string): Promise<PageChannel | null> {
       pushed.value = [...pushed.value.filter(other => other !== old), page]
       if (old) unload(old)
     })
-    return page.channel
+    return page
   })
 }
 
@@ -114,7 +115,7 @@ export function relaunchPage(url: string): Promise<PageChannel | null> {
       if (route.tab === undefined) pushed.value = [page]
       else openTab(page, route.tab)
     })
-    return page.channel
+    return page
   })
 }
 
@@ -129,7 +130,7 @@ export function switchTab(url: string): Promise<PageChannel | null> {
       old.forEach(unload)
       openTab(page, route.tab!)
     })
-    return page.channel
+    return page
   })
 }
 
@@ -160,39 +161,35 @@ function mayNavigate(kind: NavigationKind, url: string): boolean {
   return guards.every(guard => guard(kind, url) !== false)
 }
 
-/** Navigations follow each other: a page that is still loading can't end up over one that was asked for later. */
+/** Pages show in the order in which they were asked for, whatever they take to load. */
 let lastNavigation: Promise<unknown> = Promise.resolve()
 
 async function navigate(
   kind: NavigationKind,
   url: string,
-  open: (route: PageRoute) => Promise<PageChannel>,
+  open: (route: PageRoute) => Promise<Page>,
 ): Promise<PageChannel | null> {
   if (!mayNavigate(kind, url)) return null
   const route = findRoute(url)
   if (!route) throw new PhoneFailure(`${kind}:fail page "${routePathOf(url)}" is not found`)
   if (kind !== 'switchTab' && kind !== 'relaunch' && route.tab !== undefined)
     throw new PhoneFailure(`${kind}:fail can not ${kind} a tabbar page`)
-  const mine = lastNavigation.then(() => open(route))
-  lastNavigation = mine.catch(() => {})
-  return mine
-}
-
-async function showWhenLoaded(page: Page, show: () => void): Promise<void> {
-  const loaded = loadComponent(page)
-  const quick = await Promise.race([
-    loaded.then(() => true),
-    new Promise<false>(resolve => setTimeout(resolve, SHOW_FRAME_AFTER_MS, false)),
-  ])
-  show()
-  settleFront()
-  if (quick) return
+  const shown = lastNavigation.then(() => open(route))
+  lastNavigation = shown.catch(() => {})
+  const page = await shown
   try {
-    await loaded
+    await loadComponent(page)
   } catch (error) {
     if (topPage() === page && stack.value.length > 1) await goBack()
     throw error
   }
+  return page.channel
+}
+
+async function showWhenLoaded(page: Page, show: () => void): Promise<void> {
+  await Promise.race([loadComponent(page), sleepMs(SHOW_FRAME_AFTER_MS)])
+  show()
+  settleFront()
 }
 
 async function loadComponent(page: Page): Promise<void> {
