@@ -1,5 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { toList } from '../../src/base/fields'
+import { updateClassConfig } from '../../src/model/classes'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '../../src/model/institution'
 import { attachAuditSubmitNote } from '../../src/model/institution-changes'
 import { formatFirstWeekTuition } from '../../src/model/tuition-fees'
@@ -15,8 +17,9 @@ import { klangValley } from './schools/klang-valley'
 import { kualaLumpur } from './schools/kuala-lumpur'
 import { north } from './schools/north'
 import { deletedSchool, draftSchool, offlineSchool, rejectedSchool, submittedSchool } from './schools/not-online'
-import { galleryVideoKey, type Clip } from './schools/pictures'
+import { galleryVideoKey, scene, type Clip } from './schools/pictures'
 import { southAndBorneo } from './schools/south-and-borneo'
+import { teachers } from './schools/teachers'
 
 const onlineSchools = { ...kualaLumpur, ...klangValley, ...north, ...southAndBorneo }
 
@@ -37,6 +40,20 @@ const csConfig = {
 }
 
 const clips: readonly Clip[] = ['school-tour', 'campus-day', 'family-trip']
+
+const newTeacher = teachers({
+  names: ['周雅文', 'Zhou Yawen'],
+  from: 'CHN',
+  portrait: 'parent-02-green',
+  years: '6年',
+  certificates: ['TESOL'],
+  specialty: ['亲子课、家长沟通', 'Lessons for families'],
+  achievements: [
+    '陪一百多个中国家庭走过落地第一周。',
+    'Has seen more than a hundred families through their first week.',
+  ],
+  slogan: ['先安顿好，再开口', 'Settle in first, then speak up'],
+})
 
 /** As the editor saves it. */
 function complete(content: InstitutionRecord): InstitutionRecord {
@@ -79,8 +96,11 @@ const fill: DemoContent = ({ db, media }) => {
     homeSlogan: '中文老师全程陪伴，新增周六亲子班',
     address: '8-10 Lorong Pelita, 50400 Kuala Lumpur',
     registrationFee: 'RM 80',
+    introImages: [...toList(qiming.introImages), scene('lesson-music')],
+    teachers: [...toList(qiming.teachers), ...newTeacher],
+    enrollmentConfig: updateClassConfig(qiming.enrollmentConfig, 'family', { maxCount: 8 }),
   }
-  const note = '注册费下调到 80 马币；隔壁铺位打通，地址有更新。'
+  const note = '注册费下调到 80 马币；隔壁铺位打通，地址有更新，亲子班多两个座位；来了一位新老师。'
   const uid = demoAccounts.merchant.id
   writeContent(db, 102, 'pending', attachAuditSubmitNote(update, { note, by: uid }, new Date(now - 5 * HOUR_MS)))
   writeContent(db, 102, 'draft', update)

@@ -70,6 +70,7 @@ it('without a visible class there are made-up ones, in a hidden section none', (
   expect(keysOf(undefined)).toEqual(demo)
   expect(keysOf(hiddenClass)).toEqual(demo)
   expect(keysOf({ ...hiddenClass, showSection: false })).toEqual([])
+  expect(keysOf({ showSection: false })).toEqual([])
   expect(keysOf(classesOf({ showClass: false }, 'a', 'b'))).toEqual(['b'])
 })
 

@@ -1,6 +1,6 @@
 /** What families see of an institution's classes: seats, students, schedules. */
 import { daysSinceMonday } from '../base/dates'
-import { toList, toNumber, toRecord } from '../base/fields'
+import { toList, toNumber } from '../base/fields'
 import { roundHalfUp } from '../base/numbers'
 import { localText, type AppLocale } from '../locale/lookup'
 import { pickByLocale } from './bilingual'
@@ -190,10 +190,8 @@ export function resolveEnrollmentClasses(
   institution: ClassFields | null | undefined,
   now: Date = new Date(),
 ): EnrollmentClass[] {
-  if (toList(toRecord(institution?.enrollmentConfig).classDefs).length) {
-    const { showSection, classes } = buildEnrollmentDisplay(institution)
-    if (!showSection || classes.length) return classes
-  }
+  const { showSection, classes } = buildEnrollmentDisplay(institution)
+  if (!showSection || classes.length) return classes
   return buildDemoEnrollmentClasses(institution, startOfWeekMonday(now))
 }
 

@@ -134,3 +134,13 @@ describe('a kept card', () => {
     ])
   })
 })
+
+it('has the prices of the day', () => {
+  const record = {
+    tuitionTable: { '1周': '1000' },
+    tuitionDiscountGlobal: { enabled: true, zhe: 8, endDate: '2026-07-31' },
+    enrollmentConfig: { classDefs: [{ key: 'a', label: '少儿班' }], classes: {} },
+  }
+  const priceOn = (day: string) => buildHomeInstitutionCard(record, 0, { now: new Date(`${day}T12:00`) })?.tuitionAmount
+  expect([priceOn('2026-07-31'), priceOn('2026-08-01')]).toEqual(['RM 800', 'RM 1000'])
+})

@@ -1,7 +1,10 @@
 /** The list of schools as the home page last had it: it stands at the next start before the server has answered. */
-import { isRecord, toList, toRecord } from '../base/fields'
+import { isRecord, toList, toRecord, toText } from '../base/fields'
 import type { InstitutionRecord } from '../model/institution'
 import { storage } from '../phone/storage'
+import { fetchPublicInstitutions } from './institution-calls'
+import { mergeInstitutionRecord } from './institution-merge'
+import { applyLiveReviewStatsToList, recordListReviewStats } from './review-stats'
 import { readStoredRecord } from './stored-record'
 
 const KEY = 'home_institutions_list_v3'
@@ -48,4 +51,23 @@ export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[]): vo
   if (list.length === 0) return
   known = list
   storage.set(KEY, { list, savedAt: Date.now() })
+}
+
+/** What a start shows at once: the list of an earlier run with the newest review figures. */
+export function readHomeInstitutions(): InstitutionRecord[] {
+  return applyLiveReviewStatsToList(readCachedHomeInstitutionList())
+}
+
+/**
+ * Loads the list anew and keeps it for the next start. Pictures of the rows in `shown` that are still the same stay on
+ * screen, and what the server leaves out stays as it was.
+ */
+export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] = []): Promise<InstitutionRecord[]> {
+  const { list } = await fetchPublicInstitutions()
+  const fresh = toList(list).map(row => ({ ...row, category: toText(row.category) || 'english' }))
+  recordListReviewStats(fresh)
+  const before = new Map(shown.map(row => [row.id, row]))
+  const rows = fresh.map(row => mergeInstitutionRecord(row, before.get(row.id)))
+  cacheHomeInstitutionList(rows)
+  return rows
 }

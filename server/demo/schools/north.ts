@@ -284,8 +284,8 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     teachingMaterials: [
       material('palmTree', undefined, [4, 5, 6]),
       material('nineHills'),
-      // Its levels are filled in from the series that the app knows.
-      { text: 'Power Up', images: [], levelCount: 0, levels: [] },
+      // Without covers; its levels are filled in from the series that the app knows.
+      { text: 'Power Up', note: '晚自习的阅读材料，在图书馆借。', images: [], levelCount: 0, levels: [] },
     ],
   },
 

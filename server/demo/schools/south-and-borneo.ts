@@ -325,7 +325,7 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
     classMaxCount: 9,
     certTags: [{ label: '阅读之星合作学校', labelEn: 'Reading Star Partner School', img: paper('certificate-04') }],
     ...gallery({ 相册: ['lesson-lunch', 'home-kitchen', 'lesson-library'], 教室: ['lesson-one-to-one'] }),
-    ...opening({ hours: ['09:00', '16:00'], intakes: [0, 1, 2, 3, 4, 5, 6], closed: [14] }),
+    ...opening({ hours: ['09:00', '16:00'], intakes: [0, 1, 2, 3, 4, 5, 6], closed: [15] }),
     tuitionTable: tuition('RM', { 1: 450, 2: 860, 4: 1620 }),
     registrationFee: 'RM 50',
     bookFee: 'RM 30',

@@ -32,11 +32,11 @@ export const timetables = {
     every('09:00-10:30', '综合英语', 'General English'),
     every('10:45-12:15', '阅读与写作', 'Reading and writing'),
     every('12:15-13:15', '午餐', 'Lunch'),
-    every('13:15-14:45', '项目与演讲', 'Projects and presentations', [1, 3, 5]),
+    every('13:15-14:45', '项目课', 'Projects', [1, 3, 5]),
   ],
   writing: [
-    every('14:00-15:15', '写一篇短文', 'A short piece of writing', [1, 3]),
-    every('14:00-15:15', '朗读与讨论', 'Reading and talk', [2, 4]),
+    every('14:00-15:15', '写短文', 'Writing', [1, 3]),
+    every('14:00-15:15', '朗读讨论', 'Reading', [2, 4]),
     every('15:30-16:30', '批改与誊写', 'Corrections and fair copies', [1, 2, 3, 4]),
   ],
   // What happens on a single day has one text for both languages.
@@ -53,14 +53,14 @@ export const timetables = {
     every('11:15-12:45', '一起做饭', 'Cooking together'),
   ],
   teenEvening: [
-    every('17:00-18:20', '语法和写作', 'Grammar and writing', [1, 3]),
-    every('17:00-18:20', '口语与辩论', 'Speaking and debate', [2, 4]),
+    every('17:00-18:20', '语法写作', 'Grammar', [1, 3]),
+    every('17:00-18:20', '口语辩论', 'Debate', [2, 4]),
   ],
   adultMorning: [
     every('09:30-11:00', '实用口语', 'Everyday speaking'),
     every('11:15-12:45', '听力与词汇', 'Listening and vocabulary', [1, 2, 3, 4]),
   ],
-  adultEvening: [every('19:00-20:30', '小组口语课', 'Speaking in small groups', [1, 3])],
+  adultEvening: [every('19:00-20:30', '口语小组', 'Speaking', [1, 3])],
   camp: [
     every('09:00-12:00', '英语课', 'English lessons'),
     every('12:00-13:30', '午餐和休息', 'Lunch and rest'),
