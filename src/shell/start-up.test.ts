@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { storeAuthTokens } from '../api/tokens'
+import { readLastUnreadTotal, storeLastUnreadTotal } from '../session/badges'
+import { requests, setServer } from '../phone/testing/http'
+import { setSession } from '../session/session-store'
+import { launch } from './start-up'
+
+const app = vi.hoisted(() => ({ inFront: true, show: () => {}, hide: () => {} }))
+vi.mock('../phone/app-state', () => ({
+  isAppInFront: () => app.inFront,
+  onAppShow: (listener: () => void) => (app.show = listener),
+  onAppHide: (listener: () => void) => (app.hide = listener),
+}))
+vi.mock('../phone/http', () => import('../phone/testing/http'))
+vi.mock('../phone/pages', async () => ({
+  ...(await import('../phone/testing/pages')),
+  topPage: () => ({ url: '/pages/index/index', route: { path: 'pages/index/index' }, component: { value: {} } }),
+  preloadPage: async () => {},
+}))
+vi.mock('../phone/feedback', () => ({ showToast: () => {}, hideLoading: () => {} }))
+vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../phone/device', () => ({ setIconBadge: () => {} }))
+vi.mock('../phone/images', () => ({ keepPicturesReady: () => {} }))
+vi.mock('../phone/launch', () => ({ getLaunchArguments: () => '', onNewIntent: () => {} }))
+vi.mock('../phone/network', () => ({ getNetworkType: () => 'wifi', onNetworkChange: () => {} }))
+vi.mock('../phone/splash', () => ({ closeSplashScreen: () => {} }))
+vi.mock('../phone/system', () => ({
+  appOrigin: () => 'http://app.test',
+  getCachedSystemInfo: () => ({ deviceId: 'phone-1', model: 'Test', language: 'zh-CN', timeZone: 'Asia/Shanghai' }),
+}))
+vi.mock('./push-messages', () => ({ initPushHandling: () => {} }))
+vi.mock('./push-notices', () => ({ restorePushAutoNotification: () => {}, shouldSuppressPushBanner: () => false }))
+vi.mock('./push-permission', () => ({ ensurePushPermission: async () => ({ granted: true }) }))
+
+const countOf = (path: string) => requests.filter(request => request.path === path).length
+const signIn = (uid: number) => {
+  storeAuthTokens({ token: `${uid}.b.c` })
+  setSession({ user: { uid, phone: String(uid), role: 'user' } })
+}
+
+vi.useFakeTimers()
+setServer(({ path }) =>
+  path === '/user/me' ? { data: { user: { uid: 1, phone: '1', role: 'user' } } } : { status: 404 },
+)
+launch()
+
+beforeEach(() => void requests.splice(0))
+
+test('a signed-out start asks nothing about a person', async () => {
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(requests.filter(({ path }) => /^\/(user|auth|cs)\//.test(path))).toEqual([])
+})
+
+test('the polls run in front and rest in the back', async () => {
+  signIn(1)
+  app.show()
+  await vi.advanceTimersByTimeAsync(61_000)
+  expect([countOf('/user/me'), countOf('/user/notifications/summary')]).toEqual([4, 4])
+  app.inFront = false
+  app.hide()
+  requests.splice(0)
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(requests).toEqual([])
+})
+
+test('unread messages of one person are not counted for the next', () => {
+  storeLastUnreadTotal(5)
+  signIn(1)
+  expect(readLastUnreadTotal()).toBe(5)
+  signIn(2)
+  expect(readLastUnreadTotal()).toBe(0)
+})
