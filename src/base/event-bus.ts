@@ -12,9 +12,7 @@ export interface AppEvents {
   MEDIA_SRC_CACHE_SEEDED: { variant: string }
   /** The text of each tab's badge, empty where there is none. */
   APP_TAB_BAR_BADGES: string[]
-  APP_TAB_ACTIVE_CHANGED: number
   TAB_ENTER_MSG_HUB_LIST: void
-  PROMO_SHARE_TAB_TAP: { ts: number; switchTab: boolean }
   OPEN_PENDING_PLATFORM_CS: void
   OPEN_SYSTEM_MESSAGES: void
   PUSH_MESSAGE_RECEIVED: { eventType: 'receive' | 'click'; data: unknown }

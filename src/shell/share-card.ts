@@ -15,7 +15,7 @@ import {
   WX_MINI_PROGRAM_ID,
   type ShareTarget,
 } from './share-links'
-import { DEFAULT_SHARE_THUMB, prepareShareThumb, resolveInstitutionShareThumb } from './share-thumb'
+import { DEFAULT_SHARE_THUMB, prepareInstitutionShareThumb, prepareShareThumb } from './share-thumb'
 
 export interface ShareOutcome {
   ok: boolean
@@ -56,15 +56,23 @@ const TO_CHAT = 0
 const TO_ALL_FRIENDS = 2
 
 /** Asks how to share something, and does it. Never rejects. */
-export async function openShareActionSheet(request: ShareRequest): Promise<ShareOutcome> {
+export async function openShareActionSheet({
+  card,
+  title,
+  summary = localText(['打开查看详情', 'Open to see more']),
+  thumb,
+  inst,
+  institutionImages,
+}: ShareRequest): Promise<ShareOutcome> {
   const choice = await showActionSheet([
     translateMessage('affiliatePromo.shareToFriend'),
     localText(['分享官网链接', 'Share the web link']),
     localText(['分享到朋友圈', 'Share to Moments']),
   ]).catch(() => null)
   if (choice === null) return CANCELLED
-  const { card, title = '', summary = localText(['打开查看详情', 'Open to see more']) } = request
-  const imageUrl = await whileLoading(localText(['正在准备分享…', 'Preparing to share…']), () => thumbOf(request))
+  const imageUrl = await whileLoading(localText(['正在准备分享…', 'Preparing to share…']), () =>
+    inst ? prepareInstitutionShareThumb(inst, institutionImages, thumb) : prepareShareThumb(thumb),
+  )
   if (choice !== TO_CHAT) {
     return shareWxWebPage({ card, title, summary, imageUrl, scene: choice === TO_ALL_FRIENDS ? 'timeline' : 'chat' })
   }
@@ -72,10 +80,6 @@ export async function openShareActionSheet(request: ShareRequest): Promise<Share
   return shareWxMiniProgramCard({ title, summary, imageUrl, webUrl, path: pathOf(card) }).catch(error =>
     isShareCancelled(error) ? CANCELLED : showShareFailureDialog(webUrl, error),
   )
-}
-
-async function thumbOf({ thumb = '', inst, institutionImages }: ShareRequest): Promise<string> {
-  return prepareShareThumb(thumb || (inst ? await resolveInstitutionShareThumb(inst, institutionImages) : ''))
 }
 
 function pathOf({ kind, id, sub, code }: ShareTarget): string {

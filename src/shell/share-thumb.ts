@@ -78,6 +78,15 @@ export async function resolveInstitutionShareThumb(
   return ''
 }
 
+/** Like `prepareShareThumb`. `thumb` is the picture that its page has in mind, if any. */
+export async function prepareInstitutionShareThumb(
+  inst: InstitutionRecord,
+  images?: readonly unknown[],
+  thumb = '',
+): Promise<string> {
+  return prepareShareThumb(isUsable(thumb) ? thumb : await resolveInstitutionShareThumb(inst, images))
+}
+
 const SINGLE_IMAGES = ['coverRef', 'cover', 'coverUrl', 'logoUrl', 'logo', 'poster', 'thumb']
 const IMAGE_LISTS = ['homeImages', 'images', 'introImages']
 
