@@ -1,8 +1,8 @@
-import type { interpolatingTranslate } from './locale/lookup'
+import type { translateMessage } from './locale/lookup'
 
 declare module 'vue' {
   interface ComponentCustomProperties {
-    $t: typeof interpolatingTranslate
+    $t: typeof translateMessage
   }
 }
 

@@ -85,7 +85,7 @@ export const accountSecurity = {
   fillOldNewPassword: ['请填写当前密码和新密码', 'Enter current and new password'],
   passwordSetOk: ['密码已设置', 'Password set'],
   passwordChangedOk: ['密码已修改', 'Password updated'],
-  phoneChangedOk: ['手机号已更换', 'Phone number changed'],
+  phoneChangedOk: ['手机号已更换', 'Phone number updated'],
   phoneInUseTitle: ['手机号已被使用', 'Number already in use'],
   phoneInUseDesc: [
     '该手机号已绑定其他账号。请更换手机号，或使用已有账号登录。',

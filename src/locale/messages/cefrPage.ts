@@ -45,7 +45,7 @@ export const cefrPage = {
 
   welcomeTitle: ['✨ 便捷操作', '✨ Quick tips'],
   welcomeLine1: ['· 选完年龄后点击圆心，可回到重新选年龄', '· Picked an age? Tap the center to choose again'],
-  welcomeLine2: ['· 点左上角「操作指引」，跟着练一遍就会了', '· Tap “How to use” at top left for a quick practice'],
+  welcomeLine2: ['· 点左上角「操作指引」，跟着练一遍就会了', '· Tap “How to use” at top left for a quick walkthrough'],
   welcomeLine3: ['· 点右上角「等级对照」查看完整对照', '· Tap “Level guide” at top right for the full table'],
   gotIt: ['知道了', 'Got it'],
   skip: ['跳过', 'Skip'],

@@ -35,19 +35,19 @@ export const instEdit = {
   ],
   stepGuideTeacherDetail: [
     '老师展示在详情页的师资板块，最多 8 位，选填。选「隐藏」后，详情页不展示师资。',
-    'Teachers show in the faculty section of the detail page, up to 8. Optional — choose Hide to keep them off the page.',
+    'Teachers appear in the faculty section of the detail page, up to 8. Optional — choose Hide to keep them off the page.',
   ],
   stepGuideTeacherAvatarDetail: [
     '头像展示在详情页的老师卡片上，选填。建议用正面清晰的照片。',
-    'The photo shows on the teacher card on the detail page. Optional — a clear, front-facing one works best.',
+    'The photo appears on the teacher card on the detail page. Optional — a clear, front-facing one works best.',
   ],
   stepGuideTeacherProfileDetail: [
     '国籍、教龄和资质展示在详情页的老师卡片上，都是选填。',
-    'Nationality, years and certificates show on the teacher card on the detail page. All optional.',
+    'Nationality, years and certificates appear on the teacher card on the detail page. All optional.',
   ],
   stepGuideTeacherIntroDetail: [
     '擅长、成就和口号展示在详情页的老师卡片上，都是选填。没有可直接点下一步。',
-    'Specialty, achievements and slogan show on the teacher card on the detail page. All optional — tap Next to skip.',
+    'Specialty, achievements and slogan appear on the teacher card on the detail page. All optional — tap Next to skip.',
   ],
   stepGuideTeacherMediaDetail: [
     '家长可在详情页播放老师的语音或视频介绍，都是选填。两种都有时，可选择优先展示哪一种。',
@@ -85,7 +85,7 @@ export const instEdit = {
   ],
   stepGuideMaterialDetail: [
     '教材展示在详情页的教材板块，最多 8 套，选填。没有可直接点下一步。',
-    'Materials show in their own section of the detail page, up to 8. Optional — tap Next to skip.',
+    'Materials appear in their own section of the detail page, up to 8. Optional — tap Next to skip.',
   ],
   stepGuideMaterialNoteDetail: [
     '家长在详情页点开教材时会看到这段说明，选填。',
@@ -93,19 +93,19 @@ export const instEdit = {
   ],
   stepGuideMaterialLevelDetail: [
     '等级资料展示在详情页，方便家长判断孩子适合哪一级，都是选填。',
-    'Level info shows on the detail page and helps parents find the right level for their child. All optional.',
+    'Level info appears on the detail page and helps parents find the right level for their child. All optional.',
   ],
   stepGuideMaterialCoverDetail: [
     '封面和等级资料一起展示在详情页，选填。建议为每个等级都上传封面。',
-    'Covers show with the level info on the detail page. Optional, but best to add one for each level.',
+    'Covers appear with the level info on the detail page. Optional, but we suggest one for each level.',
   ],
   stepGuideMaterialCatalogDetail: [
     '目录列出每个等级的单元标题，选填。可逐条填写，也可整段粘贴后一次生成。',
-    'Contents list the unit titles of each level. Optional — type them one by one, or paste them all at once.',
+    'The contents are the unit titles of each level. Optional — type them one by one, or paste them all at once.',
   ],
   stepGuideIntroImagesDetail: [
-    '介绍图在详情页自上而下展示，最多 8 张，选填。没有可直接完成本步。',
-    'Intro photos show one below the other on the detail page, up to 8. Optional — tap Save step to skip.',
+    '介绍图在详情页自上而下展示，最多 8 张，选填。没有可直接点「完成本步」。',
+    'Intro photos appear one below the other on the detail page, up to 8. Optional — tap Save step to skip.',
   ],
 
   stepGuideMoreLater: ['其他内容可稍后再完善', 'You can add the rest later'],
@@ -121,7 +121,7 @@ export const instEdit = {
   ],
   stepGuideHomeBasicsDetail: [
     '名称、年份和区域展示在首页机构卡片上，是家长最先看到的信息。三项都填好才能进入下一步。',
-    'Name, year and area show on your home card, where parents see them first. Fill in all three to continue.',
+    'Name, year and area appear on your home card, where parents see them first. Fill in all three to continue.',
   ],
   stepGuideYearsHint: ['请选择办学年份', 'Select the year the school opened'],
   stepGuideRegionHint: ['请选择机构所在区域', 'Select the area the school is in'],
@@ -133,31 +133,31 @@ export const instEdit = {
   stepGuideTagsHint: ['可调整标签顺序，本步可不填', 'Reorder tags if needed — this step is optional'],
   stepGuideNameDetail: [
     '机构名称展示在首页机构卡片和详情页顶部，必填。',
-    'The school name shows on your home card and at the top of the detail page. Required.',
+    'The school name appears on your home card and at the top of the detail page. Required.',
   ],
   stepGuideYearsDetail: [
-    '首页机构卡片会按办学年份显示已办学多少年，必填。',
+    '首页机构卡片会根据办学年份显示办学年数，必填。',
     'Your home card shows how many years the school has been open. Required.',
   ],
   stepGuideCoverDetail: [
-    '这是首页机构卡片的封面，必填。上传后可拖动图片，选择要露出的部分。',
-    'This is the cover of your home card. Required — after uploading, drag the image to choose the part that shows.',
+    '这是首页机构卡片的封面，必填。上传后可拖动图片调整取景。',
+    'This is the cover of your home card. Required — after uploading, drag the image to adjust the crop.',
   ],
   stepGuideRegionDetail: [
     '区域展示在首页机构卡片上，方便家长了解机构在哪里。必填。',
-    'The area shows on your home card, so parents know where the school is. Required.',
+    'The area appears on your home card, so parents know where the school is. Required.',
   ],
   stepGuideSloganDetail: [
     '口号展示在首页机构卡片上，用一句话说出机构的特色。填好才能进入下一步。',
-    'The slogan shows on your home card: one line that says what makes the school special. You need one to continue.',
+    'The slogan appears on your home card: one line that says what makes the school special. You need one to continue.',
   ],
   stepGuideAddressDetail: [
     '家长在详情页点地图图标，即可导航到这个地址。必填。',
     'Parents tap the map pin on the detail page to get directions to this address. Required.',
   ],
   stepGuideTagsDetail: [
-    '首页标签代替宣传口号，展示在首页机构卡片上。可调整先后顺序，选填。',
-    'Home tags take the place of the slogan on your home card. Optional — change their order if you like.',
+    '首页标签展示在首页机构卡片上，替代宣传口号。可调整顺序，选填。',
+    'Home tags replace the slogan on your home card. Optional — reorder them if you like.',
   ],
 
   stepGuideGalleryAlbum: ['环境照片', 'Campus photos'],
@@ -226,7 +226,7 @@ export const instEdit = {
   ],
   stepGuideIntroDetail: [
     '简介展示在详情页，向家长介绍机构的特色与优势。填好才能进入下一步。',
-    'The introduction shows on the detail page and tells parents what the school does well. You need one to continue.',
+    'The intro appears on the detail page and tells parents what the school does well. You need one to continue.',
   ],
   stepGuideHoursHint: [
     '请至少勾选周一至周日中的营业日，并填写开门、打烊和周五开闭时间。按日历设置休息日为选填',
@@ -234,16 +234,16 @@ export const instEdit = {
   ],
   stepGuideHoursDetail: [
     '营业时间展示在详情页，方便家长安排到访。营业日和开闭时间必填，日历上的休息日选填。',
-    'Business hours show on the detail page, so parents know when to visit. Open days and times are required; rest days on the calendar are optional.',
+    'Business hours appear on the detail page, so parents know when to visit. Open days and times are required; rest days on the calendar are optional.',
   ],
   stepGuideCertHint: ['可调整认证标签顺序，本步可不填', 'Reorder certification tags if needed — this step is optional'],
   stepGuideCertDetail: [
-    '认证标签由平台分配，展示在详情页。可调整先后顺序，选填。',
-    'Certification tags are assigned by the platform and show on the detail page. Optional — change their order if you like.',
+    '认证标签由平台分配，展示在详情页。可调整顺序，选填。',
+    'Certification tags are assigned by the platform and appear on the detail page. Optional — reorder them if you like.',
   ],
   stepGuideGalleryPosterDetail: [
     '封面在视频播放前展示，选填。不设置时自动截取视频画面。',
-    'The cover shows before the video plays. Optional — without one, a frame of the video is used.',
+    'The cover appears before the video plays. Optional — without one, a frame of the video is used.',
   ],
 
   stepGuideClass: ['班级', 'Classes'],
@@ -264,7 +264,7 @@ export const instEdit = {
   ],
   stepGuideFeesHint: [
     '可填写注册费、书本费和国际学员费，没有则填 0',
-    'Enter the registration, books and international fees, or 0 if there are none',
+    'Enter the registration, book and international fees, or 0 if none',
   ],
   stepGuideDiscountHint: ['可为学费设定折扣，本步可不填', 'Set a tuition discount — this step is optional'],
   stepGuideShowcaseHint: [
@@ -281,15 +281,15 @@ export const instEdit = {
   ],
   stepGuideClassDetail: [
     '班级展示在详情页，家长报名时从中选择。至少添加 1 个班级，填好名称和人数才能进入下一步。',
-    'Classes show on the detail page, and parents choose one when they enroll. Add at least 1 class with its name and size to continue.',
+    'Classes appear on the detail page, and parents choose one when they enroll. Add at least 1 class with its name and size to continue.',
   ],
   stepGuideTuitionDetail: [
     '学费展示在详情页，家长报名时据此计费。每个展示中的班级至少设 1 个学费档，才能进入下一步。',
-    'Tuition shows on the detail page and sets the price when parents enroll. Each visible class needs at least 1 price to continue.',
+    'Tuition appears on the detail page and sets the price when parents enroll. Each visible class needs at least 1 price to continue.',
   ],
   stepGuideFeesDetail: [
     '注册费、书本费和国际学员费随学费一起展示在详情页，都是选填。填 0 则不展示。',
-    'Registration, books and international fees show with the tuition on the detail page. All optional — a fee of 0 stays hidden.',
+    'Registration, book and international fees appear with the tuition on the detail page. All optional — a fee of 0 stays hidden.',
   ],
   stepGuideDiscountDetail: [
     '设定折扣后，家长会在详情页看到原价和折后价。选填。',
@@ -297,15 +297,15 @@ export const instEdit = {
   ],
   stepGuideShowcaseDetail: [
     '选中的班级展示在首页机构封面下方。至少选 1 个、最多 2 个，才能进入下一步。',
-    'The classes you pick show under your cover on the home page. Pick 1 or 2 to continue.',
+    'The classes you pick appear under your cover on the home page. Pick 1 or 2 to continue.',
   ],
   stepGuideScheduleDetail: [
     '课程表展示在详情页，方便家长了解每天的课程安排。选填。',
-    'The timetable shows on the detail page, so parents can see what each day looks like. Optional.',
+    'The timetable appears on the detail page, so parents can see what each day looks like. Optional.',
   ],
   stepGuideStudentsDetail: [
     '学员展示在详情页的班级信息里，方便家长了解孩子的同班同学。选填，也可设为不对外展示。',
-    'Students show in the class info on the detail page, so parents can see who is in the class. Optional — you can also keep them hidden.',
+    'Students appear in the class info on the detail page, so parents can see who is in the class. Optional — you can also keep them hidden.',
   ],
 
   stepRequired: ['必填', 'Required'],
@@ -377,7 +377,7 @@ export const instEdit = {
   instRating: ['机构评分', 'School rating'],
   currentRating: ['当前评分', 'Current rating'],
   homeRecommend: ['首页推荐', 'Featured on home'],
-  previewEditHint: ['点击编辑首页展示', 'Tap to edit the home display'],
+  previewEditHint: ['点击编辑首页展示', 'Tap to edit home display'],
 
   institutionName: ['机构名称', 'School name'],
   homeTitle: ['首页标题', 'Home title'],
@@ -452,7 +452,7 @@ export const instEdit = {
   sloganLabel: ['宣传口号', 'Slogan'],
 
   swimCourseScheduleLabel: ['课程安排', 'Course schedule'],
-  swimCourseScheduleEmpty: ['暂无课程安排', 'No courses yet'],
+  swimCourseScheduleEmpty: ['暂无课程安排', 'No schedule yet'],
   swimCourseNameLabel: ['课程名称', 'Course name'],
   swimCourseNameZhPlaceholder: ['中文课程名称', 'Chinese course name'],
   swimCourseNameEnPlaceholder: ['英文课程名称（选填）', 'English name (optional)'],
@@ -540,7 +540,7 @@ export const instEdit = {
     '家长已可查看，修改后需重新提交审核',
     'Parents can see your school; changes need another review',
   ],
-  merchantDescRejected: ['请按驳回原因修改后重新提交', 'Please revise as the rejection reason asks, then resubmit'],
+  merchantDescRejected: ['请按驳回原因修改后重新提交', 'Check the rejection reason, then revise and resubmit'],
   merchantDescDraft: ['填好必填项后即可提交审核', 'Fill in the required items, then submit for review'],
 
   withdrawBtn: ['撤回审核', 'Withdraw'],
@@ -768,10 +768,7 @@ export const instEdit = {
 
   tuitionDiscountSetBtn: ['[ +设定折扣 ]', '[ + Set discount ]'],
   tuitionDiscountModalTitle: ['设定折扣', 'Set discount'],
-  tuitionDiscountModalSub: [
-    '全局折扣与指定折扣只能启用其中一种',
-    'Use either one global discount or discounts by class',
-  ],
+  tuitionDiscountModalSub: ['全局折扣与指定折扣只能启用其中一种', 'Use either a global discount or discounts by class'],
   tuitionDiscountTabGlobal: ['全局折扣', 'Global'],
   tuitionDiscountTabClass: ['指定折扣', 'By class'],
   tuitionDiscountGlobalHint: ['适用于所有班级和所有学费档', 'Applies to every class and every tuition price'],
@@ -816,7 +813,7 @@ export const instEdit = {
   tuitionDiscountDatePick: ['选择日期', 'Pick date'],
   tuitionDiscountDateClear: ['清除', 'Clear'],
   tuitionDiscountDateHint: [
-    '开始和结束日期当天都享受折扣，到期后恢复原价',
+    '开始和结束当天均享折扣，到期后恢复原价',
     'The discount includes both dates; prices return to normal afterwards',
   ],
   tuitionDiscountDateOrder: ['开始日期不能晚于结束日期', 'Start date cannot be after end date'],
@@ -907,11 +904,11 @@ export const instEdit = {
   detailAddScheduleBtn: ['+ 添加课程表', '+ Add timetable'],
 
   detailUploadSchedule: ['+ 上传课表', '+ Upload schedule'],
-  detailUploadScheduleCamera: ['拍照上传', 'Take a photo'],
+  detailUploadScheduleCamera: ['拍照上传', 'Take photo'],
   detailUploadScheduleAlbum: ['从相册上传', 'From album'],
   detailUploadScheduleZh: ['+ 上传中文课表', '+ Upload CN timetable'],
   detailUploadScheduleEn: ['+ 上传英文课表', '+ Upload EN timetable'],
-  detailViewSchedule: ['查看课表', 'View schedule'],
+  detailViewSchedule: ['查看课表', 'View timetable'],
   detailViewScheduleZh: ['查看中文课表', 'View CN timetable'],
   detailViewScheduleEn: ['查看英文课表', 'View EN timetable'],
   detailScheduleViewPreview: ['预览', 'Preview'],
@@ -981,7 +978,7 @@ export const instEdit = {
   detailClassFormTuitionTitle: ['课程费用', 'Course Fee'],
   detailClassFormTabInfo: ['班级信息', 'Class info'],
   detailClassFormTabTuition: ['学费信息', 'Tuition'],
-  detailClassFormTabStudents: ['学员信息', 'Students'],
+  detailClassFormTabStudents: ['学员信息', 'Student info'],
   detailClassFormSub: ['设置班级名称、年龄和人数', 'Set the class name, ages and size'],
   detailClassName: ['班级名称', 'Class name'],
   detailClassNamePh: ['少儿班/青少年班/成人班', 'Kids / Teens / Adults'],

@@ -2,7 +2,7 @@ import type { MessageFamily } from '../family'
 
 /** Sign-in panel and pages, remembered accounts, quick unlock, forgotten password. */
 export const login = {
-  brandTitle: ['全家去马来西亚学英语', 'Learn English in Malaysia together'],
+  brandTitle: ['全家去马来西亚学英语', 'Learn English in Malaysia as a family'],
   wechatLogin: ['微信登录', 'WeChat sign-in'],
   appWechatLogin: ['微信授权一键登录', 'Sign in with WeChat'],
   appleLogin: ['通过 Apple 登录', 'Sign in with Apple'],
@@ -52,7 +52,7 @@ export const login = {
   registerSmsBtn: ['验证码注册并登录', 'Register with code'],
 
   phone: ['手机号', 'Phone'],
-  phoneRegisterLogin: ['手机号登录 / 注册', 'Sign in / Register by phone'],
+  phoneRegisterLogin: ['手机号登录 / 注册', 'Sign in / Register with phone'],
   wechatAuthLogin: ['微信授权登录', 'Sign in with WeChat'],
   wechatOneTapLogin: ['微信一键登录', 'One-tap WeChat sign-in'],
   whatsAppAuthLogin: ['WhatsApp 授权登录', 'Sign in with WhatsApp'],

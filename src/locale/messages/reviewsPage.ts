@@ -7,7 +7,7 @@ export const reviewsPage = {
   emptyTitle: ['暂无评价', 'No reviews yet'],
   emptyDesc: ['在机构详情页发表评价后，会显示在这里', 'Reviews you post on school detail pages appear here'],
   emptyBtn: ['去首页逛逛', 'Browse home'],
-  filterEmpty: ['这里还没有评价', 'No reviews here yet'],
+  filterEmpty: ['暂无相关评价', 'No reviews here yet'],
 
   tabAll: ['全部', 'All'],
   tabToReview: ['待评价', 'To review'],
@@ -20,7 +20,7 @@ export const reviewsPage = {
   toReviewEmpty: ['暂无待评价的机构', 'No schools to review'],
   toReviewGo: ['去评价', 'Review'],
 
-  draftsEmpty: ['草稿箱是空的', 'No drafts yet'],
+  draftsEmpty: ['暂无草稿', 'No drafts yet'],
   draftSaved: ['已自动保存草稿', 'Draft saved'],
   draftContinue: ['继续评价', 'Continue'],
   draftSelectAll: ['全选', 'Select all'],
@@ -59,7 +59,7 @@ export const reviewsPage = {
   confirmRatingNeedPhone: ['请先绑定并验证手机号', 'Please bind and verify your phone first'],
   confirmRatingDone: ['已计入机构评分', 'Now counts toward school score'],
 
-  rejectReason: ['驳回原因：', 'Reason: '],
+  rejectReason: ['驳回原因：', 'Rejection reason: '],
   followupTag: ['追评', 'Follow-up'],
   tapFollowup: ['点击追加评价', 'Tap to add follow-up'],
   goFollowup: ['去追评 ›', 'Add follow-up ›'],
@@ -72,7 +72,7 @@ export const reviewsPage = {
 
   restoreEntry: ['恢复评价', 'Restore reviews'],
   restoreEntrySub: ['{n} 条 · {days} 天内可恢复', '{n} item(s) · restorable within {days} days'],
-  restoreSectionTitle: ['已删除的评价', 'Deleted reviews'],
+  restoreSectionTitle: ['已删除评价', 'Deleted reviews'],
   restoreWithin: ['{n} 天内可以恢复', 'Restorable within {n} days'],
   restoreExpired: ['已超过恢复期限', 'Restore period expired'],
   restoreBtn: ['恢复', 'Restore'],

@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest'
+import type { ComponentCustomProperties } from 'vue'
+import type { MessageFamily, MessagePair } from './family'
+import { applyLocale, interpolatingTranslate, translateMessage, type AppLocale } from './lookup'
+import { APP_MESSAGE_TABLES } from './messages'
+
+interface Message {
+  key: string
+  zh: string
+  en: string
+}
+
+function messagesOf(family: MessageFamily, path = ''): Message[] {
+  return Object.entries(family).flatMap(([name, entry]) =>
+    isPair(entry) ? { key: path + name, zh: entry[0], en: entry[1] } : messagesOf(entry, `${path}${name}.`),
+  )
+}
+
+function isPair(entry: MessagePair | MessageFamily): entry is MessagePair {
+  return Array.isArray(entry)
+}
+
+function placeholdersOf(text: string): string[] {
+  return [...new Set(text.match(/(?<=\{)\w+(?=\})/g))].sort()
+}
+
+function comesOutWhole({ key, zh, en }: Message, locale: AppLocale): boolean {
+  applyLocale(locale)
+  const values = Object.fromEntries(placeholdersOf(zh + en).map(name => [name, 1]))
+  return (
+    interpolatingTranslate(key) === (locale === 'en' ? en : zh) && !/[{}｛｝]/.test(interpolatingTranslate(key, values))
+  )
+}
+
+const CHINESE = /\p{Script=Han}/u
+
+it.each<{ rule: string; broken: (message: Message) => boolean; except: string[] }>([
+  {
+    rule: 'speaks both languages',
+    broken: ({ zh, en }) => !zh.trim() || !en.trim(),
+    // Chinese ends these phrases with a word that English does without.
+    except: ['home.mdacTipSuffix', 'instEdit.regionUnit'],
+  },
+  {
+    rule: 'has Chinese first, English second',
+    broken: ({ zh, en }) => CHINESE.test(en) && !CHINESE.test(zh),
+    except: [],
+  },
+  {
+    rule: 'has the same placeholders in both languages',
+    broken: ({ zh, en }) => String(placeholdersOf(zh)) !== String(placeholdersOf(en)),
+    // Its Chinese text spells out the 90 days.
+    except: ['instDetail.followupWindowDays'],
+  },
+  {
+    rule: 'comes out of the lookup whole, with every placeholder filled',
+    broken: message => !comesOutWhole(message, 'zh-Hans') || !comesOutWhole(message, 'en'),
+    // "list" is an option of the lookup too, so whoever shows this text fills it with `interpolateMessage`.
+    except: ['instEdit.stepGuideNeedList'],
+  },
+])('every text $rule', ({ broken, except }) => {
+  const faulty = messagesOf(APP_MESSAGE_TABLES).filter(broken)
+  expect(faulty.map(({ key }) => key)).toEqual(except)
+})
+
+it('keeps the families in their order', () => {
+  expect(Object.keys(APP_MESSAGE_TABLES).join(' ')).toBe(
+    'app tab affiliatePromo common push settings personalInfo accountSecurity accountDeletion phoneVerify msg home ' +
+      'cart enrollList favoritesPage historyPage reviewsPage userManageCs mine login changePassword learner ' +
+      'familyMdac spouse chat sysSettings accountManage travel material instEdit merchantReviews merchantCs sportCs ' +
+      'dataAdmin aboutApp phoneGate instDetail reviewWrite cefrPage',
+  )
+})
+
+it('gets no unknown key past the type check', () => {
+  const $t: ComponentCustomProperties['$t'] = translateMessage
+  // @ts-expect-error
+  expect(translateMessage('settings.titel')).toBe('settings.titel')
+  // @ts-expect-error
+  expect($t('settings.titel')).toBe('settings.titel')
+})
