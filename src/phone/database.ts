@@ -8,10 +8,7 @@ export interface Table<R extends Row> {
   get(key: string): Promise<R | undefined>
   /** The rows whose keys begin with `prefix`, in the order of their keys. */
   all(prefix?: string): Promise<R[]>
-  /**
-   * Writes and removes rows, all or nothing. The browser has the change in hand when this returns;
-   * the promise says that it is kept.
-   */
+  /** Writes and removes rows, all or nothing. */
   change(rows: readonly R[], removed?: readonly string[]): Promise<void>
   /** Puts what `next` makes of a row in its place, if it makes anything of it. */
   update(key: string, next: (row: R) => R | undefined): Promise<void>
@@ -19,41 +16,66 @@ export interface Table<R extends Row> {
 
 const STORE = 'rows'
 
-export async function openTable<R extends Row>(name: string): Promise<Table<R>> {
-  let database = await connect()
+/** Opens itself at the first use, and again when the browser has closed it: site data were cleared, memory ran out. */
+export function tableNamed<R extends Row>(name: string): Table<R> {
+  let connection: Promise<IDBDatabase> | undefined
 
-  function connect(): Promise<IDBDatabase> {
+  async function connect(): Promise<IDBDatabase> {
     const request = indexedDB.open(name, 1)
     request.onupgradeneeded = () => request.result.createObjectStore(STORE, { keyPath: 'key' })
-    return answerOf(request).then(opened => {
-      // The browser closes it when site data are cleared or the phone reclaims memory.
-      opened.onclose = () => void connect().then(next => (database = next))
-      return opened
+    const database = await answerOf(request)
+    database.onclose = () => (connection = undefined)
+    return database
+  }
+
+  async function begin(mode: IDBTransactionMode): Promise<IDBObjectStore> {
+    const open = async () => (await (connection ??= connect())).transaction(STORE, mode).objectStore(STORE)
+    try {
+      return await open()
+    } catch {
+      // It may have been closed a moment ago.
+      connection = undefined
+      return open()
+    }
+  }
+
+  async function read<T>(ask: (store: IDBObjectStore) => IDBRequest<T>): Promise<T> {
+    return answerOf(ask(await begin('readonly')))
+  }
+
+  async function write(work: (store: IDBObjectStore) => void): Promise<void> {
+    const store = await begin('readwrite')
+    work(store)
+    await new Promise<void>((resolve, reject) => {
+      store.transaction.oncomplete = () => resolve()
+      store.transaction.onabort = () => reject(store.transaction.error)
     })
   }
 
-  const rows = () => database.transaction(STORE).objectStore(STORE)
-
-  function write(work: (store: IDBObjectStore) => void): Promise<void> {
-    const transaction = database.transaction(STORE, 'readwrite')
-    work(transaction.objectStore(STORE))
-    return new Promise((resolve, reject) => {
-      transaction.oncomplete = () => resolve()
-      transaction.onabort = () => reject(transaction.error)
-    })
-  }
+  const get = (key: string) => read<R | undefined>(store => store.get(key))
 
   return {
-    keys: async () => answerOf(rows().getAllKeys() as IDBRequest<string[]>),
-    get: async key => answerOf<R | undefined>(rows().get(key)),
-    all: async (prefix = '') => answerOf<R[]>(rows().getAll(IDBKeyRange.bound(prefix, `${prefix}\uffff`))),
-    change: async (changed, removed = []) =>
+    keys: () => read(store => store.getAllKeys() as IDBRequest<string[]>),
+    get,
+    async all(prefix = '') {
+      const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`)
+      try {
+        return await read<R[]>(store => store.getAll(range))
+      } catch {
+        // Browsers lose the file of a large row now and then. That must not cost the others.
+        const keys = await read(store => store.getAllKeys(range) as IDBRequest<string[]>)
+        const rows = await Promise.all(keys.map(key => get(key).catch(() => undefined)))
+        return rows.filter(row => row !== undefined)
+      }
+    },
+    change: (rows, removed = []) =>
       write(store => {
-        for (const row of changed) store.put(row)
+        for (const row of rows) store.put(row)
         for (const key of removed) store.delete(key)
+        // Without it a page that closes now loses the change more often.
         store.transaction.commit()
       }),
-    update: async (key, next) =>
+    update: (key, next) =>
       write(store => {
         const request = store.get(key)
         request.onsuccess = () => {

@@ -31,8 +31,9 @@ export async function showFiles(changed: readonly StoredFile[], removed: readonl
  */
 export function correctSources(): void {
   const known = startWorker()
-    .then(async served => served || showFiles(await (await fileTable()).all()))
-    .finally(() => (allKnown = true))
+    .then(async served => served || showFiles(await fileTable.all()))
+    .catch(console.warn)
+    .then(() => (allKnown = true))
   addEventListener(
     'error',
     event => {
@@ -41,8 +42,7 @@ export function correctSources(): void {
       const source = element.getAttribute('src') ?? ''
       if (!localPathOf(source) || (allKnown && fileUrl(source) === element.src)) return
       event.stopImmediatePropagation()
-      const correct = () => element.getAttribute('src') === source && (element.src = fileUrl(source))
-      known.then(correct, correct)
+      void known.then(() => element.getAttribute('src') === source && (element.src = fileUrl(source)))
     },
     true,
   )

@@ -30,7 +30,7 @@ export function startFiles(): void {
 }
 
 async function clearTemporaryFiles(): Promise<void> {
-  const files = await (await fileTable()).all(TEMPORARY)
+  const files = await fileTable.all(TEMPORARY)
   for (const { key, savedAt } of files) if (savedAt < Date.now() - TEMPORARY_MS) await deleteFile(key)
 }
 
@@ -98,7 +98,7 @@ export async function deleteFile(path: string): Promise<void> {
 
 /** Every file in the folder and in those below it. */
 export async function listFiles(folder = '_doc'): Promise<FileEntry[]> {
-  const files = await (await fileTable()).all(localPathOf(`${folder}/*`).replace(/\/*\*$/, '/'))
+  const files = await fileTable.all(localPathOf(`${folder}/*`).replace(/\/*\*$/, '/'))
   return files.map(({ key, data }) => ({ path: key, size: data.size }))
 }
 
@@ -106,7 +106,7 @@ export async function listFiles(folder = '_doc'): Promise<FileEntry[]> {
 async function find(path: string): Promise<Blob | undefined> {
   const key = localPathOf(path)
   try {
-    if (!key.startsWith('_www/')) return (await (await fileTable()).get(key))?.data
+    if (!key.startsWith('_www/')) return (await fileTable.get(key))?.data
     const answer = await fetch(addressOf(key))
     return answer.ok ? await answer.blob() : undefined
   } catch {
@@ -121,7 +121,7 @@ function fileOf(key: string, data: Blob): StoredFile {
 
 async function change(operation: string, written: readonly StoredFile[], removed?: readonly string[]): Promise<void> {
   try {
-    await (await fileTable()).change(written, removed)
+    await fileTable.change(written, removed)
     await showFiles(written, removed)
   } catch (error) {
     throw new PhoneFailure(`${operation}:fail ${error instanceof Error ? error.message : 'not stored'}`)

@@ -3,7 +3,7 @@
  * browser uses but never shows, so that a copy of what the app has stored does not open what was encrypted with it.
  */
 import { writeLogLine } from '../base/log'
-import { openTable, type Row } from './database'
+import { tableNamed, type Row } from './database'
 
 interface SealedKey extends Row {
   seal: CryptoKey
@@ -11,6 +11,7 @@ interface SealedKey extends Row {
   sealed: ArrayBuffer
 }
 
+const keyTable = tableNamed<SealedKey>('tarnwell-key')
 const ROW = 'installation'
 
 let key: Uint8Array | undefined
@@ -33,14 +34,13 @@ export function protectedKey(): Uint8Array {
 }
 
 async function readOrMakeKey(): Promise<Uint8Array> {
-  const table = await openTable<SealedKey>('tarnwell-key')
-  const kept = await unseal(await table.get(ROW))
+  const kept = await unseal(await keyTable.get(ROW))
   if (kept) return kept
   const fresh = crypto.getRandomValues(new Uint8Array(32))
   const nonce = crypto.getRandomValues(new Uint8Array(12))
   const seal = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
   const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv: nonce }, seal, fresh)
-  await table.change([{ key: ROW, seal, nonce, sealed }])
+  await keyTable.change([{ key: ROW, seal, nonce, sealed }])
   return fresh
 }
 

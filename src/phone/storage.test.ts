@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
-import { isPlain } from './packed-values'
 import { storage } from './storage'
+import { isPlain } from './value-table'
 
 test('what is stored and what is read never change each other', () => {
   const draft = reactive({ names: ['Mei'], at: new Date(5), bytes: new Uint8Array([1, 2]), note: undefined, save() {} })

@@ -4,16 +4,14 @@
  */
 import { writeLogLine } from '../base/log'
 import { copyValue } from './copy-value'
-import { openTable, type Table } from './database'
-import { unpack, VALUES, type StoredValue } from './packed-values'
-import { startWorker } from './worker/connection'
+import { unpack, valueTable, type StoredValue } from './value-table'
 import { settleLateWrites, writeLate } from './worker/late-writes'
 
 const memory = new Map<string, unknown>()
 /** Values of `memory` that nobody has asked for yet. */
 const packed = new Map<string, Blob>()
-/** Missing where the browser keeps nothing; the app lives from memory then. */
-let table: Table<StoredValue> | undefined
+/** False where the browser keeps nothing; the app lives from memory then. */
+let lasting = false
 /** Keys whose change the table has not got yet. */
 let changed = new Set<string>()
 /** Keys whose change it has not confirmed yet. */
@@ -24,15 +22,14 @@ let closing = false
 export async function openStorage(): Promise<void> {
   try {
     await settleLateWrites()
-    table = await openTable<StoredValue>(VALUES)
-    for (const row of await table.all()) {
+    for (const row of await valueTable.all()) {
       if ('packed' in row) packed.set(row.key, row.packed)
       memory.set(row.key, 'packed' in row ? undefined : row.value)
     }
+    lasting = true
   } catch (error) {
     writeLogLine('warn', 'storage', 'values last for this run only', error)
   }
-  void startWorker()
   addEventListener('pagehide', () => {
     closing = true
     for (const keys of [...underWay, changed]) finishLate(keys)
@@ -88,11 +85,11 @@ function flush(): void {
 }
 
 async function save(keys: ReadonlySet<string>): Promise<void> {
-  if (!table) return
+  if (!lasting) return
   underWay.add(keys)
   try {
     const { rows, removed } = changeOf(keys)
-    await table.change(rows, removed)
+    await valueTable.change(rows, removed)
   } catch (error) {
     // One value that is too large for the phone must not take the others with it.
     if (keys.size > 1) await Promise.all([...keys].map(key => save(new Set([key]))))
@@ -103,7 +100,7 @@ async function save(keys: ReadonlySet<string>): Promise<void> {
 }
 
 function finishLate(keys: ReadonlySet<string>): void {
-  if (table && keys.size > 0) writeLate(changeOf(keys))
+  if (lasting && keys.size > 0) writeLate(changeOf(keys))
 }
 
 function changeOf(keys: ReadonlySet<string>): { rows: StoredValue[]; removed: string[] } {

@@ -2,6 +2,7 @@
  * The built app, kept for starts without network. A page and all that it can load come from one build: names in
  * "assets" carry the hash of their content, and the start page of a new build takes its place after the last of them.
  */
+import { answerWith } from './ranges'
 import { scope, type Route } from './scope'
 
 export interface BuiltApp {
@@ -26,10 +27,10 @@ export function routesPastWorker(): Route[] {
   const at = (pathname: string) => ({ urlPattern: { baseURL: location.origin, pathname } })
   const folders = Object.keys(app?.shipped ?? {}).map(path => path.replace(/^(\/[^/]+\/).*/, '$1*'))
   const ours = [PAGE, '/app/*', '/_doc/*', '/_www/*', ...new Set(folders)]
-  const kept = { cacheName: CACHE }
+  const start = { urlPattern: { ...at(PAGE).urlPattern, search: '' }, requestMode: 'navigate' as const }
+  const kept = app ? [start, at('/assets/*')] : []
   return [
-    { condition: { urlPattern: { ...at(PAGE).urlPattern, search: '' }, requestMode: 'navigate' }, source: kept },
-    { condition: at('/assets/*'), source: kept },
+    ...kept.map(condition => ({ condition, source: { cacheName: CACHE } })),
     { condition: { not: { or: ours.map(at) } }, source: 'network' },
   ]
 }
@@ -39,11 +40,16 @@ export function answerFromApp(request: Request, path: string): Promise<Response>
   if (!app) return undefined
   if (path.startsWith('/assets/')) return keptOr(path, request)
   if (request.mode === 'navigate') return /^\/(app\/.*)?$/.test(path) ? keptOr(PAGE, request) : undefined
-  return Object.hasOwn(app.shipped, path) ? shippedFile(path) : undefined
+  return Object.hasOwn(app.shipped, path) ? shippedFile(path, request.headers.get('range')) : undefined
 }
 
 /** What the app ships at this path: kept from the first use on. */
-export async function shippedFile(path: string): Promise<Response> {
+export async function shippedFile(path: string, range: string | null): Promise<Response> {
+  const answer = await keptAtFirstUse(path)
+  return answer.ok && range ? answerWith(await answer.blob(), range) : answer
+}
+
+async function keptAtFirstUse(path: string): Promise<Response> {
   const revision = app?.shipped[path]
   if (!revision) return fetch(path)
   const cache = await openCache()
@@ -60,7 +66,7 @@ export async function shippedFile(path: string): Promise<Response> {
  * this build.
  */
 export async function keepApp(entry: string): Promise<void> {
-  if (!app) return
+  if (!app) return void (await caches.delete(CACHE))
   const cache = await openCache()
   const names = (await cache.keys()).map(({ url }) => url.slice(location.origin.length))
   // One by one: the running page needs the line more.

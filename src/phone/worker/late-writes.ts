@@ -3,7 +3,7 @@
  * once more, and the next start waits for it.
  */
 import { sleepMs } from '../../base/timers'
-import type { StoredValue } from '../packed-values'
+import type { StoredValue } from '../value-table'
 import { tellWorker, type WorkerMessage } from './connection'
 
 export interface LateWrite {

@@ -1,12 +1,12 @@
 /**
- * Large values of the storage rest as files of text that are read when the app asks for them, so that a start reads
- * little, however much is stored.
+ * Where the values of the storage lie, for the page and for the worker. Large ones rest as files of text, which are read
+ * when the app asks for them: so a start reads little, however much is stored.
  */
-import type { Row } from './database'
+import { tableNamed, type Row } from './database'
 
 export type StoredValue = Row & ({ value: unknown } | { packed: Blob })
 
-export const VALUES = 'tarnwell-storage'
+export const valueTable = tableNamed<StoredValue>('tarnwell-storage')
 
 const LARGE = 30_000
 
