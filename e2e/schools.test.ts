@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { demoAccounts, demoPassword } from '../server/demo/accounts'
+import { signIn } from './accounts'
+import { openPhone, restartPhone, startOwnServer } from './harness'
+import { picturesAreShown, restartOffline } from './kept-pictures'
+
+const path = '/#/dev/school'
+
+test('without network the home list is there at once, with its covers and ratings', async () => {
+  const online = await openPhone({ path: `${path}?view=home`, expectErrors: [/ERR_INTERNET_DISCONNECTED/] })
+  await picturesAreShown(online)
+  const words = await online.locator('.item').allTextContents()
+  expect(words).toHaveLength(24)
+  expect(words[0]).toMatch(/Twin Palms.+4\.8.+13条评论.+RM/)
+
+  const page = await restartOffline(online, `${path}?view=home`)
+  expect(await page.locator('.item').allTextContents()).toEqual(words)
+  await picturesAreShown(page)
+})
+
+test('whoever reviews a school reads what has changed', async () => {
+  const server = await startOwnServer()
+  const call = async (url: string, { token = '', ...options }: RequestInit & { token?: string } = {}) => {
+    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
+    return (await fetch(server.url + url, { ...options, headers })).json()
+  }
+  const account = { phone: demoAccounts.merchant.phone, password: demoPassword }
+  const { token } = await call('/auth/password/login', { method: 'POST', body: JSON.stringify(account) })
+  const { draft } = await call('/merchant/institutions/102', { token })
+  const body = JSON.stringify({ content: { ...draft, phone: '+60 3-0155 2199' } })
+  await call('/merchant/institutions/102/draft', { method: 'PUT', body, token })
+  await call('/merchant/institutions/102/submit', { method: 'POST', body: '{"note":"换了电话"}', token })
+
+  const page = await openPhone({ path: '/#/subPkg/login/login', server })
+  await signIn(page, demoAccounts.admin.phone)
+  const staff = await restartPhone(page, `${path}?view=changes`)
+  const school = staff.locator('.card', { hasText: '换了电话' })
+  const change = school.locator('.change', { hasText: '机构电话' })
+  await expect.poll(() => change.textContent()).toMatch(/2102.+2199/s)
+})
