@@ -1,9 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { signIn } from './accounts'
-import { frontPage, openPhone, restartPhone, setOnline, startOwnServer } from './harness'
+import { frontPage, openPhone, setOnline, startOwnServer } from './harness'
 
-const LOGIN = '/#/subPkg/login/login'
+const NEW_NUMBER = '13900007001'
+const LOGIN = '/subPkg/login/login'
 const PARENT = '13800010001'
 const MERCHANT = '13800010002'
 const SUPERVISOR = '13800010003'
@@ -14,6 +15,13 @@ const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole(
 const told = (page: Page, text: string) => page.locator('.toast', { hasText: text }).waitFor()
 const openAt = (page: Page, path: string) => expect.poll(() => page.url()).toContain(`#${path}`)
 
+const goTo = (page: Page, path: string) => page.evaluate(hash => (location.hash = hash), path)
+
+async function signOut(page: Page): Promise<void> {
+  await button(page, '退出登录').click()
+  await openAt(page, '/pages/index/index')
+}
+
 async function askForCode(page: Page): Promise<string> {
   await button(page, '获取验证码').last().click()
   const check = page.frameLocator('iframe')
@@ -23,7 +31,8 @@ async function askForCode(page: Page): Promise<string> {
   await check.getByRole('slider').fill(place)
   await told(page, '已发送')
   const outbox = await page.request.get(new URL('/dev/outbox/sent', page.url()).href)
-  return /"code":"(\d+)"/.exec(await outbox.text())![1]!
+  const { sent } = (await outbox.json()) as { sent: { phone?: string; code?: string }[] }
+  return sent.find(({ phone }) => phone === NEW_NUMBER)!.code!
 }
 
 test('a new number gets an account by a code, and a password when it is wanted', async () => {
@@ -41,14 +50,13 @@ test('a new number gets an account by a code, and a password when it is wanted',
   await openAt(page, '/subPkg/my-reviews/my-reviews')
   await answer(page, '稍后再说')
 
-  await page.evaluate(() => (location.hash = '/pages/mine/mine'))
-  await button(page, '退出登录').click()
-  await openAt(page, '/pages/index/index')
+  await goTo(page, '/pages/mine/mine')
+  await signOut(page)
   await button(page, '我的').click()
   await button(page, '删除').click()
   await answer(page, '确认删除')
   await button(page, '注册账号密码登录').click()
-  await field(page, '手机号').fill('13900007001')
+  await field(page, '手机号').fill(NEW_NUMBER)
   await button(page, '找回密码 ›').click()
   await field(page, '验证码').fill(await askForCode(page))
   await button(page, '验证短信码').click()
@@ -67,18 +75,19 @@ test('a new number gets an account by a code, and a password when it is wanted',
 
 test('a phone goes from one of its accounts to another, and a failed switch leaves everything as it was', async () => {
   const server = await startOwnServer()
-  let page = await openPhone({ path: LOGIN, server })
+  const page = await openPhone({ path: `/#${LOGIN}`, server })
   for (const phone of [PARENT, MERCHANT, SUPERVISOR]) {
     if (phone !== PARENT) await button(page, '其它方式登录').click()
     await signIn(page, phone)
-    await button(page, '退出登录').click()
-    page = await restartPhone(page, LOGIN)
+    await signOut(page)
+    await goTo(page, LOGIN)
   }
   await frontPage(page).getByRole('listbox').press('ArrowRight')
   await button(page, '一键登录').click()
   await frontPage(page).getByText('启明语言中心').waitFor()
 
   await button(page, '切换账号').click()
+  await frontPage(page).getByText('选择要登录的账号').waitFor()
   await server.stop()
   await frontPage(page).getByText('林晓雯').click()
   await answer(page, '确定')
@@ -91,7 +100,7 @@ test('a phone goes from one of its accounts to another, and a failed switch leav
 })
 
 test('without network nothing that was typed is lost', async () => {
-  const page = await openPhone({ path: LOGIN })
+  const page = await openPhone({ path: `/#${LOGIN}` })
   await button(page, '注册账号密码登录').click()
   await setOnline(page, false)
   await field(page, '手机号').fill(PARENT)
