@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { startAppServer } from '../e2e/server'
+import { measureSchools } from './bench-schools.mjs'
 import { build } from './build.mjs'
 import { chromiumOptions } from './chromium.mjs'
 
@@ -28,6 +29,8 @@ const phone = await chromium.launchPersistentContext(join(runDir, 'browser'), {
   locale: 'zh-CN',
 })
 try {
+  const { schools, loop } = await measureSchools(server.url)
+  print('Cards of 500 schools in their order', `${schools} ms (a fixed loop: ${loop} ms)`)
   print('Code of the first start', `${Math.round((await measureCode()) / 1024)} KB compressed`)
   await measureStart() // The browser keeps compiled code from the second start on.
   /** @type {Record<string, number>[]} */
