@@ -86,7 +86,7 @@ export function maskPhoneNumber(phone: unknown): string {
   if (digits.length < 8) return text
   if (digits.startsWith('86') && digits.length === 13) return `+86 ${mask(digits.slice(2))}`
   if (digits.startsWith('1') && digits.length === 11) return `+1 ${mask(digits.slice(1))}`
-  const codeLength = digits.length >= 12 ? 2 : 1
+  const codeLength = /^[17]/.test(digits) ? 1 : 2
   const rest = digits.slice(codeLength)
   if (rest.length < 7) return `+${digits.slice(0, 3)}****${digits.slice(-4)}`
   return `+${digits.slice(0, codeLength)} ${rest.slice(0, Math.min(3, rest.length - 4))}****${rest.slice(-4)}`
