@@ -34,6 +34,8 @@ function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: L
 
   const phoneOpen = ref(prefillPhone !== '')
   const forgotOpen = ref(false)
+  /** In place of the remembered accounts. */
+  const othersShown = ref(false)
   onBackPress(() => {
     const top = [forgotOpen, phoneOpen].find(drawer => drawer.value)
     if (top) top.value = false
@@ -77,7 +79,7 @@ function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: L
     const card = accounts.find(number)
     if (!card || card.needsSignIn) return false
     accounts.choose(card.account)
-    phoneOpen.value = false
+    phoneOpen.value = othersShown.value = false
     form.digits.value = ''
     showToast(translateMessage('login.accountHistoryUseOneTap'), { duration: 3200 })
     return true
@@ -103,6 +105,7 @@ function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: L
     country,
     phoneOpen,
     forgotOpen,
+    othersShown,
     form,
     forgot,
     signIn,
