@@ -1,5 +1,6 @@
 import { toList, toRecord, toText } from '../base/fields'
 import type { AppLocale } from '../locale/lookup'
+import { pickByLocale } from './bilingual'
 
 /** A label for discounts, chosen from the built-in ones and an institution's own. */
 export interface DiscountTag {
@@ -64,8 +65,7 @@ export const mergeOfferTagLibrary = (list: unknown) => mergePromoTagLibrary(list
 
 function tagLabel(tags: readonly DiscountTag[], tagId: unknown, locale: AppLocale): string {
   const tag = tags.find(({ id }) => id === toText(tagId))
-  if (!tag) return ''
-  return locale === 'en' ? tag.labelEn || tag.label : tag.label || tag.labelEn
+  return tag ? pickByLocale(tag.label, tag.labelEn, locale) : ''
 }
 
 export function discountTagLabel(tagId: unknown, locale: AppLocale = 'zh-Hans', library: unknown = []): string {

@@ -20,7 +20,7 @@ export interface GalleryTagDot {
 }
 
 /** The tag of the dot that leads to pictures without a tag. */
-export const UNTAGGED_DOT_TAG = '__gallery_untagged_image_dot__'
+const UNTAGGED_DOT_TAG = '__gallery_untagged_image_dot__'
 
 const MAX_HERO_IMAGES = 8
 

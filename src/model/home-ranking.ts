@@ -2,7 +2,7 @@
 import { isRecord, toList, toNumber, toRecord, toText } from '../base/fields'
 import { clamp } from '../base/numbers'
 import { normalizeTuitionCurrency, parsePriceAmount, type TuitionCurrency } from './price'
-import { resolveExtraFeesCurrency } from './tuition-fees'
+import { resolveExtraFeesCurrency, USD_TO_RM_RATE } from './tuition-fees'
 import { parseWeekPeriodCount } from './tuition-periods'
 import { parseTuitionLabelText, splitTuitionTableByKind } from './tuition-table'
 
@@ -33,10 +33,8 @@ const RECOMMEND_BOOST = 0.08
 /** What an institution gets that has no reviews, and one that has no price. */
 const UNKNOWN_REPUTATION = 0.35
 const UNKNOWN_PRICE_PENALTY = 0.35
-/** Prices are compared at this fixed rate, so that the order doesn't change with the exchange. */
-export const USD_TO_RM_RATE = 4.7
 
-export { clamp as clampNumberToRange }
+export { clamp as clampNumberToRange, USD_TO_RM_RATE }
 
 export function clampToUnitRange(value: number): number {
   return clamp(value, 0, 1)

@@ -241,7 +241,7 @@ export function getHubSubMeta(key: string): HubSubMeta {
   return { key, label: key, labelEn: key, icon: '📋', theme: 'default', ...unknown }
 }
 
-export function isHubSub(key: string): key is HubSub {
+function isHubSub(key: string): key is HubSub {
   return Object.hasOwn(HUB_SUB_META, key)
 }
 

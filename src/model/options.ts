@@ -5,6 +5,7 @@
 import { isRecord, scalarTextOrEmpty, toList, toNumber, toRecord } from '../base/fields'
 import { clamp } from '../base/numbers'
 import type { AppLocale } from '../locale/lookup'
+import { pickByLocale } from './bilingual'
 
 const DIMENSIONS = ['teachers', 'materials', 'students', 'environment'] as const
 
@@ -87,7 +88,7 @@ export { bilingualOptionKey as bilingualOptionStorageValue }
 
 export function bilingualOptionDisplayLabel(value: unknown, locale: AppLocale = 'zh-Hans'): string {
   const { zh, en } = toBilingualOption(value)
-  return locale === 'en' ? en || zh : zh || en
+  return pickByLocale(zh, en, locale)
 }
 
 /** The label of a stored value; a value that no option stands for is shown as it is. */

@@ -1,6 +1,7 @@
 import { firstPresent, isRecord, toNumber } from '../base/fields'
 import { clamp, roundHalfUp } from '../base/numbers'
 import { translateMessage } from '../locale/lookup'
+import { isEnglishLocale } from './bilingual'
 
 /** Review sums as the server and records supply them; numbers may be written as texts. */
 export interface ReviewStats {
@@ -102,7 +103,7 @@ export function buildRatingSummary(
   stats: ReviewStats | null | undefined,
   { locale = 'zh-Hans' }: { locale?: string } = {},
 ): RatingSummary {
-  const english = /^en/i.test(locale)
+  const english = isEnglishLocale(locale)
   const known = stats ?? {}
   const count = countOf(known)
   const rated = atLeastZero(firstPresent(known, 'ratedCount') ?? count)

@@ -1,6 +1,7 @@
 /** The timetable of a class: rows of a time span and what happens on each day from Monday to Friday. */
 import { toList, toNumber, toRecord, toText } from '../base/fields'
 import type { AppLocale } from '../locale/lookup'
+import { isEnglishLocale, pickByLocale } from './bilingual'
 import { buildWeekdayOptions } from './business-hours'
 import { joinScheduleTimeRange } from './clock-time'
 
@@ -72,7 +73,7 @@ export function parseLeadingWeekdayRange(value: unknown): { sharedDays: Schedule
 
 /** "周一至周三", "Mon, Wed, Fri" */
 export function formatWeekdaySetLabel(days: unknown, locale: string = 'zh-Hans'): string {
-  const english = /^en/i.test(locale)
+  const english = isEnglishLocale(locale)
   const keys = normalizeScheduleWeekdays(days)
   const labels = weekdayOptionsForLocale(english ? 'en' : 'zh-Hans')
     .filter(({ key }) => keys.includes(key))
@@ -138,7 +139,7 @@ function foldEqualDays(row: ScheduleRow): ScheduleRow {
 /** What happens on a weekday of a normalised row, in the language where it has a text in it. */
 export function activityOnDay(row: ScheduleRow, day: ScheduleWeekday, locale: AppLocale): string {
   if (!row.sharedDays.includes(day)) return row.dayActivities[day] ?? ''
-  return locale === 'en' ? row.activityEn || row.activity : row.activity || row.activityEn
+  return pickByLocale(row.activity, row.activityEn, locale)
 }
 
 export function buildScheduleRowFromForm(form: ScheduleRowForm): ScheduleRow {

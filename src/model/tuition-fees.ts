@@ -11,8 +11,8 @@ import {
 import { legacyWeekLabel, localizeTuitionPeriodLabel } from './tuition-periods'
 import { firstPricedWeek, normalizeWeekPriceTable, parseTuitionLabelText } from './tuition-table'
 
-/** Fees are shown in the currency of the tuition at this fixed rate, which no exchange moves. */
-const RM_PER_USD = 4.7
+/** Fees and prices of two currencies are added and compared at this fixed rate, which no exchange moves. */
+export const USD_TO_RM_RATE = 4.7
 
 /** The fields of an institution that its fees are read from. */
 export interface FeeFields {
@@ -57,7 +57,7 @@ function sumExtraFees(institution: FeeFields, currency: TuitionCurrency): number
   const { registrationFee, bookFee, internationalFee } = institution
   const fees = parsePriceAmount(registrationFee) + parsePriceAmount(bookFee) + parsePriceAmount(internationalFee)
   if (resolveExtraFeesCurrency(institution) === currency) return fees
-  return currency === 'RM' ? fees * RM_PER_USD : fees / RM_PER_USD
+  return currency === 'RM' ? fees * USD_TO_RM_RATE : fees / USD_TO_RM_RATE
 }
 
 /** A tuition price as families see it: with the fees added where the institution includes them. */
