@@ -349,7 +349,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
       },
       secondary: {
         names: ['中学插班体验', 'Secondary Taster'],
-        ages: [12, 16],
+        ages: [13, 16],
         size: [8, 15],
         pupils: [9, 25],
         timetable: 'teenDay',
@@ -358,7 +358,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
       },
       ielts: {
         names: ['雅思青少班', 'IELTS for Teens'],
-        ages: [14, 18],
+        ages: [13, 17],
         size: [6, 12],
         pupils: [6, 4],
         shows: 'nationalities',
@@ -367,7 +367,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
       },
       debate: {
         names: ['周五辩论社', 'Friday Debate'],
-        ages: [12, 17],
+        ages: [13, 17],
         size: [6, 10],
         pupils: [10, 16],
         tuition: tuition('RM', { 4: 480, 8: 900 }),

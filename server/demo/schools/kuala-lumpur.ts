@@ -566,7 +566,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
       },
       grammar: {
         names: ['中学语法班', 'Grammar for Teens'],
-        ages: [12, 16],
+        ages: [13, 16],
         size: [6, 12],
         pupils: [4, 1],
         shows: 'nationalities',

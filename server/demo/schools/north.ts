@@ -49,7 +49,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
       },
       projects: {
         names: ['青少年项目班', 'Teen Projects'],
-        ages: [12, 16],
+        ages: [13, 16],
         size: [4, 10],
         pupils: [5, 30],
         timetable: 'teenDay',

@@ -50,7 +50,7 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
       },
       secondary: {
         names: ['中学 AEIS 班', 'AEIS Secondary'],
-        ages: [12, 16],
+        ages: [13, 16],
         size: [6, 14],
         pupils: [9, 27],
         timetable: 'teenDay',

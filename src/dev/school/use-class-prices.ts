@@ -24,7 +24,7 @@ export interface PricedClass extends EnrollmentClass {
   }[]
 }
 
-export function useClassPrices(school: Ref<InstitutionRecord | null>, moment: Ref<Date>) {
+export function useClassPrices(school: Ref<InstitutionRecord | undefined>, moment: Ref<Date>) {
   const classes = computed<PricedClass[]>(() => {
     const views = normalizeTuitionByClass(school.value, getAppLocale(), moment.value)
     return resolveEnrollmentClasses(school.value, moment.value).map(each => ({

@@ -11,35 +11,38 @@ import {
 import { authApiRequest } from '../../session/auth-request'
 import { isStaff } from '../../session/current-role'
 
+interface Entry {
+  name: string
+  read: () => Promise<InstitutionRecord | undefined>
+}
+
 /** Goes through the schools that are online; for staff, those that are not come after them. */
 export function useSchools() {
-  const ids = shallowRef<readonly number[]>([])
-  const names = shallowRef<readonly string[]>([])
+  const entries = shallowRef<readonly Entry[]>([])
   const place = ref(0)
-  const school = shallowRef<InstitutionRecord | null>(null)
+  const school = shallowRef<InstitutionRecord>()
   const latest = latestOnly()
-  let onlineCount = 0
 
   async function load(): Promise<void> {
     const [online, others] = await Promise.all([loadHomeInstitutions(), fetchOthers(), fetchInstitutionAppOptions()])
-    onlineCount = online.length
-    names.value = [
-      ...online.map(row => `${row.id} ${row.nameZh} ${row.name}`),
-      ...others.map(({ id, listCard, status }) => `${id} ${listCard?.nameZh} (${status})`),
+    entries.value = [
+      ...online.map(({ id = 0, nameZh, name }) => ({ name: `${id} ${nameZh} ${name}`, read: () => readOnline(id) })),
+      ...others.map(({ id, listCard, status }) => ({
+        name: `${id} ${listCard?.nameZh} (${status})`,
+        read: () => readOther(id),
+      })),
     ]
-    ids.value = [...online, ...others].map(({ id = 0 }) => id)
   }
 
-  watch([ids, place], async () => {
-    const id = ids.value[place.value]
+  watch([entries, place], async () => {
     const isCurrent = latest.begin()
-    const record = id && (await (place.value < onlineCount ? readOnline(id) : readOther(id)))
-    if (isCurrent()) school.value = record || null
+    const record = await entries.value[place.value]?.read().catch(() => undefined)
+    if (isCurrent()) school.value = record
   })
 
-  const step = (by: number) => (place.value = (place.value + by + ids.value.length) % ids.value.length)
+  const step = (by: number) => (place.value = (place.value + by + entries.value.length) % entries.value.length)
 
-  return { load, names, place, step, school, name: computed(() => names.value[place.value] ?? '') }
+  return { load, names: computed(() => entries.value.map(({ name }) => name)), place, step, school }
 }
 
 async function fetchOthers(): Promise<readonly InstitutionAdminItem[]> {
@@ -53,8 +56,7 @@ async function readOnline(id: number) {
 }
 
 async function readOther(id: number): Promise<InstitutionRecord> {
-  const { item, draft } = await authApiRequest<{ item: InstitutionAdminItem; draft: InstitutionRecord | null }>({
-    path: `/admin/institutions/${id}`,
-  })
+  const path = `/admin/institutions/${id}`
+  const { item, draft } = await authApiRequest<{ item: InstitutionAdminItem; draft?: InstitutionRecord }>({ path })
   return { ...(item.pending ?? draft ?? item.published), id }
 }
