@@ -126,6 +126,20 @@ export function verifyPatternLock(account: string, dots: readonly unknown[]): bo
   return stored !== '' && isValidPattern(dots) && unscrambleStoredValue(stored) === patternToText(dots)
 }
 
+/**
+ * Wrong tries since the last right one. They outlast the pad and the run, so that closing it gains nobody more tries.
+ */
+export function countWrongPattern(account: string): number {
+  const entry = toRecord(readEntry(PATTERN_KEY, account))
+  const wrongTries = (Number(entry.wrongTries) || 0) + 1
+  putEntry(PATTERN_KEY, account, { ...entry, wrongTries })
+  return wrongTries
+}
+
+export function forgetWrongPatterns(account: string): void {
+  putEntry(PATTERN_KEY, account, { ...toRecord(readEntry(PATTERN_KEY, account)), wrongTries: 0 })
+}
+
 function storedPattern(account: string): string {
   return toText(toRecord(readEntry(PATTERN_KEY, account)).enc)
 }

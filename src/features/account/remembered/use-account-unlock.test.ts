@@ -26,7 +26,7 @@ beforeEach(() => {
   rememberAccountSession({ account: '13800010001', token: 'a.b.c', refreshToken: 'r' })
 })
 
-test('the fifth wrong pattern leaves only a fresh sign-in', async () => {
+test('the fifth wrong pattern in a row leaves only a fresh sign-in, also when the pad was closed between', async () => {
   savePatternLock('13800010001', right.nodes)
   const { unlock, drawing, onPattern } = useAccountUnlock()
   const first = unlock('13800010001')
@@ -34,9 +34,12 @@ test('the fifth wrong pattern leaves only a fresh sign-in', async () => {
   onPattern(right)
   expect(await first).toBe('open')
 
-  const second = unlock('13800010001')
-  for (let tries = 0; tries < 5; tries++) onPattern(wrong)
-  expect(await second).toBe('refused')
+  void unlock('13800010001')
+  for (let tries = 0; tries < 3; tries++) onPattern(wrong)
+  drawing.value = false
+  const last = unlock('13800010001')
+  for (let tries = 0; tries < 2; tries++) onPattern(wrong)
+  expect(await last).toBe('refused')
   expect([drawing.value, account()?.rememberedAfterLogout]).toEqual([false, true])
 })
 

@@ -8,16 +8,13 @@ import {
   getBiometricSupport,
   hasPatternLock,
   isBiometricLoginEnabled,
-  removePatternLock,
-  verifyPatternLock,
 } from '../../../session/quick-unlock'
 import { markAccountRememberedAfterLogout } from '../../../session/remembered-accounts'
 import type { DrawnPattern } from '../PatternLockPad.vue'
+import { tryPattern } from './pattern-tries'
 
 /** "refused" has been told where there was something to tell; "sign-in" wants a fresh one. */
 export type UnlockResult = 'open' | 'refused' | 'sign-in'
-
-const MAX_WRONG_PATTERNS = 5
 
 /** Asks for the lock of a remembered account. Show a `PatternSheet` for it. */
 export function useAccountUnlock() {
@@ -25,7 +22,6 @@ export function useAccountUnlock() {
   /** Clears the pad. */
   const padReset = ref(0)
   let account = ''
-  let wrongPatterns = 0
   let settle = (_: UnlockResult) => {}
 
   async function unlock(name: string): Promise<UnlockResult> {
@@ -42,7 +38,6 @@ export function useAccountUnlock() {
 
   function askForPattern(name: string): Promise<UnlockResult> {
     account = name
-    wrongPatterns = 0
     padReset.value++
     drawing.value = true
     return new Promise(resolve => (settle = resolve))
@@ -53,18 +48,11 @@ export function useAccountUnlock() {
 
   function onPattern({ ok, nodes }: DrawnPattern): void {
     if (!ok) return showToast(translateMessage('login.patternLoginHint'))
-    if (verifyPatternLock(account, nodes)) {
-      settle('open')
-      drawing.value = false
-      return
-    }
+    const result = tryPattern(account, nodes)
+    if (result === 'right') settle('open')
+    else showToast(translateMessage('login.patternLoginWrong'), result === 'locked' ? { duration: 2800 } : {})
     padReset.value++
-    const isLast = ++wrongPatterns >= MAX_WRONG_PATTERNS
-    showToast(translateMessage('login.patternLoginWrong'), isLast ? { duration: 2800 } : {})
-    if (!isLast) return
-    removePatternLock(account)
-    markAccountRememberedAfterLogout({ account })
-    drawing.value = false
+    drawing.value = result === 'wrong'
   }
 
   return { unlock, drawing, padReset, onPattern }

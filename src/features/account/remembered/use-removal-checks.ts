@@ -2,10 +2,11 @@ import { computed, ref, watch, type Ref } from 'vue'
 import { errorCodeOf } from '../../../api/api-error'
 import { translateMessage } from '../../../locale/lookup'
 import { showToast } from '../../../phone/feedback'
-import { authenticateBiometric, verifyPatternLock } from '../../../session/quick-unlock'
+import { authenticateBiometric } from '../../../session/quick-unlock'
 import { useAction } from '../../../ui/use-action'
 import { lookUpAccount, verifyByCode, verifyByPassword } from '../auth-calls'
 import type { DrawnPattern } from '../PatternLockPad.vue'
+import { tryPattern } from './pattern-tries'
 import type { AccountCard } from './use-remembered-accounts'
 import { codeDigits, useTextCode } from '../use-text-code'
 
@@ -42,7 +43,7 @@ export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => 
 
   function checkPattern({ ok, nodes }: DrawnPattern): void {
     if (!ok) return showToast(translateMessage('login.patternLoginHint'))
-    if (verifyPatternLock(card.value!.account, nodes)) return onPassed()
+    if (tryPattern(card.value!.account, nodes) === 'right') return onPassed()
     padReset.value++
     showToast(translateMessage('login.patternLoginWrong'))
   }
