@@ -1,6 +1,7 @@
 /** How a request gets out of a page that may be gone before it has left. */
 import { PhoneFailure } from './failure'
 import type { HttpAnswer } from './transfer'
+import { tellWorker } from './worker/connection'
 
 interface Outgoing {
   url: string
@@ -9,19 +10,17 @@ interface Outgoing {
   body?: string
 }
 
-/** A service worker outlives the page and finishes anything. Without one, browsers finish 64 KB for a closed page. */
+/** The most that browsers finish for a closed page is 64 KB. The service worker outlives it and finishes anything. */
 const BROWSER_LIMIT = 60_000
-const RELAY = '/closing-relay'
-
-/** Asked for at once: a closing page can't wait for it. Missing where the app was not delivered securely. */
-const relay = globalThis.navigator?.serviceWorker
-  ?.register(`${RELAY}.js`, { scope: `${RELAY}/` })
-  .catch(() => undefined)
 
 export async function sendFromClosingPage({ url, ...options }: Outgoing): Promise<HttpAnswer<string>> {
-  const registration = await relay
-  const worker = registration?.active ?? registration?.installing
-  if (worker) return sendThrough(worker, { url: new URL(url, location.href).href, options })
+  const { port1: answers, port2: back } = new MessageChannel()
+  const answered = new Promise<MessageEvent>(resolve => (answers.onmessage = resolve))
+  if (tellWorker({ task: 'send', url: new URL(url, location.href).href, options }, [back])) {
+    const { data: answer } = await answered
+    if (!answer) throw noAnswer()
+    return { ...answer, headers: new Headers(answer.headers) }
+  }
   const keepalive = new Blob([options.body ?? '']).size <= BROWSER_LIMIT
   try {
     const answer = await fetch(url, { ...options, keepalive })
@@ -29,18 +28,6 @@ export async function sendFromClosingPage({ url, ...options }: Outgoing): Promis
   } catch {
     throw noAnswer()
   }
-}
-
-function sendThrough(
-  worker: ServiceWorker,
-  request: { url: string; options: RequestInit },
-): Promise<HttpAnswer<string>> {
-  const { port1: page, port2: back } = new MessageChannel()
-  return new Promise((resolve, reject) => {
-    page.onmessage = ({ data: answer }) =>
-      answer ? resolve({ ...answer, headers: new Headers(answer.headers) }) : reject(noAnswer())
-    worker.postMessage(request, [back])
-  })
 }
 
 function noAnswer(): PhoneFailure {

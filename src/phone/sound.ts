@@ -1,6 +1,7 @@
 /** Plays one sound after another, a player for each: voices, speech, clips. Nothing of it shows on the screen. */
 import { EventBus } from '../base/event-bus'
 import { PhoneFailure } from './failure'
+import { fileUrl } from './file-urls'
 
 export interface SoundEvents {
   /** Enough has arrived to start; the duration is known. */
@@ -74,7 +75,7 @@ export function createSound(source: string, { rate = 1, volume = 1 }: SoundOptio
   audio.preload = 'auto'
   audio.defaultPlaybackRate = rate
   audio.volume = volume
-  audio.src = source
+  audio.src = fileUrl(source)
 
   return {
     on: (event, listener) => events.on(event, listener),

@@ -9,7 +9,9 @@ export type WorkerMessage =
   | { task: 'prepare'; entry: string }
   /** Write what the closing page can't. */
   | ({ task: 'write' } & LateWrite)
-  /** Answer on the port when all of that is written. */
+  /** Send what the closing page can't, and answer on the port, with null when there was no answer. */
+  | { task: 'send'; url: string; options: RequestInit }
+  /** Answer on the port when all is written. */
   | { task: 'settle' }
 
 /** How long a start is left alone before the worker prepares the next one. */
@@ -44,7 +46,7 @@ function prepareNextStart(): void {
 }
 
 /** False when no worker serves this page. */
-export function tellWorker(message: WorkerMessage): boolean {
-  container?.controller?.postMessage(message)
+export function tellWorker(message: WorkerMessage, transfer: Transferable[] = []): boolean {
+  container?.controller?.postMessage(message, transfer)
   return Boolean(container?.controller)
 }

@@ -47,10 +47,20 @@ async function packValues(): Promise<void> {
   for (const key of await valueTable.keys()) await valueTable.update(key, pack)
 }
 
+async function send(url: string, options: RequestInit, page?: MessagePort): Promise<void> {
+  try {
+    const answer = await fetch(url, options)
+    page?.postMessage({ statusCode: answer.status, headers: [...answer.headers], data: await answer.text() })
+  } catch {
+    page?.postMessage(null)
+  }
+}
+
 scope.addEventListener('message', event => {
   const message = event.data as WorkerMessage
   if (message.task === 'serve') event.waitUntil(scope.clients.claim())
   if (message.task === 'prepare') event.waitUntil(Promise.all([packValues(), keepApp(message.entry)]))
   if (message.task === 'write') event.waitUntil(write(message))
+  if (message.task === 'send') event.waitUntil(send(message.url, message.options, event.ports[0]))
   if (message.task === 'settle') event.waitUntil(writing.then(() => event.ports[0]?.postMessage(null)))
 })
