@@ -5,7 +5,7 @@ import { loadPageComponent, pageRoutes, pageTitle } from './pages'
 import { watchAppState } from './phone/app-state'
 import { startFiles } from './phone/files'
 import { warmUpLayers } from './phone/layers/on-demand'
-import { PageHost, startPages } from './phone/pages'
+import { PageHost, routePathOf, startPages } from './phone/pages'
 import { openProtectedKey } from './phone/protected-key'
 import { openStorage } from './phone/storage'
 import AppTabBar from './shell/AppTabBar.vue'
@@ -16,14 +16,15 @@ import './ui/styles/blocks.css'
 
 document.body.insertAdjacentHTML('afterbegin', icons)
 startFiles()
+const address = location.hash.slice(1)
+const HOME = '/pages/index/index'
+// The first page's code travels while the storage opens.
+void loadPageComponent(routePathOf(address || HOME)).catch(() => {})
 await Promise.all([openStorage(), openProtectedKey()])
 startLocale()
 watchAppState()
 launch()
-startPages(
-  { routes: pageRoutes, load: loadPageComponent, titleOf: pageTitle, home: '/pages/index/index', tabBar: AppTabBar },
-  location.hash.slice(1),
-)
+startPages({ routes: pageRoutes, load: loadPageComponent, titleOf: pageTitle, home: HOME, tabBar: AppTabBar }, address)
 
 const app = createApp(PageHost)
 app.config.globalProperties.$t = interpolatingTranslate
