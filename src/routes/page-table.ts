@@ -12,10 +12,10 @@ interface AppRoute extends PageRoute {
  */
 export const PAGE_TABLE = [
   { path: 'pages/index/index', tab: 0, ownBar: true },
-  { path: 'pages/customer-service/customer-service', title: '', tab: 1, ownBar: true },
-  { path: 'pages/affiliate-promo/affiliate-promo', title: '分享', tab: 2, ownBar: true },
+  { path: 'pages/customer-service/customer-service', titleKey: 'tab.messages', title: '', tab: 1, ownBar: true },
+  { path: 'pages/affiliate-promo/affiliate-promo', titleKey: 'tab.promo', title: '分享', tab: 2, ownBar: true },
   { path: 'pages/enrollment-cart/enrollment-cart', titleKey: 'cart.title', title: '愿望清单', tab: 3, ownBar: true },
-  { path: 'pages/mine/mine', title: '我的', tab: 4, ownBar: true },
+  { path: 'pages/mine/mine', titleKey: 'tab.profile', title: '我的', tab: 4, ownBar: true },
   { path: 'pages/share-open/share-open', title: 'Tarnwell', background: '#F5F7FA' },
 
   { path: 'subPkg/enrollment-cart-full/enrollment-cart-full', titleKey: 'cart.title', title: '愿望清单', ownBar: true },
