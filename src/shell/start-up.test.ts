@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storeAuthTokens } from '../api/tokens'
-import { readLastUnreadTotal, storeLastUnreadTotal } from '../session/badges'
 import { requests, setServer } from '../phone/testing/http'
+import { navigations } from '../phone/testing/pages'
+import { getTabBadgeTexts, readLastUnreadTotal, storeLastUnreadTotal } from '../session/badges'
 import { setSession } from '../session/session-store'
+import { consumeShareOpenPending, stashShareOpenPending } from './share-open'
 import { launch } from './start-up'
 
 const app = vi.hoisted(() => ({ inFront: true, show: () => {}, hide: () => {} }))
@@ -69,4 +71,24 @@ test('unread messages of one person are not counted for the next', () => {
   expect(readLastUnreadTotal()).toBe(5)
   signIn(2)
   expect(readLastUnreadTotal()).toBe(0)
+})
+
+test('a session that is refused at the start leads to the login, unless a shared card has opened the app', async () => {
+  setServer(() => ({ status: 401 }))
+  const startRefused = () => {
+    const expired = btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) - 60 }))
+    storeAuthTokens({ token: `1.${expired}.c`, refreshToken: 'refused' })
+    setSession({ user: { uid: 1, phone: '1', role: 'user' } })
+    storeLastUnreadTotal(5)
+    launch()
+  }
+  startRefused()
+  // The page that the card opens tells of it once its code is there.
+  stashShareOpenPending({ t: 'inst', id: 5 })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([getTabBadgeTexts()[1], navigations]).toEqual(['', []])
+  consumeShareOpenPending()
+  startRefused()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(navigations).toEqual(['relaunch /subPkg/login/login?redirect=%2Fpages%2Findex%2Findex'])
 })

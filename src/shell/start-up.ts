@@ -12,6 +12,7 @@ import { getLaunchArguments, onNewIntent } from '../phone/launch'
 import { topPage } from '../phone/pages'
 import { closeSplashScreen } from '../phone/splash'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '../session/badges'
+import { redirectToLogin } from '../session/login-redirect'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '../session/polls'
 import {
   refreshProfileWithLiveToken,
@@ -47,14 +48,15 @@ export function launch(): void {
   appEventBus.on('PUSH_MESSAGE_RECEIVED', refreshCounts)
   watchNetworkRecovery()
   appEventBus.on('home_network_recovered', refreshSession)
+  appEventBus.on('home_network_recovered', loadAffiliateAgent)
   void handleLaunchArguments(getLaunchArguments(), { cold: true })
   onNewIntent(link => void handleLaunchArguments(link))
-  setTimeout(() => void checkForAppUpdate(), 3200)
 
-  void runWarmStart()
+  const firstPage = firstPageStands()
+  void runWarmStart(firstPage)
   void fetchMediaRegionHint()
   appEventBus.on('account-changed', onAccountChanged)
-  void takeUpSession()
+  void takeUpSession(firstPage)
 
   onAppShow(comeToFront)
   onAppHide(leaveFront)
@@ -69,10 +71,10 @@ const SPLASH_MAX_MS = 1600
 /** When the app has started (ms). What can wait leaves it some time after that. */
 export let warmStartAt = 0
 
-async function runWarmStart(): Promise<void> {
+async function runWarmStart(firstPage: Promise<void>): Promise<void> {
   warmStartAt = Date.now()
   pauseBackgroundMediaDownloads()
-  await Promise.race([firstPageStands(), sleepMs(SPLASH_MAX_MS)])
+  await firstPage
   closeSplashScreen()
   resumeBackgroundMediaDownloads()
   schedulePagePreloads()
@@ -81,16 +83,21 @@ async function runWarmStart(): Promise<void> {
 
 function firstPageStands(): Promise<void> {
   const hasContent = () => Boolean(topPage()?.component.value)
-  return new Promise(resolve => watch(hasContent, () => resolve(), { once: true, flush: 'post' }))
+  const stands = new Promise<void>(resolve => watch(hasContent, () => resolve(), { once: true, flush: 'post' }))
+  return Promise.race([stands, sleepMs(SPLASH_MAX_MS)])
 }
 
 // --- the session -------------------------------------------------------------------------------------------------------
 
-async function takeUpSession(): Promise<void> {
+async function takeUpSession(firstPage: Promise<void>): Promise<void> {
+  if (await restoreSession({ skipLoginRedirect: true })) {
+    void refreshUserProfile({ notify: false })
+    return
+  }
+  clearAllUnreadBadges()
+  await firstPage
   // Whoever opens a shared card sees it first, signed in or not.
-  const isRestored = await restoreSession({ skipLoginRedirect: peekShareOpenPending() !== null })
-  if (isRestored) void refreshUserProfile({ notify: false })
-  else closeSplashScreen()
+  if (!peekShareOpenPending()) redirectToLogin()
 }
 
 let lastUid: number | string | undefined
