@@ -148,6 +148,12 @@ test('only growth is announced, and to the person whom it concerns', async () =>
   systemUnread = 2
   await refreshNotificationSummary({ notify: true })
   await refreshNotificationSummary({ notify: true })
+  // What came while its list was in sight is no news afterwards.
+  setCsPageForeground(true)
+  systemUnread = 3
+  await refreshNotificationSummary({ notify: true })
+  setCsPageForeground(false)
+  await refreshNotificationSummary({ notify: true })
   expect(phone.notices.map(({ title }) => title)).toEqual(['审核通过'])
 
   const late = refreshNotificationSummary()

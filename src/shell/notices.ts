@@ -98,16 +98,14 @@ export function notifyUnreadSummary({
   latest,
 }: Pick<NotificationSummary, 'totalUnread' | 'latest'>): boolean {
   const total = countOf(totalUnread)
+  const hasGrown = total > readLastUnreadTotal()
+  storeLastUnreadTotal(total)
   const payload = { type: latest?.type, conversationId: latest?.conversationId, ...toRecord(latest?.payload) }
   const title = firstText(latest, 'title')
   if (payload.type === 'security_login' || title.includes('其他设备登录')) {
-    storeLastUnreadTotal(total)
     return showSecurityLoginAlert({ ...latest, payload: { ...payload, type: 'security_login' } })
   }
-  if (shouldSuppressPushBanner(payload)) return false
-  const hasGrown = total > readLastUnreadTotal()
-  storeLastUnreadTotal(total)
-  if (!hasGrown || !latest) return false
+  if (!hasGrown || !latest || shouldSuppressPushBanner(payload)) return false
   const content = firstText(latest, 'body')
   const key = [firstText(latest, 'type'), title, firstCodePoints(content, 40), total].join(':')
   if (storage.get(LAST_NOTICE_KEY) === key) return false
