@@ -86,7 +86,7 @@ async function installUpdate(url: string, page: string): Promise<string> {
     showToast(localText(['正在安装…', 'Installing…']), { icon: 'success' })
     return ''
   } catch {
-    await deleteFile(file.tempFilePath)
+    await deleteFile(file.tempFilePath).catch(() => {})
     return page
   }
 }
