@@ -3,7 +3,7 @@ import type { LooseRecord } from '../base/fields'
 import { handlePasswordChangeRequiredError } from '../api/account-gates'
 import { errorCodeOf, type ApiError } from '../api/api-error'
 import { apiRequest, type ApiRequest } from '../api/request'
-import { readAccessToken, readRefreshToken } from '../api/tokens'
+import { readAccessToken } from '../api/tokens'
 import { localText } from '../locale/lookup'
 import { showToast } from '../phone/feedback'
 import { relaunchPage, topPage } from '../phone/pages'
@@ -21,25 +21,29 @@ const DELETION_PENDING_ROUTE = 'subPkg/account-deletion-pending/account-deletion
  */
 export async function authApiRequest<Answer = LooseRecord>(options: ApiRequest): Promise<Answer> {
   const generation = getSessionGeneration()
-  const hadToken = readAccessToken() !== ''
+  const token = readAccessToken()
   try {
     return await apiRequest<Answer>(options)
   } catch (error) {
-    const isOfThisSession = hadToken && getSessionGeneration() === generation && !isAuthQuietWindowOpen()
-    const isRefused = (error as ApiError).statusCode === 401 && isOfThisSession
+    // What the server says of somebody who has left by now is no matter of whoever came after.
+    if (getSessionGeneration() !== generation) throw error
+    const isRefused = (error as ApiError).statusCode === 401 && token !== '' && !isAuthQuietWindowOpen()
     if (leadToAccountPage(error) || !isRefused) throw error
     if (isRevoked(error)) {
       performForcedRemoteLogout({ reason: 'security' })
       throw error
     }
-    const answer = readRefreshToken() ? await refreshAccessToken() : null
-    if (answer?.token) {
-      setSession(answer)
-      return apiRequest<Answer>(options)
-    }
+    const wasRenewedMeanwhile = readAccessToken() !== token
+    if (wasRenewedMeanwhile || (await renewSession())) return apiRequest<Answer>(options)
     if (!canStillRefresh() && readAccessToken() && getSessionGeneration() === generation) askToSignInAgain()
     throw error
   }
+}
+
+async function renewSession(): Promise<boolean> {
+  const answer = await refreshAccessToken()
+  if (answer) setSession(answer)
+  return answer !== null
 }
 
 /** True when the error tells of a state that has a page of its own. */

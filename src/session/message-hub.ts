@@ -9,7 +9,7 @@ export const MSG_HUB_TAB = '/pages/customer-service/customer-service'
 /** The section of a page that stands docked there; undefined for every other page. */
 export function dockedSectionOf(route: string): MsgHubSection | undefined {
   const path = routePathOf(route)
-  return path in DOCKED_PAGES ? DOCKED_PAGES[path as keyof typeof DOCKED_PAGES] : undefined
+  return Object.hasOwn(DOCKED_PAGES, path) ? DOCKED_PAGES[path as keyof typeof DOCKED_PAGES] : undefined
 }
 
 export const isAdminWorkbenchRoute = (route: string): boolean => dockedSectionOf(route) === 'workbench'

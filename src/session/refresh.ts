@@ -93,7 +93,10 @@ export interface ProfileRefreshOptions {
 let lastFetch = { generation: -1, at: 0 }
 let lastAnnounced = ''
 
-/** Fetches the signed-in person's record. Never rejects; null when nothing came that still counts. */
+/**
+ * Fetches the signed-in person's record, with a new access token when the old one is about to end. Never rejects; null
+ * when nothing came that still counts.
+ */
 export async function refreshUserProfile({
   notify = true,
   clearOnAuthError = true,
@@ -114,12 +117,14 @@ export async function refreshUserProfile({
       cached: true,
     }
 
+  // Without network for the renewal there is none for the record, and a refused old token would end the session.
+  if (isAccessTokenExpiring(readAccessToken()) && !(await refreshAccessToken()) && canStillRefresh()) return null
   try {
     const { user } = await apiRequest<{ user?: Record<string, unknown> }>({ path: '/user/me', timeout: 15_000 })
     if (!user || getSessionGeneration() !== generation) return null
     lastFetch = { generation, at: Date.now() }
     const newRole = normalizeRole(user.role)
-    setSession({ user: { ...before, ...user } })
+    setSession({ user: { ...getCurrentUser(), ...user } })
     const roleChanged = previousRole !== null && previousRole !== newRole
     if (notify && roleChanged) announceRoleChange(previousRole, newRole)
     const after = getCurrentUser()
@@ -152,15 +157,11 @@ function announceRoleChange(from: UserRole, to: UserRole): void {
   showToast(roleChangeMessage(from, to), { duration: 3500 })
 }
 
-/** Fetches the record after renewing a token that is about to end; without network nothing is fetched. */
-export async function refreshProfileWithLiveToken(options?: ProfileRefreshOptions): Promise<void> {
-  if (isAccessTokenExpiring(readAccessToken()) && !(await refreshAccessToken())?.token && canStillRefresh()) return
-  await refreshUserProfile(options)
-}
+export const refreshProfileWithLiveToken = refreshUserProfile
 
 /** While the app is in front. */
 export function startProfilePolling(): void {
-  profilePoll.start(() => void refreshProfileWithLiveToken({ force: true }), PROFILE_POLL_MS)
+  profilePoll.start(() => void refreshUserProfile({ force: true }), PROFILE_POLL_MS)
 }
 
 // --- the last run ----------------------------------------------------------------------------------------------------
@@ -172,13 +173,15 @@ export function startProfilePolling(): void {
 export async function restoreSession({ skipLoginRedirect = false } = {}): Promise<boolean> {
   const token = readAccessToken()
   if (token ? !isAccessTokenExpiring(token) : !canStillRefresh()) return true
+  const generation = getSessionGeneration()
   const answer = await refreshAccessToken()
-  if (answer?.token) {
+  if (answer) {
     setSession({ token: answer.token, user: answer.user ?? storedUser() ?? undefined })
     if (!answer.user) void refreshUserProfile({ notify: false, force: true, clearOnAuthError: false })
     return true
   }
-  if (canStillRefresh()) return true
+  const hasLeft = getSessionGeneration() !== generation
+  if (hasLeft || canStillRefresh()) return true
   clearLocalSession()
   if (!skipLoginRedirect) setTimeout(redirectToLogin)
   return false
