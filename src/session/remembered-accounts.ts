@@ -83,7 +83,6 @@ export function rememberAccountSession(info: AccountSession): void {
   if (!account || !token) return
   const known = findRememberedAccount(account)
   putFirst(info, {
-    nickName: toText(info.nickName),
     tokenEnc: scrambleForStorage(token),
     tokenExpiresAt: info.tokenExpiresAt || readJwtExpiry(token),
     refreshTokenEnc: info.refreshToken ? scrambleForStorage(info.refreshToken) : (known?.refreshTokenEnc ?? ''),
@@ -124,7 +123,7 @@ function putFirst(info: AccountInfo, state: Partial<RememberedAccount>): void {
   const known = findRememberedAccount(account) ?? toAccount({ account })
   const entry: RememberedAccount = {
     ...known,
-    nickName: toText(info.nickName) || known.nickName,
+    nickName: toText(info.nickName ?? known.nickName),
     role: info.role ? normalizeRole(info.role) : known.role,
     isCsAgent: info.isCsAgent ?? known.isCsAgent,
     isSportCsAgent: info.isSportCsAgent ?? known.isSportCsAgent,

@@ -7,7 +7,7 @@ import { navigations, openAt, pushPage, switchTab } from '../phone/testing/pages
 import { authApiRequest } from './auth-request'
 import { performLogout } from './logout'
 import { refreshUserProfile, restoreSession } from './refresh'
-import { findRememberedAccount, rememberAccountSession } from './remembered-accounts'
+import { decodeRememberedToken, findRememberedAccount, rememberAccountSession } from './remembered-accounts'
 import { setupAuthInterceptor } from './route-guards'
 import { getCurrentUser, getUserOwnerKey, isLoggedIn, loadStoredUser, setSession } from './session-store'
 import { switchToRememberedAccount } from './switch-account'
@@ -75,6 +75,29 @@ describe('an expired access token', () => {
     expect(navigations).toEqual(staysSignedIn ? [] : ['switchTab /pages/mine/mine'])
   })
 
+  it('is not renewed again for an answer that comes after the renewal', async () => {
+    signIn('old')
+    let answerLate = () => {}
+    setServer(async ({ path, headers }) => {
+      if (path === '/auth/token/refresh') return { data: { token: tokenOf('new'), refreshToken: 'next' } }
+      if (bearerOf({ headers }) === 'new') return { data: { ok: true } }
+      if (path === '/user/late') await new Promise<void>(resolve => (answerLate = resolve))
+      return { status: 401 }
+    })
+    const late = authApiRequest({ path: '/user/late' })
+    await authApiRequest({ path: '/user/x' })
+    answerLate()
+    expect(await late).toEqual({ ok: true })
+    expect(requests.filter(({ path }) => path === '/auth/token/refresh')).toHaveLength(1)
+  })
+
+  it('is no reason for the profile to end a session that can still be renewed', async () => {
+    signIn('old', -10)
+    setServer(({ path }) => ({ status: path === '/auth/token/refresh' ? 503 : 401 }))
+    expect(await refreshUserProfile()).toBeNull()
+    expect([isLoggedIn(), getCurrentUser()?.uid]).toEqual([true, 'old'])
+  })
+
   it.each([
     { refresh: () => ({ status: 400 }), restored: false },
     { refresh: noNetwork, restored: true },
@@ -102,6 +125,41 @@ describe('a refresh that a sign-out or another sign-in overtakes', () => {
     await restoring
     expect(getCurrentUser()?.uid).toBe('second')
     expect([readAccessToken().split('.')[0], readRefreshToken()]).toEqual(['second', 'second-refresh'])
+  })
+})
+
+describe('an answer to somebody who has left', () => {
+  it('is no matter of whoever is signed in now', async () => {
+    signIn('first')
+    let answer = () => {}
+    setServer(async () => {
+      await new Promise<void>(resolve => (answer = resolve))
+      return { status: 401, data: { error: 'ACCOUNT_DELETED' } }
+    })
+    const asked = authApiRequest({ path: '/user/x' })
+    setSession(null)
+    signIn('second')
+    rememberAccountSession({ account: 'second', token: tokenOf('second') })
+    answer()
+    await expect(asked).rejects.toMatchObject({ code: 'ACCOUNT_DELETED' })
+    expect([getCurrentUser()?.uid, findRememberedAccount('second')?.account]).toEqual(['second', 'second'])
+    expect([toasts, navigations]).toEqual([[], []])
+  })
+
+  it('leads nobody to the login page who has signed out during the start', async () => {
+    signIn('first', -10)
+    let answer = () => {}
+    setServer(async ({ path }) => {
+      if (path === '/auth/token/refresh') await new Promise<void>(resolve => (answer = resolve))
+      return { status: 401 }
+    })
+    const restoring = restoreSession()
+    await vi.advanceTimersByTimeAsync(0)
+    setSession(null)
+    answer()
+    await restoring
+    await vi.advanceTimersByTimeAsync(10)
+    expect(navigations).toEqual([])
   })
 })
 
@@ -161,6 +219,25 @@ describe('switching to a remembered account', () => {
     expect([getCurrentUser()?.uid, readRefreshToken()]).toEqual(['other', 'other-refresh'])
     await switchToRememberedAccount('me')
     expect(getCurrentUser()?.uid).toBe('me')
+  })
+
+  it('remembers renewed tokens and the name when the network goes in between', async () => {
+    rememberAccountSession({ account: 'other', nickName: 'Mei', token: tokenOf('other', -10), refreshExpiresAt: 4e12 })
+    setServer(({ path }) => {
+      if (path !== '/auth/token/refresh') return noNetwork()
+      return { data: { token: tokenOf('new'), refreshToken: 'new-refresh' } }
+    })
+    await expect(switchToRememberedAccount('other')).rejects.toThrow('网络错误')
+    const entry = findRememberedAccount('other')!
+    expect([entry.nickName, decodeRememberedToken(entry).split('.')[0]]).toEqual(['Mei', 'new'])
+  })
+
+  it('opens the same account anew when its session has run out', async () => {
+    rememberAccountSession({ account: 'me', token: tokenOf('fresh') })
+    storeAuthTokens({ token: tokenOf('me', -10), refreshToken: 'gone', refreshExpiresAt: 1 })
+    serverFor(200)
+    expect(await switchToRememberedAccount('me')).toEqual({ switched: true, alreadyCurrent: false })
+    expect(isLoggedIn()).toBe(true)
   })
 
   it.each([

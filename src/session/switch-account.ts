@@ -15,7 +15,7 @@ import {
   type RememberedAccount,
 } from './remembered-accounts'
 import { pickCsFlags } from './roles'
-import { clearLocalSession, getCurrentUser, setSession } from './session-store'
+import { clearLocalSession, getCurrentUser, isLoggedIn, setSession } from './session-store'
 import { toSessionUser } from './user'
 
 /** "NEED_REAUTH": the server wants a fresh sign-in. "ACCOUNT_DELETED": there is no such account any more. */
@@ -50,7 +50,8 @@ export async function switchToRememberedAccount(
   { skipIfCurrent = true } = {},
 ): Promise<{ switched: boolean; alreadyCurrent: boolean }> {
   const phone = account.trim()
-  if (skipIfCurrent && phone && phone === currentAccountPhone()) return { switched: false, alreadyCurrent: true }
+  if (skipIfCurrent && phone && phone === currentAccountPhone() && isLoggedIn())
+    return { switched: false, alreadyCurrent: true }
   const entry = findRememberedAccount(phone)
   if (!entry) throw new Error(localText(['账号不存在', 'There is no such account']))
   if (entry.rememberedAfterLogout) throw makeNeedReauthError()
