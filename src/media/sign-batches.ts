@@ -24,13 +24,16 @@ interface Wish {
 
 class SignBatch {
   private readonly wishes = new Map<string, Wish>()
+  /** Those that a request is on its way for. */
+  private signing = new Map<string, Wish>()
   private options: SignOptions = {}
   private timer?: ReturnType<typeof setTimeout>
-  private isSigning = false
 
   constructor(private readonly variant: MediaVariant) {}
 
   add(key: string, { allowGalleryIntroVideo, readRegion }: SignOptions): Promise<string> {
+    const underWay = this.signing.get(key)
+    if (underWay) return underWay.url
     if (allowGalleryIntroVideo) this.options.allowGalleryIntroVideo = true
     if (readRegion) this.options.readRegion = readRegion
     const wish = this.wishes.get(key) ?? makeWish()
@@ -41,7 +44,7 @@ class SignBatch {
   }
 
   private plan(ms: number): void {
-    if (this.timer || this.isSigning) return
+    if (this.timer || this.signing.size > 0) return
     const coolDown = mediaSignCoolDownMs()
     this.timer = setTimeout(() => void this.sign(), Math.max(ms, coolDown && coolDown + AFTER_COOL_DOWN_MS))
   }
@@ -57,7 +60,7 @@ class SignBatch {
     const options = { ...this.options, variant: this.variant }
     if (late.length === 0) this.options = {}
 
-    this.isSigning = true
+    this.signing = new Map(taken)
     try {
       const { items } = await signMediaKeys(
         taken.map(([key]) => key),
@@ -72,7 +75,7 @@ class SignBatch {
     } catch (error) {
       for (const [, { reject }] of taken) reject(error)
     }
-    this.isSigning = false
+    this.signing.clear()
     if (this.wishes.size > 0) this.plan(late.length > 0 ? SIGN_PAUSE_MS : GATHER_MS)
   }
 }

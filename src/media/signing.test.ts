@@ -32,6 +32,19 @@ it('pictures that come up together are signed in one request, and once a run', a
   expect(requests.map(({ data }) => data)).toEqual([{ keys: ['a', 'b'], readRegion: 'cn', variant: 'list' }])
 })
 
+it('a picture that comes up while its address is on the way waits for that one', async () => {
+  const first = signMediaKey('on the way')
+  setServer(async ({ data }) => {
+    await new Promise(resolve => setTimeout(resolve, 500))
+    return sign(data)
+  })
+  await vi.advanceTimersByTimeAsync(400)
+  const second = signMediaKey('on the way')
+  await vi.runAllTimersAsync()
+  expect(await second).toBe(await first)
+  expect(requests).toHaveLength(1)
+})
+
 it('after a long scroll the pictures on screen come before those that went by', async () => {
   const passed = Array.from({ length: 30 }, (_, n) => signMediaKey(`passed ${n}`))
   await vi.advanceTimersByTimeAsync(400)
