@@ -11,7 +11,7 @@ import {
   mediaCacheFilePath,
   pruneMediaDiskCache,
 } from './disk-cache'
-import { peekSignedMediaUrl } from './display-memo'
+import { peekSignedMediaUrl, rememberDisplaySource } from './display-memo'
 import {
   enqueueMediaDownload,
   enterForegroundMediaMode,
@@ -73,6 +73,13 @@ describe('a kept picture', () => {
     expect(await files.get(path)?.text()).toBe('mine')
     expect(peekSignedMediaUrl(ref('x.jpg', 3))).toBe(path)
     expect(await adoptLocalMediaFile('y.jpg', '_doc/app_temp/gone.jpg')).toBe('')
+  })
+
+  it('is shown from its file only as long as that is there, also to records that name an older version', () => {
+    keep('b', { updatedAt: 5 })
+    rememberDisplaySource(ref('b', 3), 'list', mediaCacheFilePath(ref('b')))
+    clearMediaDiskCache()
+    expect(peekSignedMediaUrl(ref('b', 3), { variant: 'list' })).toBe('')
   })
 })
 

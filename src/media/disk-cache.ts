@@ -85,7 +85,7 @@ export function removeMediaDiskEntry(indexKey: string): void {
   if (!entry) return
   index().delete(indexKey)
   saveIndex()
-  forgetSignedMediaUrl(entry)
+  forgetSignedMediaUrl(entry.key)
   deleteFile(entry.localPath).catch(() => {})
 }
 
