@@ -3,6 +3,7 @@ import { toRecord, type LooseRecord } from '../base/fields'
 import { storage } from '../phone/storage'
 import { files, readFile, writeTemporaryFile } from '../phone/testing/files'
 import { noNetwork, requests, setServer } from '../phone/testing/http'
+import { setSession } from '../session/session-store'
 import { computeFileFingerprint, uploadVideoInChunks } from './chunked-video'
 
 vi.mock('../phone/http', () => import('../phone/testing/http'))
@@ -87,4 +88,23 @@ test('a broken upload goes on with its own video only', async () => {
   await video.send()
   expect(beginnings().slice(-2)).toMatchObject([{ uploadId: undefined }, { uploadId: '1' }])
   expect([...uploads.values()]).toEqual([Buffer.from(video.content), Buffer.from(other.content)])
+})
+
+test('a video that reached the server by another way meanwhile is not sent again', async () => {
+  const video = await newVideo()
+  const answer = { instant: true, mediaKey: 'chat/video.mp4' }
+  setServer(({ path }) =>
+    path.endsWith('init')
+      ? { data: beginnings().length > 1 ? answer : { uploadId: '1', chunkSize: 300 } }
+      : { status: 410, data: { error: 'UPLOAD_SESSION', message: 'gone' } },
+  )
+  expect(await video.send()).toEqual(answer)
+})
+
+test('nothing of a video is sent in the name of the next account', async () => {
+  setSession({ user: { uid: 1 } })
+  const video = await newVideo()
+  trouble = chunks => chunks === 2 && setSession({ user: { uid: 2 } })
+  await expect(video.send()).rejects.toThrow('账号已切换')
+  expect(requests).toHaveLength(3)
 })

@@ -7,6 +7,7 @@ import { getAppLocale, localText } from '../locale/lookup'
 import { readFile, writeTemporaryFile } from '../phone/files'
 import { getNetworkType } from '../phone/network'
 import { authApiRequest } from '../session/auth-request'
+import { getUserOwnerKey } from '../session/session-store'
 import {
   clearChunkUploadSession,
   findChunkUploadSession,
@@ -59,12 +60,21 @@ export async function uploadVideoInChunks(
   })
   const fileSize = video.size
   const path = `/cs/conversations/${convId}/messages/video/upload`
-  const sender = { asAgent: asAgent ? '1' : '0', locale: getAppLocale() }
+  const sender = getUserOwnerKey()
+  const form = { asAgent: asAgent ? '1' : '0', locale: getAppLocale() }
   const report = risingProgress(onProgress)
   const percent = () => Math.min(99, Math.round((session.uploadedBytes / fileSize) * 100))
   const { uploadId = '' } = findChunkUploadSession(convId, contentHash, fileSize) ?? {}
   let session: ChunkSession = { convId, contentHash, fileSize, uploadId, uploadedBytes: 0 }
   let chunkSize = CHUNK_BYTES
+  /** Of the video on the server, once that has all of it by another way. */
+  let mediaKey = ''
+
+  /** An upload takes long enough for another person to sign in. */
+  function requireSender(): void {
+    if (getUserOwnerKey() === sender) return
+    throw new Error(localText(['账号已切换，视频未发送', 'The account has changed. The video was not sent']))
+  }
 
   function keep(change: Partial<ChunkSession>): void {
     session = { ...session, ...change }
@@ -72,17 +82,16 @@ export async function uploadVideoInChunks(
     report(percent())
   }
 
-  /** Begins or goes on. Only the server knows how much has reached it. Gives the key of a video that it has already. */
-  async function begin(): Promise<string> {
+  /** Begins or goes on. Only the server knows how much has reached it. */
+  async function begin(): Promise<void> {
     const file = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId || undefined }
-    const data = { ...file, ...sender, uploadId: session.uploadId || undefined }
+    const data = { ...file, ...form, uploadId: session.uploadId || undefined }
     const answer: LooseRecord = await authApiRequest({ path: `${path}-init`, method: 'POST', data })
-    const mediaKey = answer.instant ? toText(answer.mediaKey) : ''
-    if (mediaKey) return mediaKey
+    mediaKey = answer.instant ? toText(answer.mediaKey) : ''
+    if (mediaKey) return
     if (!toText(answer.uploadId)) throw new Error(localText(['分片上传初始化失败', 'The upload could not be started']))
     chunkSize = toNumber(answer.chunkSize) || CHUNK_BYTES
     keep({ uploadId: toText(answer.uploadId), uploadedBytes: toNumber(answer.uploadedBytes) ?? 0 })
-    return ''
   }
 
   async function sendChunk(): Promise<void> {
@@ -91,7 +100,7 @@ export async function uploadVideoInChunks(
     // The phone uploads files only.
     const chunkPath = await writeTemporaryFile(chunk, 'part')
     try {
-      const fields = { uploadId, chunkOffset: String(from), ...sender }
+      const fields = { uploadId, chunkOffset: String(from), ...form }
       const { receivedBytes } = await postFile(`${path}-chunk`, { filePath: chunkPath, fields })
       keep({ uploadedBytes: toNumber(receivedBytes) ?? from + chunk.size })
     } finally {
@@ -103,8 +112,9 @@ export async function uploadVideoInChunks(
     if (getNetworkType() === 'none') throw offline()
     for (let tries = 1; ; tries++) {
       try {
+        requireSender()
         if (tries > 1) await begin()
-        if (session.uploadedBytes < fileSize) await sendChunk()
+        if (!mediaKey && session.uploadedBytes < fileSize) await sendChunk()
         return
       } catch (error) {
         if (!isRetryableChunkError(error)) throw error
@@ -114,14 +124,15 @@ export async function uploadVideoInChunks(
     }
   }
 
-  const mediaKey = await begin()
+  await begin()
+  if (session.uploadedBytes > 0) onResume?.(percent())
+  while (!mediaKey && session.uploadedBytes < fileSize) await sendChunkInSpiteOfFailures()
   if (mediaKey) {
     clearChunkUploadSession(convId, contentHash, fileSize)
     return { instant: true, mediaKey }
   }
-  if (session.uploadedBytes > 0) onResume?.(percent())
-  while (session.uploadedBytes < fileSize) await sendChunkInSpiteOfFailures()
-  const data = { uploadId: session.uploadId, ...sender }
+  requireSender()
+  const data = { uploadId: session.uploadId, ...form }
   const answer: LooseRecord = await authApiRequest({ path: `${path}-complete`, method: 'POST', data })
   clearChunkUploadSession(convId, contentHash, fileSize)
   report(100)
