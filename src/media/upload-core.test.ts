@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { storeAuthTokens } from '../api/tokens'
 import { files } from '../phone/testing/files'
 import { noNetwork, requests, setServer } from '../phone/testing/http'
 import { postFile, uploadFileToApi, uploadMediaDirectOrFallback } from './upload-core'
@@ -48,4 +49,13 @@ test.each([
 ])('%i %j: a person reads why', async (status, data, message) => {
   setServer(() => ({ status, data }))
   await expect(postFile('/api-form', { filePath })).rejects.toThrow(message)
+})
+
+test('a form goes with a live token', async () => {
+  const tokenUntil = (exp: number) => `a.${btoa(JSON.stringify({ exp }))}.c`
+  const next = tokenUntil(Date.now() / 1000 + 3600)
+  storeAuthTokens({ token: tokenUntil(1), refreshToken: 'r' })
+  setServer(({ path }) => ({ data: path.includes('refresh') ? { token: next, refreshToken: 's' } : {} }))
+  await postFile('/api-form', { filePath })
+  expect(requests.at(-1)!.headers).toMatchObject({ Authorization: `Bearer ${next}` })
 })
