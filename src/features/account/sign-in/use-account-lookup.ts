@@ -14,7 +14,7 @@ export function useAccountLookup(currentNumber: () => PhoneNumber | null, onAnsw
   const mustChangePassword = ref(false)
   const loading = ref(false)
   const latest = latestOnly()
-  let answeredFor = ''
+  let asked = { key: '', done: Promise.resolve() }
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function reset(): void {
@@ -23,21 +23,25 @@ export function useAccountLookup(currentNumber: () => PhoneNumber | null, onAnsw
     loading.value = false
     mode.value = 'idle'
     mustChangePassword.value = false
-    answeredFor = ''
+    asked = { key: '', done: Promise.resolve() }
   }
 
+  /** Resolves when it is known, or was told that it can't be. Each number is asked for once. */
   async function look(): Promise<void> {
     clearTimeout(timer)
     const number = currentNumber()
     if (!number) return reset()
     const key = `${number.countryCode}:${number.phone}`
-    if (key === answeredFor && mode.value !== 'idle') return
+    if (key !== asked.key) asked = { key, done: ask(number) }
+    await asked.done
+  }
+
+  async function ask(number: PhoneNumber): Promise<void> {
     const isCurrent = latest.begin()
     loading.value = true
     try {
       const answer = await lookUpAccount(number)
       if (!isCurrent()) return
-      answeredFor = key
       mode.value = answer.exists ? 'password' : 'register'
       mustChangePassword.value = answer.exists === true && answer.mustChangePassword === true
       onAnswer(answer)

@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { errorCodeOf } from '../../../api/api-error'
+import { latestOnly } from '../../../base/latest'
 import { translateMessage, type MessageKey } from '../../../locale/lookup'
 import { showToast } from '../../../phone/feedback'
 import type { LoginResponse } from '../../../session/user'
@@ -46,6 +47,8 @@ export function usePhoneForm({ country, showRemembered, signIn }: PhoneFormOptio
     else code.value = ''
   })
 
+  const presses = latestOnly()
+
   /** What the person still has to do, as a message. */
   const gap = computed<MessageKey | null>(() => {
     if (!isReady.value) return digits.value ? 'login.invalidPhone' : 'login.enterPhoneHint'
@@ -58,10 +61,11 @@ export function usePhoneForm({ country, showRemembered, signIn }: PhoneFormOptio
   })
 
   async function submit(): Promise<void> {
-    if (lookup.loading.value) return
-    if (isReady.value && lookup.mode.value === 'idle') {
+    const isLastPress = presses.begin()
+    if (isReady.value) {
+      const asked = number.value
       await lookup.look()
-      if (lookup.mode.value === 'idle') return
+      if (lookup.mode.value === 'idle' || number.value !== asked || !isLastPress()) return
     }
     if (gap.value) return showToast(translateMessage(gap.value), { duration: 2800 })
     await signIn(ask)

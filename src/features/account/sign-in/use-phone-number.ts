@@ -35,9 +35,14 @@ export function usePhoneNumber({ country, code }: CountryChoice) {
   }
 }
 
-/** The digits that count: no leading zero, and no more of them than the country's numbers have. */
+/**
+ * The digits that count: no leading zero, no dial code in front of a number that was pasted, and no more of them than the
+ * country's numbers have.
+ */
 export function keepPhoneDigits(country: PhoneCountry, typed: string): string {
-  const digits = normalizeLocalPhoneDigits(country, typed)
+  const dial = `+${country.dial}`
+  const text = typed.trim()
+  const digits = normalizeLocalPhoneDigits(country, text.startsWith(dial) ? text.slice(dial.length) : text)
   return digits.slice(0, getPhoneLengthRule(country, digits).expected)
 }
 
