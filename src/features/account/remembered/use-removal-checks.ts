@@ -29,11 +29,17 @@ export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => 
   })
   watch(tab, () => (password.value = code.value = ''))
 
+  /** The sheet may have closed, or turned to another account, before the answer came. */
+  function pass(checked: AccountCard | null): void {
+    if (checked && card.value === checked) onPassed()
+  }
+
   function checkOwner(): Promise<boolean> {
+    const checked = card.value
     return act(async () => {
       try {
         await authenticateBiometric({ reason: translateMessage('login.accountHistoryRemoveVerifyTitle') })
-        onPassed()
+        pass(checked)
       } catch (error) {
         if (!['CANCELLED', 'LOCKOUT'].includes(errorCodeOf(error)))
           showToast(translateMessage('login.biometricFailed'), toast)
@@ -43,21 +49,24 @@ export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => 
 
   function checkPattern({ ok, nodes }: DrawnPattern): void {
     if (!ok) return showToast(translateMessage('login.patternLoginHint'))
-    if (tryPattern(card.value!.account, nodes) === 'right') return onPassed()
+    const result = tryPattern(card.value!.account, nodes)
+    if (result === 'right') return onPassed()
     padReset.value++
     showToast(translateMessage('login.patternLoginWrong'))
+    if (result === 'locked') card.value = null
   }
 
   const isFilled = computed(() => (tab.value === 'sms' ? codeDigits(code.value) !== '' : password.value !== ''))
 
   function checkTyped(): Promise<boolean> {
-    const { number } = card.value!
+    const checked = card.value!
+    const { number } = checked
     return act(
       async () => {
         await (tab.value === 'sms'
           ? verifyByCode(number, codeDigits(code.value))
           : verifyByPassword(number, password.value))
-        onPassed()
+        pass(checked)
       },
       { failed: translateMessage('login.loginFailed'), toast },
     )
