@@ -2,7 +2,7 @@
 import { openChangePasswordPage } from '../../../api/account-gates'
 import { storeAuthTokens } from '../../../api/tokens'
 import { sleepMs } from '../../../base/timers'
-import { translateMessage } from '../../../locale/lookup'
+import { localText, translateMessage } from '../../../locale/lookup'
 import { showDialog, showToast } from '../../../phone/feedback'
 import { pushPage, relaunchPage, replacePage, switchTab } from '../../../phone/pages'
 import { storage } from '../../../phone/storage'
@@ -11,7 +11,7 @@ import { clearBiometricAfterKick } from '../../../session/quick-unlock'
 import { refreshUserProfile } from '../../../session/refresh'
 import { rememberCurrentAccount } from '../../../session/remembered-accounts'
 import { getCurrentUser, setSession } from '../../../session/session-store'
-import type { LoginResponse } from '../../../session/user'
+import { toSessionUser, type LoginResponse } from '../../../session/user'
 
 export const MINE_TAB = '/pages/mine/mine'
 const DELETION_PENDING_PAGE = '/subPkg/account-deletion-pending/account-deletion-pending'
@@ -20,7 +20,8 @@ const LEFT_OVERS = ['mdac_form_draft_v1', 'mdac_pending_submit_v1']
 
 /** Takes up the new session and leaves the panel by `leave`, which says whether the person got where they wanted. */
 export async function finishLogin(answer: LoginResponse, leave: () => Promise<boolean>): Promise<void> {
-  if (!answer.token || !answer.user) return
+  if (!answer.token || !toSessionUser(answer.user))
+    throw new Error(localText(['登录响应异常', 'The server did not sign you in. Please try again']))
   storeAuthTokens(answer)
   setSession(answer)
   clearBiometricAfterKick()
