@@ -1,5 +1,5 @@
 /** The two polls of the foreground. They stand here so that whatever ends a session can stop them. */
-export function createPoll() {
+function createPoll() {
   let timer: ReturnType<typeof setInterval> | undefined
   return {
     /** A running one is replaced. */

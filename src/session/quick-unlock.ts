@@ -52,8 +52,7 @@ export function clearBiometricAfterKick(): void {
   storage.remove(AFTER_KICK_KEY)
 }
 
-export type AfterKickCheck =
-  { ok: true } | { ok: false; code: 'NEED_PASSWORD' | 'CANCELLED' | 'BIO_FAILED'; message: string }
+type AfterKickCheck = { ok: true } | { ok: false; code: 'NEED_PASSWORD' | 'CANCELLED' | 'BIO_FAILED'; message: string }
 
 /** The check that a sign-in through an outside account owes after the server has thrown this phone out. */
 export async function verifyDeviceBiometricAfterKick({

@@ -83,7 +83,7 @@ interface ProfileRefresh {
   cached?: boolean
 }
 
-export interface ProfileRefreshOptions {
+interface ProfileRefreshOptions {
   /** Tells the person when their role has changed. */
   notify?: boolean
   clearOnAuthError?: boolean

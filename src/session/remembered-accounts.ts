@@ -69,7 +69,7 @@ export function findRememberedAccount(account: string): RememberedAccount | unde
 /** What is known of a person besides their tokens; what is missing stays as it was remembered. */
 type AccountInfo = { account: string; nickName?: string; role?: string } & Partial<CsFlags>
 
-export interface AccountSession extends AccountInfo {
+interface AccountSession extends AccountInfo {
   token: string
   tokenExpiresAt?: number
   refreshToken?: string

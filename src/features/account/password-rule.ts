@@ -1,7 +1,6 @@
 import type { MessageKey } from '../../locale/lookup'
 
-export type PasswordCheck =
-  { ok: true } | { ok: false; code: 'TOO_SHORT' | 'TOO_LONG' | 'WEAK'; messageKey: MessageKey }
+type PasswordCheck = { ok: true } | { ok: false; code: 'TOO_SHORT' | 'TOO_LONG' | 'WEAK'; messageKey: MessageKey }
 
 /** The rule for every password that is set. The server has the same one. */
 export function checkPasswordRule(password: string): PasswordCheck {

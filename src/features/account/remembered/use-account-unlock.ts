@@ -14,7 +14,7 @@ import type { DrawnPattern } from '../PatternLockPad.vue'
 import { tryPattern } from './pattern-tries'
 
 /** "refused" has been told where there was something to tell; "sign-in" wants a fresh one. */
-export type UnlockResult = 'open' | 'refused' | 'sign-in'
+type UnlockResult = 'open' | 'refused' | 'sign-in'
 
 /** Asks for the lock of a remembered account. Show a `PatternSheet` for it. */
 export function useAccountUnlock() {

@@ -52,7 +52,7 @@ export async function askCarrierForNumber(): Promise<CarrierNumber> {
   return { number, agreement: carrierAgreement(slogan, number) }
 }
 
-export function carrierAgreement(slogan: string, number: string): CarrierNumber['agreement'] {
+function carrierAgreement(slogan: string, number: string): CarrierNumber['agreement'] {
   const carrier = CARRIERS.find(({ sign }) => sign.test(slogan)) ?? CARRIERS.find(({ numbers }) => numbers.test(number))
   if (!carrier) return null
   const title =
@@ -132,7 +132,7 @@ const FAILURES: readonly (readonly [codes: readonly number[], text: RegExp, Mess
   ],
 ]
 
-export function explainCarrierFailure(code: unknown, text: unknown): string {
+function explainCarrierFailure(code: unknown, text: unknown): string {
   const words = toText(text)
   const known = FAILURES.find(([codes, pattern]) => codes.includes(Number(code)) || pattern.test(words))
   return localText(

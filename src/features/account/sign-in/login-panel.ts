@@ -17,7 +17,7 @@ import { usePhoneForm } from './use-phone-form'
 import { useCountry } from './use-phone-number'
 import { useRememberedSignIn } from './use-remembered-sign-in'
 
-export interface LoginPanelOptions {
+interface LoginPanelOptions {
   /** What the person was on the way to. */
   redirectUrl: string
   /** The panel is a part of another page, which stays. */

@@ -64,7 +64,7 @@ const FAILURES: readonly (readonly [code: number, text: RegExp, MessagePair])[] 
   ],
 ]
 
-export function explainWeixinFailure(error: unknown): string {
+function explainWeixinFailure(error: unknown): string {
   const text = firstText(error, 'errMsg', 'message')
   const code = Number(toRecord(error).code)
   const known = FAILURES.find(([knownCode, pattern]) => code === knownCode || pattern.test(text))
