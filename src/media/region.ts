@@ -4,6 +4,7 @@ import { toNumber, toRecord, toText } from '../base/fields'
 import { isSignedUrl } from '../base/media-ref'
 import { MEDIA_HOST_SETTINGS } from '../base/settings'
 import { joinApiUrl } from '../api/base-url'
+import { isSuccess } from '../api/request'
 import type { MessageKey } from '../locale/lookup'
 import { sendRequest } from '../phone/http'
 import { storage } from '../phone/storage'
@@ -44,7 +45,7 @@ export async function fetchMediaRegionHint(): Promise<MediaRegionHint | null> {
   const answer = await sendRequest({ url: joinApiUrl('/media/region-hint'), timeout: HINT_TIMEOUT_MS }).catch(
     () => null,
   )
-  if (!answer || Math.floor(answer.statusCode / 100) !== 2) return null
+  if (!answer || !isSuccess(answer.statusCode)) return null
   const { readRegion: given, countryCode, source } = toRecord(answer.data)
   if (!toText(given)) return null
   const readRegion = toRegion(given) ?? 'cn'
