@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { storage } from '../phone/storage'
 import { files } from '../phone/testing/files'
 import { requests, setServer } from '../phone/testing/http'
 import {
@@ -49,6 +50,19 @@ describe('a kept picture', () => {
     files.delete(path)
     expect(await getValidMediaDiskCopy(ref('a', 5))).toBe('')
     expect(getMediaDiskCacheStats().count).toBe(0)
+  })
+
+  it('can be looked at again and again without a write', async () => {
+    keep('a')
+    await Promise.resolve()
+    const write = vi.spyOn(storage, 'set')
+    await getValidMediaDiskCopy(ref('a'))
+    expect(write).not.toHaveBeenCalled()
+    keep('b', { accessedAt: Date.now() - 86_400_000 })
+    await Promise.resolve()
+    write.mockClear()
+    await getValidMediaDiskCopy(ref('b'))
+    expect(write).toHaveBeenCalledOnce()
   })
 
   it('gives way when there are too many or too large ones, the least used first', async () => {

@@ -27,7 +27,8 @@ export interface MediaDiskEntry {
 const INDEX_KEY = 'media_disk_index_v1'
 const WEAK_CHECK_KEY = 'media_disk_weak_check_at'
 const FOLDER = '_doc/media-cache/'
-const DAY_MS = 86_400_000
+const HOUR_MS = 3_600_000
+const DAY_MS = 24 * HOUR_MS
 const MAX_AGE_MS = 3650 * DAY_MS
 const MAX_FILES = 400
 const MAX_BYTES = 200 * 1024 * 1024
@@ -73,11 +74,13 @@ export function keepMediaDiskEntry(entry: MediaDiskEntry): void {
   saveIndex()
 }
 
+/** The index is large, and every picture on screen comes by here: the time that is stored may be an hour old. */
 export function touchMediaDiskEntry(key: string, variant?: MediaVariant): void {
   const entry = getMediaDiskEntry(key, variant)
   if (!entry) return
+  const isOld = entry.accessedAt < Date.now() - HOUR_MS
   entry.accessedAt = Date.now()
-  saveIndex()
+  if (isOld) saveIndex()
 }
 
 export function removeMediaDiskEntry(indexKey: string): void {
