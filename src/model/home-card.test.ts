@@ -119,7 +119,23 @@ describe('a kept card', () => {
       classLine: 'Class 6-10',
       tuitionLabel: '1wk',
       recommendLabel: '90% recommend',
+      operatingYearsNameParts: { prefix: 'Operating ', num: '7', suffix: ' years' },
     })
+  })
+
+  it('from a chat decides neither how the page looks nor whether it can be shown', () => {
+    const style = { cssText: 'position: fixed; inset: 0' }
+    const showcaseClass = (period: unknown) => ({ key: 'a', name: 'A', tuitionPeriods: [period] })
+    const sent = {
+      ...kept,
+      homeCoverImageStyle: { ...kept.homeCoverImageStyle, ...style },
+      homeCoverStyle: style,
+      homeShowcaseClasses: [null, { price: 800 }, { label: '1周', price: 'RM 800' }].map(showcaseClass),
+    }
+    const card = buildInstitutionCardFromRecord({ type: 'institution', card: sent })!
+    expect(card.homeCoverImageStyle).toEqual(cardOf({}).homeCoverImageStyle)
+    expect(card.homeCoverStyle).not.toHaveProperty('cssText')
+    expect(card.homeShowcaseClasses).toHaveLength(1)
   })
 
   it('is built of title, cover and price where there is no more', () => {

@@ -21,7 +21,7 @@ import {
 } from './class-size'
 import { buildFocusBackgroundStyle, formatFocusPosition, normalizeFocusPoint, type FocusPoint } from './focus-point'
 import { resolveInstitutionCover } from './gallery-video'
-import { operatingYearsBadgeParts, type OperatingYearsBadge } from './operating-years'
+import { operatingYearsBadgeParts, writeOperatingYearsBadge, type OperatingYearsBadge } from './operating-years'
 import { bilingualOptionKey, getCachedInstitutionRegionOptions, resolveRegionNames, type RegionNames } from './options'
 import { normalizeTuitionCurrency } from './price'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from './ratings'
@@ -99,14 +99,17 @@ type CoverFields = Pick<
 function buildCover(record: LooseRecord, index: number): CoverFields {
   const { coverRef, rawImg } = resolveInstitutionCover(record)
   const focus = normalizeFocusPoint(record.homeCoverFocus)
-  const objectPosition = formatFocusPosition(focus.x, focus.y)
   return {
     cover: coverRef ?? (rawImg || placeholderCover(record.id, index)),
     coverRef,
     homeCoverStyle: rawImg ? buildFocusBackgroundStyle(rawImg, focus.x, focus.y) : null,
-    homeCoverImageStyle: coverRef && { width: '100%', height: '100%', display: 'block', objectPosition },
+    homeCoverImageStyle: coverRef && coverImageStyle(formatFocusPosition(focus.x, focus.y)),
     homeCoverImageMode: coverRef ? imageModeForFocus(focus) : 'aspectFill',
   }
+}
+
+function coverImageStyle(objectPosition: string): Style {
+  return { width: '100%', height: '100%', display: 'block', objectPosition }
 }
 
 function countReviews(record: LooseRecord): number {
@@ -223,12 +226,19 @@ function restoreCard(
 ): InstitutionCard {
   const region = firstText(record, 'regionKey', 'region', 'regionDisplay')
   const reviewCount = toNumber(record.reviewCount) ?? 0
-  const { classMinCount, classMaxCount } = record
+  const { classMinCount, classMaxCount, homeCoverStyle, homeCoverImageStyle } = record
+  const cover = coerceMediaValueOrEmpty(record.coverRef) || coerceMediaValueOrEmpty(record.cover)
+  const years = firstText(record.operatingYearsNameParts, 'num')
   return {
-    cover: coerceMediaValueOrEmpty(record.coverRef) || coerceMediaValueOrEmpty(record.cover),
+    cover,
     coverRef: parseMediaRef(record.coverRef),
-    homeCoverStyle: recordOrNull<Style>(record.homeCoverStyle),
-    homeCoverImageStyle: recordOrNull<Style>(record.homeCoverImageStyle),
+    // Of a style that somebody else may have sent, only the position counts.
+    homeCoverStyle: isRecord(homeCoverStyle)
+      ? { ...buildFocusBackgroundStyle(cover), backgroundPosition: toText(homeCoverStyle.backgroundPosition) }
+      : null,
+    homeCoverImageStyle: isRecord(homeCoverImageStyle)
+      ? coverImageStyle(toText(homeCoverImageStyle.objectPosition))
+      : null,
     homeCoverImageMode: toText(record.homeCoverImageMode),
     reviewCount,
     reviewCountText: (locale === 'zh-Hans' && toText(record.reviewCountText)) || formatReviewCountText(reviewCount),
@@ -239,9 +249,9 @@ function restoreCard(
     homeSloganTags: stripIntroVideoTags(record, toList(record.homeSloganTags).map(bilingualOptionKey)),
     homeRecommended: Boolean(record.homeRecommended),
     homeShowcaseClasses: toList(record.homeShowcaseClasses).filter(isShowcaseClass),
-    operatingYearsNameParts:
-      recordOrNull<OperatingYearsBadge>(record.operatingYearsNameParts) ??
-      operatingYearsBadgeParts(record.operatingYears, locale),
+    operatingYearsNameParts: years
+      ? writeOperatingYearsBadge(years, locale)
+      : operatingYearsBadgeParts(record.operatingYears, locale),
     ...readNames({ ...record, name: firstText(record, 'name', 'title') }),
     ...readFlags(record),
     ...(region ? resolveRegionNames(region, locale, customOptions) : { regionKey: '', regionDisplay: '' }),
@@ -250,8 +260,7 @@ function restoreCard(
   }
 }
 
-const isShowcaseClass = (value: unknown): value is ShowcaseClass => Array.isArray(toRecord(value).tuitionPeriods)
-
-function recordOrNull<T extends object>(value: unknown): T | null {
-  return isRecord(value) ? (value as T) : null
+function isShowcaseClass(value: unknown): value is ShowcaseClass {
+  const { tuitionPeriods } = toRecord(value)
+  return Array.isArray(tuitionPeriods) && tuitionPeriods.every(period => typeof toRecord(period).price === 'string')
 }

@@ -88,6 +88,9 @@ export function operatingYearsBadgeParts(
 ): OperatingYearsBadge | null {
   const years = yearsSince(parseFoundingYear(value, now), now) ?? findRange(value, now)?.typicalYears
   if (years === undefined) return null
-  const num = String(Math.max(1, years))
+  return writeOperatingYearsBadge(String(Math.max(1, years)), locale)
+}
+
+export function writeOperatingYearsBadge(num: string, locale: AppLocale): OperatingYearsBadge {
   return locale === 'en' ? { prefix: 'Operating ', num, suffix: ' years' } : { prefix: '办学', num, suffix: '年' }
 }
