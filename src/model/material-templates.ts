@@ -87,11 +87,19 @@ export function mergeTeachingMaterialTemplates(
   for (const stored of [...toList(serverTemplates), ...own]) {
     const template = toTemplate(stored)
     const key = templateNameKey(template?.text)
-    if (!template || templates.has(key) || ids.has(template.id)) continue
-    templates.set(key, template)
-    ids.add(template.id)
+    if (!template || templates.has(key)) continue
+    const id = unusedId(template.id, ids)
+    templates.set(key, { ...template, id })
+    ids.add(id)
   }
   return [...templates.values()]
+}
+
+/** Ids made of long names may be the same for several books of a series. */
+function unusedId(id: string, used: ReadonlySet<string>): string {
+  let unused = id
+  for (let number = 2; used.has(unused); number++) unused = `${id}_${number}`
+  return unused
 }
 
 /**

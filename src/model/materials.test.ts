@@ -134,6 +134,15 @@ describe('templates', () => {
     expect(buildTeachingMaterialTemplateId('Big English 2nd L1')).toBe('tm_big_english_2nd_l1')
   })
 
+  it('have ids of their own, also when long names begin alike', () => {
+    const books = [1, 2, 3].map(book => ({ text: `Cambridge Global English ${book}`, images: ['a'] }))
+    expect(mergeTeachingMaterialTemplates([], books).map(template => template.id)).toEqual([
+      'tm_cambridge_global_english',
+      'tm_cambridge_global_english_2',
+      'tm_cambridge_global_english_3',
+    ])
+  })
+
   it('fill levels that say nothing yet, and put their covers first', () => {
     const preset = mergeMaterialWithTemplate({ text: ' power  up' })
     expect(preset.images).toEqual(['', '', '', '', '', ''])
