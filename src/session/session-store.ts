@@ -7,6 +7,7 @@ import {
   isAccessTokenExpiring,
   isRefreshTokenLive,
   readAccessToken,
+  storeAuthTokens,
   writeAccessToken,
 } from '../api/tokens'
 import { storage } from '../phone/storage'
@@ -46,15 +47,15 @@ export function isAuthQuietWindowOpen(): boolean {
   return Date.now() < quietUntil
 }
 
-/** Signs in, takes over a newer token or record, or signs out with null. */
-export function setSession(answer: Pick<LoginResponse, 'token' | 'user'> | null): void {
+/** Signs in, takes over newer tokens or a newer record, or signs out with null. */
+export function setSession(answer: LoginResponse | null): void {
   if (!answer) return signOut()
   const before = sessionSnapshot(sessionUser.value)
   const isNewToken = !!answer.token && answer.token !== readAccessToken()
   if (isNewToken) {
     generation++
     stopProfilePolling()
-    writeAccessToken(answer.token!)
+    storeAuthTokens(answer)
   }
   if (answer.user !== undefined) keepUser(toSessionUser(answer.user))
   if (isNewToken || sessionSnapshot(sessionUser.value) !== before) emitAccountChanged()

@@ -9,7 +9,14 @@ import { performLogout } from './logout'
 import { refreshUserProfile, restoreSession } from './refresh'
 import { decodeRememberedToken, findRememberedAccount, rememberAccountSession } from './remembered-accounts'
 import { setupAuthInterceptor } from './route-guards'
-import { getCurrentUser, getUserOwnerKey, isLoggedIn, loadStoredUser, setSession } from './session-store'
+import {
+  getCurrentUser,
+  getSessionGeneration,
+  getUserOwnerKey,
+  isLoggedIn,
+  loadStoredUser,
+  setSession,
+} from './session-store'
 import { switchToRememberedAccount } from './switch-account'
 
 const toasts = vi.hoisted((): string[] => [])
@@ -31,8 +38,8 @@ function tokenOf(name: string, seconds = 3600): string {
 }
 
 function signIn(name: string, seconds?: number): void {
-  storeAuthTokens({ token: tokenOf(name, seconds), refreshToken: `${name}-refresh` })
-  setSession({ user: { uid: name, phone: name, role: 'user' } })
+  const user = { uid: name, phone: name, role: 'user' }
+  setSession({ token: tokenOf(name, seconds), refreshToken: `${name}-refresh`, user })
 }
 
 const bearerOf = (request: { headers?: Record<string, string> }) => request.headers?.Authorization?.split(/[ .]/)[1]
@@ -161,6 +168,14 @@ describe('an answer to somebody who has left', () => {
     await vi.advanceTimersByTimeAsync(10)
     expect(navigations).toEqual([])
   })
+})
+
+it('is another session for whoever signs in over one that has run out', () => {
+  signIn('first', -10)
+  const generation = getSessionGeneration()
+  signIn('second')
+  expect(getSessionGeneration()).toBeGreaterThan(generation)
+  expect(readRefreshToken()).toBe('second-refresh')
 })
 
 describe('the user record', () => {

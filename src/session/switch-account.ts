@@ -2,7 +2,7 @@
 import { errorCodeOf } from '../api/api-error'
 import { unscrambleStoredValue } from '../api/secret-text'
 import { fetchUserOf, tradeRefreshToken, type FailedTrade } from '../api/token-trade'
-import { clearRefreshToken, isAccessTokenExpiring, isJwt, storeAuthTokens, type TokenAnswer } from '../api/tokens'
+import { clearRefreshToken, isAccessTokenExpiring, isJwt, type TokenAnswer } from '../api/tokens'
 import { localText } from '../locale/lookup'
 import { wipeLocalAccountLoginArtifacts } from './logout'
 import {
@@ -66,8 +66,7 @@ export async function switchToRememberedAccount(
   rememberCurrentAccount()
   clearLocalSession()
   clearRefreshToken()
-  storeAuthTokens(tokens)
-  setSession({ token: tokens.token, user })
+  setSession({ ...tokens, user })
   remember(entry, tokens, user)
   return { switched: true, alreadyCurrent: false }
 }

@@ -1,6 +1,5 @@
 /** What follows once the server has let a person in. */
 import { openChangePasswordPage } from '../../../api/account-gates'
-import { storeAuthTokens } from '../../../api/tokens'
 import { sleepMs } from '../../../base/timers'
 import { localText, translateMessage } from '../../../locale/lookup'
 import { showDialog, showToast } from '../../../phone/feedback'
@@ -22,7 +21,6 @@ const LEFT_OVERS = ['mdac_form_draft_v1', 'mdac_pending_submit_v1']
 export async function finishLogin(answer: LoginResponse, leave: () => Promise<boolean>): Promise<void> {
   if (!answer.token || !toSessionUser(answer.user))
     throw new Error(localText(['登录响应异常', 'The server did not sign you in. Please try again']))
-  storeAuthTokens(answer)
   setSession(answer)
   clearBiometricAfterKick()
   LEFT_OVERS.forEach(key => storage.remove(key))
