@@ -157,8 +157,6 @@ function announceRoleChange(from: UserRole, to: UserRole): void {
   showToast(roleChangeMessage(from, to), { duration: 3500 })
 }
 
-export const refreshProfileWithLiveToken = refreshUserProfile
-
 /** While the app is in front. */
 export function startProfilePolling(): void {
   profilePoll.start(() => void refreshUserProfile({ force: true }), PROFILE_POLL_MS)

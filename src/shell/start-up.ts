@@ -14,12 +14,7 @@ import { closeSplashScreen } from '../phone/splash'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '../session/badges'
 import { redirectToLogin } from '../session/login-redirect'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '../session/polls'
-import {
-  refreshProfileWithLiveToken,
-  refreshUserProfile,
-  restoreSession,
-  startProfilePolling,
-} from '../session/refresh'
+import { refreshUserProfile, restoreSession, startProfilePolling } from '../session/refresh'
 import { setupAuthInterceptor } from '../session/route-guards'
 import { getCurrentUser, isLoggedIn, loadStoredUser } from '../session/session-store'
 import { loadAffiliateAgent } from './affiliate-agent'
@@ -133,7 +128,7 @@ function comeToFront(): void {
 
 function refreshSession(): void {
   if (!readAccessToken()) return
-  void refreshProfileWithLiveToken()
+  void refreshUserProfile()
   startProfilePolling()
   laterInFront(320, refreshCounts)
   laterInFront(1600, followNotices)
