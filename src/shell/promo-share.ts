@@ -8,11 +8,14 @@ import { isPhoneVerified } from '../session/user'
 import { getCachedAffiliateAgent, isActiveAffiliateAgent } from './affiliate-agent'
 import { openPlatformCs } from './hand-off'
 import PromoShareSheet from './PromoShareSheet.vue'
-import { buildAffiliateInviteWebUrl, isFormalAffiliateAgentCode, normalizeAffiliateAgentCode } from './referral'
+import {
+  buildAffiliateInviteWebUrl,
+  isFormalAffiliateAgentCode,
+  normalizeAffiliateAgentCode,
+  PROMO_TAB,
+} from './referral'
 import { isShareCancelled, shareFailureText, shareWxMiniProgramCard, type ShareOutcome } from './share-card'
 import { buildAffiliateRefSharePath, type ShareTarget } from './share-links'
-
-export const PROMO_TAB = '/pages/affiliate-promo/affiliate-promo'
 
 export interface AppSharePayload {
   title: string

@@ -16,7 +16,7 @@ export interface AffiliateRefStash {
 }
 
 const STASH_KEY = 'affiliate_ref_pending'
-const PROMO_TAB = '/pages/affiliate-promo/affiliate-promo'
+export const PROMO_TAB = '/pages/affiliate-promo/affiliate-promo'
 
 export function normalizeAffiliateAgentCode(code: unknown): string {
   return toText(code)

@@ -3,6 +3,7 @@ import { appendQueryParams } from '../api/query'
 import { firstText, toText, type LooseRecord } from '../base/fields'
 import { storage } from '../phone/storage'
 import { readStoredRecord } from '../records/stored-record'
+import { normalizeAffiliateAgentCode, PROMO_TAB } from './referral'
 
 const PENDING_KEY = 'mp_share_open_pending'
 const PREFILL_TOKEN_KEY = 'mdac_prefill_pending_token'
@@ -66,10 +67,8 @@ function targetOf(query: ShareOpenQuery): ShareOpenTarget | null {
     case 'ref':
     case 'affiliate':
     case 'promo': {
-      const code = firstText(query, 'code', 'ref')
-        .toUpperCase()
-        .replace(/[^A-Z\d]/g, '')
-      return code ? { kind: 'ref', code, url: '/pages/affiliate-promo/affiliate-promo', switchTab: true } : null
+      const code = normalizeAffiliateAgentCode(firstText(query, 'code', 'ref'))
+      return code ? { kind: 'ref', code, url: PROMO_TAB, switchTab: true } : null
     }
     default:
       return null
