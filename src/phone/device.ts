@@ -23,8 +23,7 @@ export function callPhone(number: string): void {
 
 /** Opens an address outside the app. Rejects when the browser doesn't let it, as it does without a tap shortly before. */
 export async function openOutside(url: string): Promise<void> {
-  if (!URL.canParse(url)) throw new PhoneFailure('openURL:fail invalid address')
-  // It would run here, with all that the app may do.
+  // It would run here, with all that the app may do. What is no address fails as well.
   if (new URL(url).protocol === 'javascript:') throw new PhoneFailure('openURL:fail address not allowed')
   const opened = window.open(url, '_blank')
   if (!opened) throw new PhoneFailure('openURL:fail blocked')

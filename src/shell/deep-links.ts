@@ -19,22 +19,21 @@ const MAX_ATTEMPTS = 7
 /** "/app/inst/5" for every form of a link; "" for what leads elsewhere. */
 export function normalizeDeepLinkPath(raw: string): string {
   const link = raw.trim()
-  if (/^https?:/i.test(link)) return isProductLink(link) ? pathOf(link) : ''
+  if (/^https?:/i.test(link)) return productPathOf(link)
   if (link.toLowerCase().startsWith(DEEP_LINK_SCHEME)) {
     return `/${link.slice(DEEP_LINK_SCHEME.length).replace(/^\/+/, '')}`
   }
   return link.startsWith('/app') ? link : ''
 }
 
-function isProductLink(link: string): boolean {
-  const domain = new URL(productSite()).hostname
-  const host = URL.canParse(link) ? new URL(link).hostname : ''
-  return host === domain || host.endsWith(`.${domain}`)
-}
-
-function pathOf(link: string): string {
-  const { pathname, search } = new URL(link)
-  return pathname + search
+function productPathOf(link: string): string {
+  try {
+    const { hostname, pathname, search } = new URL(link)
+    const domain = new URL(productSite()).hostname
+    return hostname === domain || hostname.endsWith(`.${domain}`) ? pathname + search : ''
+  } catch {
+    return ''
+  }
 }
 
 export type DeepLink = { code: string } | { url: string; institutionId?: string }
