@@ -14,6 +14,7 @@ import { showToast } from '../phone/feedback'
 import { redirectToLogin } from './login-redirect'
 import { performForcedRemoteLogout } from './logout'
 import { profilePoll } from './polls'
+import { renewRememberedTokens } from './remembered-accounts'
 import { normalizeRole, roleChangeMessage, type UserRole } from './roles'
 import {
   clearLocalSession,
@@ -61,8 +62,11 @@ export function canStillRefresh(): boolean {
 
 async function renewStoredTokens(refreshToken: string): Promise<LoginResponse | null> {
   const result = await tradeRefreshToken(refreshToken)
-  // Whoever signed out or switched accounts meanwhile has no use for the outcome.
-  if (readRefreshToken() !== refreshToken) return null
+  // Whoever signed out or switched accounts meanwhile has no use for the outcome until they come back.
+  if (readRefreshToken() !== refreshToken) {
+    if ('tokens' in result) renewRememberedTokens(refreshToken, result.tokens)
+    return null
+  }
   if ('tokens' in result) {
     storeAuthTokens(result.tokens)
     return result.tokens

@@ -8,6 +8,7 @@ import {
   readJwtExpiry,
   readRefreshToken,
   toTimestamp,
+  type TokenAnswer,
 } from '../api/tokens'
 import { storage } from '../phone/storage'
 import { normalizeRole, pickCsFlags, type CsFlags, type UserRole } from './roles'
@@ -104,6 +105,12 @@ export function rememberCurrentAccount(): void {
     refreshToken: readRefreshToken(),
     refreshExpiresAt: getRefreshExpiresAt(),
   })
+}
+
+/** The old tokens of an account that was left while they were being renewed are void: the new ones are its way back. */
+export function renewRememberedTokens(usedRefreshToken: string, { token = '', ...renewed }: TokenAnswer): void {
+  const left = listRememberedAccounts().find(entry => unscrambleStoredValue(entry.refreshTokenEnc) === usedRefreshToken)
+  if (left) rememberAccountSession({ account: left.account, token, ...renewed })
 }
 
 /** Keeps an account by name only, so that a fresh sign-in must open it. */

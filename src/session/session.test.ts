@@ -132,6 +132,8 @@ describe('a refresh that a sign-out or another sign-in overtakes', () => {
     await restoring
     expect(getCurrentUser()?.uid).toBe('second')
     expect([readAccessToken().split('.')[0], readRefreshToken()]).toEqual(['second', 'second-refresh'])
+    const wayBack = decodeRememberedToken(findRememberedAccount('first')!).split('.')[0]
+    expect(wayBack).toBe(status === 200 ? 'late' : 'first')
   })
 })
 
