@@ -27,6 +27,8 @@ describe('the entry price', () => {
   it.each([
     [{ tuitionTable: { '8周': '900', '2周': '1600', '1周': '-' } }, 1600],
     [{ tuitionTable: { 一周: '300' }, tuitionCurrency: 'USD', registrationFee: 'RM 200' }, 1610],
+    [{ tuitionTable: { '1周': 'USD300' } }, 1410],
+    [{ tuitionTable: { '1周': 'RM 300' }, tuitionCurrency: 'USD' }, 300],
     [{ tuitionWeekPrices: { 三周: '2400' }, bookFee: '100' }, 2500],
     [{ tuition: '一周 USD 300' }, 1410],
     [{ tuition: '面议', registrationFee: 'RM 200' }, Infinity],

@@ -83,12 +83,13 @@ export function toRinggitAmount(amount: unknown, currency: unknown, rate = USD_T
   return value * (Number.isFinite(rate) && rate > 0 ? rate : USD_TO_RM_RATE)
 }
 
-/** Prices of the weeks in a table, the shortest stay first. */
+/** Prices of the weeks in a table, the shortest stay first, in the currency that the table is written in. */
 function weekPrices(table: unknown): string[] {
   const weeks = (key: string) => parseWeekPeriodCount(key) ?? 0
+  const [currency = ''] = /\b(USD|RM)/i.exec(Object.values(toRecord(table)).map(toText).join(' ')) ?? []
   return Object.entries(splitTuitionTableByKind(table).weeks)
     .sort(([a], [b]) => weeks(a) - weeks(b))
-    .map(([, price]) => price)
+    .map(([, price]) => `${currency} ${price}`)
 }
 
 /** What the shortest stay costs with all fees, in ringgit; Infinity without a price. */
