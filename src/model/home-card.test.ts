@@ -142,7 +142,7 @@ describe('a kept card', () => {
     const priceLine = '一周 RM 800'
     expect(
       buildInstitutionCardFromRecord({ type: 'institution', id: 6, title: '晨光', cover: coverRef, priceLine }),
-    ).toMatchObject({ nameZh: '晨光', coverRef, tuitionLabel: '一周', tuitionAmount: 'RM 800' })
+    ).toMatchObject({ nameZh: '晨光', coverRef, regionDisplay: '', tuitionLabel: '一周', tuitionAmount: 'RM 800' })
     expect([{ type: 'hub', nameZh: 'x' }, null, 'x'].map(value => buildInstitutionCardFromRecord(value))).toEqual([
       null,
       null,

@@ -206,18 +206,10 @@ export function buildInstitutionCardFromRecord(
   const regionKey = firstText(record, 'regionKey', 'region') || firstText(card, 'regionKey')
   const stored: LooseRecord = toText(card.nameZh) ? { ...record, ...card, regionKey } : record
   if (CARD_FIELDS.some(name => stored[name])) return restoreCard(stored, options)
-  const cover = coerceMediaValueOrEmpty(stored.cover)
-  return buildHomeInstitutionCard(
-    {
-      id: stored.id,
-      name: stored.name,
-      nameZh: stored.title,
-      homeImages: cover ? [cover] : [],
-      tuition: stored.priceLine,
-    },
-    index,
-    options,
-  )
+  const { id, name, title: nameZh, cover, priceLine: tuition } = stored
+  const built = buildHomeInstitutionCard({ id, name, nameZh, homeImages: [cover], tuition }, index, options)
+  // An institution without a region counts as one of the first, but here it is merely not known.
+  return built && { ...built, regionKey: '', regionDisplay: '' }
 }
 
 function restoreCard(
