@@ -40,6 +40,9 @@ describe('the template library', () => {
     vi.advanceTimersByTime(31 * 60 * 1000)
     setServer(() => ({ status: 500 }))
     expect(await names()).toEqual(['A'])
+    // What the sign-in page of a hotel's network answers.
+    setServer(() => ({ data: '<html>' }))
+    expect(await names()).toEqual(['A'])
   })
 
   it('forgets what was asked for before a change', async () => {

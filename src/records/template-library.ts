@@ -1,7 +1,7 @@
 /** The shared templates of textbook series, and the reviews of changes to them. */
 import { joinApiUrl } from '../api/base-url'
 import { isSuccess, REQUEST_TIMEOUT_MS } from '../api/request'
-import { toList, toRecord } from '../base/fields'
+import { isRecord, toList } from '../base/fields'
 import { mergeTeachingMaterialTemplates } from '../model/material-templates'
 import type { TeachingMaterialTemplate } from '../model/materials'
 import { sendRequest } from '../phone/http'
@@ -31,8 +31,8 @@ export function fetchTeachingMaterialTemplates({ force = false } = {}): Promise<
 async function requestTemplates(): Promise<TeachingMaterialTemplate[] | null> {
   const request = { url: joinApiUrl('/teaching-material-templates'), timeout: REQUEST_TIMEOUT_MS }
   const answer = await sendRequest(request).catch(() => null)
-  if (!answer || !isSuccess(answer.statusCode)) return null
-  return mergeTeachingMaterialTemplates(toRecord(answer.data).list)
+  if (!answer || !isSuccess(answer.statusCode) || !isRecord(answer.data)) return null
+  return mergeTeachingMaterialTemplates(answer.data.list)
 }
 
 /** For after a change to the library. */
