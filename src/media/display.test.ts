@@ -12,7 +12,7 @@ vi.mock('../phone/files', () => import('../phone/testing/files'))
 vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
 vi.mock('../phone/system', () => ({
   appOrigin: () => 'http://api.test',
-  getCachedSystemInfo: () => ({ language: 'zh-CN', timeZone: '' }),
+  getCachedSystemInfo: () => ({ deviceId: 'phone', language: 'zh-CN', timeZone: '' }),
 }))
 
 const ref = (key: string, updatedAt = 3) => ({ key, updatedAt })
@@ -87,4 +87,12 @@ it('private files are kept for the account that saw them, and for nobody else', 
   setSession({ token: 'd.e.f', user: { uid: 2 } })
   await resolvePrivateMediaTemps([passport])
   expect(requests).toHaveLength(2)
+})
+
+it('private files come with a live token', async () => {
+  storeAuthTokens({ token: `a.${btoa('{"exp":1}')}.c`, refreshToken: 'r' })
+  setServer(({ path }) => ({ data: path.includes('refresh') ? { token: 'live.b.c', refreshToken: 's' } : 'picture' }))
+  await Promise.all([resolvePrivateMediaTemps(['/user/a.jpg']), resolveMediaDisplayUrl('/user/b.jpg')])
+  const [, ...downloads] = requests
+  expect(downloads.map(({ headers }) => headers)).toEqual(Array(2).fill({ Authorization: 'Bearer live.b.c' }))
 })

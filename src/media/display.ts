@@ -14,11 +14,11 @@ import {
 import { toText } from '../base/fields'
 import { ApiError } from '../api/api-error'
 import { buildApiUrl, rewriteLegacyApiHost } from '../api/base-url'
-import { downloadPrivateApiFile } from '../api/request'
 import { currentMediaDiskEntry, getMediaDiskEntry, getValidMediaDiskCopy, touchMediaDiskEntry } from './disk-cache'
 import { MEDIA_VARIANTS, peekSignedMediaUrl, rememberDisplaySource } from './display-memo'
 import { enqueueMediaDownload, queueMediaDownload } from './downloads'
 import { resolveMediaUrlSync, toAbsoluteMediaUrl } from './media-urls'
+import { downloadPrivateMedia } from './private-media'
 import type { MediaRegion } from './region'
 import { signMediaRef } from './sign-batches'
 import { getRememberedSignedUrl, signedUrlFor } from './signed-urls'
@@ -70,7 +70,7 @@ export async function resolveMediaDisplayUrl(
   } = {},
 ): Promise<string> {
   const text = toText(value)
-  if (isPrivateApiMediaPath(text)) return downloadPrivateApiFile(text)
+  if (isPrivateApiMediaPath(text)) return downloadPrivateMedia(text)
   if (isPhoneFile(text)) return text
   if (isWebUrl(text)) return rewriteLegacyApiHost(text)
   const ref = parseMediaRefOrKey(parseMediaRef(value))

@@ -7,12 +7,11 @@ import { writeLogLine } from '../base/log'
 import { answerError, ApiError, errorCodeOf } from '../api/api-error'
 import { buildApiUrl } from '../api/base-url'
 import { apiRequest, bearer, isSuccess } from '../api/request'
-import { isAccessTokenExpiring, readAccessToken } from '../api/tokens'
+import { readAccessToken } from '../api/tokens'
 import { getAppLocale, localText } from '../locale/lookup'
 import { extensionOf } from '../phone/file-paths'
 import { uploadFile, type HttpAnswer, type UploadRequest } from '../phone/http'
-import { authApiRequest } from '../session/auth-request'
-import { refreshAccessToken } from '../session/refresh'
+import { authApiRequest, renewExpiringToken } from '../session/auth-request'
 import { getMediaReadRegion, type MediaRegion } from './region'
 
 const FORM_TIMEOUT_MS = 120_000
@@ -138,7 +137,7 @@ export async function uploadFileToApi(path: string, form: FileForm): Promise<Loo
 
 /** Sends one file in the name of the signed-in person, and gives the answer's record. */
 export async function postFile(path: string, form: FileForm): Promise<LooseRecord> {
-  if (isAccessTokenExpiring(readAccessToken())) await refreshAccessToken()
+  await renewExpiringToken()
   const { statusCode, data } = await transferFile({
     url: buildApiUrl(path),
     headers: { 'Accept-Language': getAppLocale(), ...bearer(readAccessToken()) },

@@ -3,7 +3,7 @@ import type { LooseRecord } from '../base/fields'
 import { handlePasswordChangeRequiredError } from '../api/account-gates'
 import { errorCodeOf, type ApiError } from '../api/api-error'
 import { apiRequest, type ApiRequest } from '../api/request'
-import { readAccessToken } from '../api/tokens'
+import { isAccessTokenExpiring, readAccessToken } from '../api/tokens'
 import { localText } from '../locale/lookup'
 import { showToast } from '../phone/feedback'
 import { relaunchPage, topPage } from '../phone/pages'
@@ -38,6 +38,11 @@ export async function authApiRequest<Answer = LooseRecord>(options: ApiRequest):
     if (!canStillRefresh() && readAccessToken() && getSessionGeneration() === generation) askToSignInAgain()
     throw error
   }
+}
+
+/** For what carries the token but does not go by `authApiRequest`: files, up and down. */
+export async function renewExpiringToken(): Promise<void> {
+  if (isAccessTokenExpiring(readAccessToken())) await refreshAccessToken()
 }
 
 async function renewSession(): Promise<boolean> {
