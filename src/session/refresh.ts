@@ -123,10 +123,10 @@ export async function refreshUserProfile({
 
   // Without network for the renewal there is none for the record, and a refused old token would end the session.
   if (isAccessTokenExpiring(readAccessToken()) && !(await refreshAccessToken()) && canStillRefresh()) return null
+  const attempt = (lastFetch = { generation, at: Date.now() })
   try {
     const { user } = await apiRequest<{ user?: Record<string, unknown> }>({ path: '/user/me', timeout: 15_000 })
     if (!user || getSessionGeneration() !== generation) return null
-    lastFetch = { generation, at: Date.now() }
     const newRole = normalizeRole(user.role)
     setSession({ user: { ...getCurrentUser(), ...user } })
     const roleChanged = previousRole !== null && previousRole !== newRole
@@ -134,6 +134,7 @@ export async function refreshUserProfile({
     const after = getCurrentUser()
     return { user: after, roleChanged, profileChanged: hasChanged(before, after), previousRole, newRole }
   } catch (error) {
+    attempt.at = 0
     if (clearOnAuthError && getSessionGeneration() === generation) endRefusedSession(error as ApiError)
     return null
   }

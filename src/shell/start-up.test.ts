@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storeAuthTokens } from '../api/tokens'
+import { sleepMs } from '../base/timers'
 import { requests, setServer } from '../phone/testing/http'
 import { navigations } from '../phone/testing/pages'
 import { getTabBadgeTexts, readLastUnreadTotal, storeLastUnreadTotal } from '../session/badges'
@@ -71,6 +72,18 @@ test('unread messages of one person are not counted for the next', () => {
   expect(readLastUnreadTotal()).toBe(5)
   signIn(2)
   expect(readLastUnreadTotal()).toBe(0)
+})
+
+test('a start over a slow network asks once who is signed in', async () => {
+  setServer(async () => {
+    await sleepMs(600)
+    return { data: { user: { uid: 3, phone: '3', role: 'user' } } }
+  })
+  signIn(3)
+  app.inFront = true
+  launch()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(countOf('/user/me')).toBe(1)
 })
 
 test('a session that is refused at the start leads to the login, unless a shared card has opened the app', async () => {
