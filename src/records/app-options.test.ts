@@ -17,7 +17,10 @@ describe('the options of schools', () => {
     storage.set('institution_app_options_v1', JSON.stringify(regions('槟城')))
     expect(labelsOf(getCachedInstitutionAppOptions())).toEqual(['槟城'])
     setServer(() => ({ data: regions('槟城', '怡保') }))
-    await fetchInstitutionAppOptions()
+    // Two pages that open together
+    for (const options of await Promise.all([fetchInstitutionAppOptions(), fetchInstitutionAppOptions()])) {
+      expect(labelsOf(options)).toEqual(['槟城', '怡保'])
+    }
     expect(labelsOf(await fetchInstitutionAppOptions())).toEqual(['槟城', '怡保'])
     expect(requests).toHaveLength(1)
   })

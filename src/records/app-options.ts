@@ -19,8 +19,8 @@ const KEY = 'institution_app_options_v2'
 const FORMER_KEY = 'institution_app_options_v1'
 
 let known: InstitutionAppOptions | null = null
-/** They are asked for once in a run; until then they are those of an earlier one. */
-let isFetched = false
+/** One load does for a run, unless it fails. Until then the options are those of an earlier run. */
+let load: Promise<void> | null = null
 const latest = latestOnly()
 
 /** The options of this run, of an earlier one, or those that the app comes with. */
@@ -38,16 +38,19 @@ function goBy(options: unknown): InstitutionAppOptions {
 
 /** Never rejects: without an answer there are the cached ones. */
 export async function fetchInstitutionAppOptions({ force = false } = {}): Promise<InstitutionAppOptions> {
-  if (isFetched && !force) return getCachedInstitutionAppOptions()
+  if (force || !load) load = loadOptions()
+  await load
+  return getCachedInstitutionAppOptions()
+}
+
+async function loadOptions(): Promise<void> {
   const isCurrent = latest.begin()
   // Anybody may read them, so no token goes along.
   const request = { url: joinApiUrl('/institutions/app-options'), timeout: REQUEST_TIMEOUT_MS }
   const answer = await sendRequest(request).catch(() => null)
-  if (answer && isSuccess(answer.statusCode) && isRecord(answer.data) && isCurrent()) {
-    isFetched = true
-    storage.set(KEY, goBy(answer.data))
-  }
-  return getCachedInstitutionAppOptions()
+  if (!isCurrent()) return
+  if (answer && isSuccess(answer.statusCode) && isRecord(answer.data)) storage.set(KEY, goBy(answer.data))
+  else load = null
 }
 
 /** A change to the regions or the slogan tags. Options go by their Chinese label. */
