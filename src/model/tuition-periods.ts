@@ -3,7 +3,7 @@
  * as `finalByPeriod`, in every discount. Older records name them "一周", "week1", "二月" or "一年".
  */
 import { toNumber, toText } from '../base/fields'
-import type { AppLocale } from '../locale/lookup'
+import { localText, type AppLocale } from '../locale/lookup'
 
 export type TuitionPeriodKind = 'week' | 'month' | 'mixed'
 
@@ -130,7 +130,13 @@ export function findWeekMonthConflict(
   for (const { kind, key } of periods) {
     const week = kind === 'week' ? parseWeekPeriodCount(key) : null
     const month = (week ?? 0) / WEEKS_PER_MONTH
-    if (week && months.has(month)) return { week, month, message: `${week}周就是${month}月，请重新设置` }
+    if (!week || !months.has(month)) continue
+    const length = month === 1 ? 'a month' : `${month} months`
+    const message = localText([
+      `${week}周就是${month}月，请重新设置`,
+      `${week} weeks are ${length}: price only one of them`,
+    ])
+    return { week, month, message }
   }
   return null
 }
