@@ -2,6 +2,7 @@
 import { isMediaExpiryNear } from '../api/media-expiry'
 import { toNumber } from '../base/fields'
 import { collectMediaUrls } from '../base/media-ref'
+import { consumeReturnFromDetail } from '../media/page-seeds'
 import { applySignedUrls } from '../media/record-media'
 import { renewSignedMediaUrls } from '../media/sign-requests'
 
@@ -61,6 +62,8 @@ export async function handleMediaListOnShow<T extends object>(
   },
 ): Promise<MediaListDecision> {
   const decision = decideListMediaRefresh(list)
+  // The mark of a detail that this list had opened; another list would take it for its own.
+  if (!list.skipNext) consumeReturnFromDetail()
   if (decision === 'refresh') await list.onRefresh?.()
   if (decision === 'renew') {
     const { objects } = await renewMediaSignaturesInObjects(list.getRenewTargets?.())
