@@ -86,7 +86,7 @@ export function isSuccess(statusCode: number): boolean {
   return statusCode >= 200 && statusCode < 300
 }
 
-/** What `publicApiGet` rejects with for an answer outside of 200 to 299. */
+/** What `publicApiGet` rejects with for an answer that is none of the server's, or outside of 200 to 299. */
 export interface RawRejection {
   statusCode: number
   data: unknown
@@ -101,7 +101,9 @@ export async function publicApiGet<Answer = LooseRecord>(path: string): Promise<
   })
   noteMediaExpiresAt(answer.headers.get('X-Media-Expires-At'))
   const { statusCode, data } = answer
-  if (!isSuccess(statusCode)) throw { statusCode, data } satisfies RawRejection
+  // A network that wants a sign-in answers every address with its own page.
+  const isForeignPage = typeof data === 'string' && data !== ''
+  if (!isSuccess(statusCode) || isForeignPage) throw { statusCode, data } satisfies RawRejection
   return (data || {}) as Answer
 }
 
