@@ -40,6 +40,10 @@ test('a sign-in on a new phone is told to the others, and each can be signed out
   outbox.sent.length = 0
   await call('DELETE', '/user/devices/second', first)
   expect(pushes()).toEqual(['second: force_logout'])
+
+  outbox.sent.length = 0
+  await call('POST', '/auth/password/login', {}, { phone: demoAccounts.parent.phone, password: demoPassword })
+  expect(pushes(), 'a caller that hides what it is').toEqual(['first: security_login'])
 })
 
 test('a phone gets the pushes of whoever is signed in on it now', async () => {

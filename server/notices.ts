@@ -33,16 +33,20 @@ export class Notices {
       })
   }
 
-  /** Call it before the session begins. Only a phone where nobody was signed in to the account is news to the others. */
+  /**
+   * Call it before the session begins. A phone where the account is signed in already is no news to the others; one that
+   * does not say which it is always is.
+   */
   announceSignIn(uid: number, { id: deviceId, label }: Device): void {
     const others = this.db.collection(Sessions).find({ uid, endedAt: null })
-    if (!this.signInAlerts || !deviceId || !others.length || others.some(each => each.deviceId === deviceId)) return
+    const isKnown = deviceId !== '' && others.some(each => each.deviceId === deviceId)
+    if (!this.signInAlerts || !others.length || isKnown) return
     this.tell(
       uid,
       ['其他设备登录提醒', 'New device signed in'],
       [
-        `您的账号刚在另一台设备登录：${label}。如非本人操作，请在账号安全中退出该设备。`,
-        `Your account was just used to sign in on another device: ${label}. If this was not you, sign it out in Account security.`,
+        `您的账号刚在另一台设备登录：${label || '未知设备'}。如非本人操作，请在账号安全中退出该设备。`,
+        `Your account was just used to sign in on another device: ${label || 'unknown'}. If this was not you, sign it out in Account security.`,
       ],
       { type: 'security_login', excludeDeviceId: deviceId, deviceLabel: label },
     )
