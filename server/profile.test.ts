@@ -4,6 +4,7 @@ import { formOf, openTestServer } from './test-server'
 const { api, services, as } = await openTestServer()
 const parent = as('parent')
 const jpeg = Buffer.concat([Buffer.from([0xff, 0xd8, 0xff, 0xe0]), Buffer.alloc(100)])
+const png = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')
 
 async function patch(payload: object) {
   const answer = await api.inject({ method: 'PATCH', url: '/user/profile', headers: parent, payload })
@@ -49,6 +50,8 @@ test('pictures are known by what they hold, and a passport is for its owner only
   const { avatarUrl } = (await upload('avatar', jpeg)).json().user
   expect(avatarUrl.key).toMatch(/^avatars\/[\w-]+\.jpg$/)
   expect((await upload('avatar', jpeg)).json().user.avatarUrl.key).toBe(avatarUrl.key)
+  expect((await upload('avatar', png)).json().user.avatarUrl.key).toMatch(/\.png$/)
+  expect(services.media.updatedAt(avatarUrl.key)).toBe(0)
 
   expect((await upload('passport', jpeg)).json().user).toMatchObject({
     hasGuardianPassport: true,

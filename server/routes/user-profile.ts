@@ -68,6 +68,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     const oldKey = uploadedKeyOf(avatarUrl)
     const key = oldKey?.endsWith(extension) ? oldKey : media.newKey(AVATARS, `avatar${extension}`)
     media.take(key, path)
+    if (oldKey && oldKey !== key) media.delete(oldKey)
     return { user: sessionUserOf(db, changeUser(id, { avatarUrl: { key, updatedAt: Date.now() } })) }
   })
 
