@@ -96,10 +96,16 @@ export class InstitutionWorkflow {
     return this.publish(institution, content)
   }
 
-  reject({ id, ...institution }: Stored<Institution>, rejectReason: string) {
+  reject(institution: Stored<Institution>, rejectReason: string) {
     if (!isWaiting(institution)) throw notNow()
-    const status = institution.status === 'approved' ? 'approved' : 'rejected'
-    return this.endReview(id, { status, rejectReason, reviewedAt: new Date().toISOString() })
+    const { id, status, previousStatus } = institution
+    // What families have seen before can go online again without the changes.
+    const before = status === 'pending' ? previousStatus : status
+    return this.endReview(id, {
+      status: before === 'draft' ? 'rejected' : before,
+      rejectReason,
+      reviewedAt: new Date().toISOString(),
+    })
   }
 
   /** By an administrator, who thereby decides on what is waiting. */

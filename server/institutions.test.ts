@@ -142,6 +142,13 @@ test('an administrator takes an institution out of sight and back, step by step'
   }
 })
 
+test('an institution that is offline stays that when its changes are refused', async () => {
+  const { draft: content } = await call('GET /admin/institutions/128', 'supervisor')
+  await call('POST /admin/institutions/128/publish', 'supervisor', { content })
+  expect((await call('POST /admin/institutions/128/reject', 'admin')).item.status).toBe('offline')
+  expect((await call('PATCH /admin/institutions/128/online', 'admin')).item.status).toBe('approved')
+})
+
 test('owners reach their own institutions only, and the bound account has to be a school', async () => {
   expect((await call('GET /merchant/institutions/101', 'merchant')).status).toBe(403)
   expect((await call('PUT /merchant/institutions/101/draft', 'merchant', { content: {} })).status).toBe(403)
