@@ -1,4 +1,5 @@
 import type { Documents, Stored } from './documents'
+import { HOUR_MS } from './limits'
 import type { Texts } from './problem'
 import { Credentials, Identities, Users, type User } from './records/users'
 import { Sessions, type SessionKeeper } from './sessions'
@@ -42,6 +43,15 @@ export class AccountDeletion {
 
   /** Completes the deletions whose waiting time is over. */
   completeDue(): void {
-    for (const { id } of this.db.collection(Users).find({ deletionDueAt: { lte: Date.now() } })) this.complete(id)
+    const users = this.db.collection(Users)
+    for (const { id } of users.find({ deletionDueAt: { lte: Date.now() } })) {
+      try {
+        this.complete(id)
+      } catch (error) {
+        // Every request comes by here, and one account that can't be taken away must not stop them all.
+        console.error(`[server] account ${id} could not be deleted; trying again in an hour`, error)
+        users.update(id, user => (user.deletionDueAt = Date.now() + HOUR_MS))
+      }
+    }
   }
 }

@@ -134,6 +134,15 @@ test('a forgotten password is replaced by a code, and wrong ones make everybody 
   expect((await verify({ method: 'sms', code: await codeFor(phone, 'security') })).status).toBe(200)
 })
 
+test('whoever tries number after number has to stop, and then learns nothing more', async () => {
+  const lookUp = async (phone: string, remoteAddress = '203.0.113.7') =>
+    (await api.inject({ method: 'POST', url: '/auth/account-lookup', payload: { phone }, remoteAddress })).json()
+  const { phone } = demoAccounts.admin
+  for (let tries = 0; tries < 300; tries++) await lookUp(`137${String(tries).padStart(8, '0')}`)
+  expect((await lookUp(phone)).error).toBe('TOO_MANY_TRIES')
+  expect((await lookUp(phone, '203.0.113.8')).exists).toBe(true)
+})
+
 test('the people of the simulated phone sign in by their carrier, the chat app and Apple', async () => {
   const tokenFrom = (aud: string, claims: object, seconds = 600) => {
     const exp = Math.floor(Date.now() / 1000) + seconds
@@ -269,4 +278,20 @@ test('a deletion waits, unless the account is new, and then everything of the pe
   expect(refresh.error).toBe('ACCOUNT_DELETED')
   expect((await call('POST', '/auth/account-lookup', { body: { phone } })).exists).toBe(false)
   expect(await avatarStatus()).toBe(404)
+})
+
+test('an account that can not be taken away now does not stop the server', async () => {
+  const { id } = unsettledAccounts.withoutPassword
+  let isBroken = true
+  services.deletion.cleanUpBy(() => {
+    if (isBroken) throw new Error('disk is read-only')
+  })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  db.collection(Users).update(id, user => (user.deletionDueAt = Date.now()))
+  expect((await call('GET', '/app/config')).status).toBe(200)
+  expect(db.collection(Users).get(id)).toBeDefined()
+  isBroken = false
+  later(3_601_000)
+  await call('GET', '/app/config')
+  expect(db.collection(Users).get(id)).toBeUndefined()
 })

@@ -1,16 +1,18 @@
 /** Passwords of accounts: set by the rule, and not to be guessed. */
-import type { Documents } from './documents'
+import type { Documents, Stored } from './documents'
 import { text } from './input'
-import { countEvent, forgetEvents, tooOften, waitFor } from './limits'
+import { countEvent, forgetEvents, HOUR_MS, tooOften, waitFor } from './limits'
 import { hashPassword, isPassword } from './passwords'
 import { ApiProblem } from './problem'
-import { Credentials, Users } from './records/users'
+import { Credentials, Users, type User } from './records/users'
 import type { Services } from './services'
 
 export const passwordInput = text({ min: 1, max: 200, trim: false })
 
 const WRONG_TRIES = 10
 const WRONG_TRIES_MS = 15 * 60_000
+/** An hour, from one address: many people may share it. */
+const WRONG_GUESSES = 300
 
 export function hasPassword(db: Documents, uid: number): boolean {
   return db.collection(Credentials).get(uid) !== undefined
@@ -27,6 +29,26 @@ export function isPasswordOf({ db, development }: Services, uid: number, passwor
   if (isRight) forgetEvents(db, event)
   else countEvent(db, event, WRONG_TRIES_MS)
   return isRight
+}
+
+/** Whose number and password these are. `ip` is where the question comes from. */
+export function findByPassword(services: Services, phone: string, password: string, ip: string): Stored<User> | null {
+  const { db } = services
+  const owner = db.collection(Users).first({ phone })
+  const user = owner && isPasswordOf(services, owner.id, password) ? owner : null
+  countGuess(db, ip, user !== null)
+  return user
+}
+
+/**
+ * Who tries one number after the other, to learn who has an account or where a common password fits, has to stop for a
+ * while, and then hears nothing about right ones either.
+ */
+export function countGuess(db: Documents, ip: string, isRight: boolean): void {
+  const event = `wrong-guess ${ip}`
+  const wait = waitFor(db, event, WRONG_GUESSES, HOUR_MS)
+  if (wait > 0) throw tooOften('TOO_MANY_TRIES', ['尝试次数过多', 'Too many tries'], wait)
+  if (!isRight) countEvent(db, event, HOUR_MS)
 }
 
 export function checkNewPassword(password: string): void {

@@ -1,6 +1,6 @@
 import { requireUser } from '../access'
 import { useCaptchaPass } from '../captcha'
-import { checkNewPassword, hasPassword, isPasswordOf, passwordInput, setPassword } from '../credentials'
+import { checkNewPassword, countGuess, findByPassword, hasPassword, passwordInput, setPassword } from '../credentials'
 import type { Stored } from '../documents'
 import { oneOf, readInput, text } from '../input'
 import { accountPhoneOf, phoneInput } from '../phone-numbers'
@@ -14,14 +14,20 @@ const routes: Routes = (app, services) => {
   const { db, notices } = services
   const users = db.collection(Users)
 
-  function requireAccount(phone: string): Stored<User> {
+  function findAccount(phone: string, ip: string): Stored<User> | undefined {
     const user = users.first({ phone })
+    countGuess(db, ip, user !== undefined)
+    return user
+  }
+
+  function requireAccount(phone: string, ip: string): Stored<User> {
+    const user = findAccount(phone, ip)
     if (!user) throw new ApiProblem(404, 'NOT_REGISTERED', ['该手机号未注册', 'This number is not registered'])
     return user
   }
 
-  app.post('/auth/account-lookup', async ({ body }) => {
-    const user = users.first({ phone: accountPhoneOf(readInput(body, phoneInput)) })
+  app.post('/auth/account-lookup', async ({ body, ip }) => {
+    const user = findAccount(accountPhoneOf(readInput(body, phoneInput)), ip)
     return {
       exists: user !== undefined,
       hasPassword: user !== undefined && hasPassword(db, user.id),
@@ -38,7 +44,7 @@ const routes: Routes = (app, services) => {
     const phone = accountPhoneOf(input)
     if (purpose === 'bind' || purpose === 'verify') requireUser(request)
     useCaptchaPass(db, captchaVerifyParam)
-    if (purpose === 'reset' || purpose === 'security') requireAccount(phone)
+    if (purpose === 'reset' || purpose === 'security') requireAccount(phone, request.ip)
     sendTextCode(services, phone, purpose, request.ip)
     return { ok: true }
   })
@@ -57,10 +63,10 @@ const routes: Routes = (app, services) => {
     return { ok: true }
   })
 
-  app.post('/auth/password/reset', async ({ body }) => {
+  app.post('/auth/password/reset', async ({ body, ip }) => {
     const { code, password, ...input } = readInput(body, { ...phoneInput, code: codeInput, password: passwordInput })
     const phone = accountPhoneOf(input)
-    const { id } = requireAccount(phone)
+    const { id } = requireAccount(phone, ip)
     checkNewPassword(password)
     useTextCode(db, phone, 'reset', code)
     notices.signOutEverywhere(id)
@@ -77,7 +83,7 @@ const routes: Routes = (app, services) => {
       confirmPassword: passwordInput,
     })
     const phone = accountPhoneOf(input)
-    if (users.first({ phone })) {
+    if (findAccount(phone, request.ip)) {
       throw new ApiProblem(409, 'ALREADY_REGISTERED', [
         '该手机号已注册，请直接登录',
         'This number is already registered. Please sign in',
@@ -98,14 +104,12 @@ const routes: Routes = (app, services) => {
   })
 
   /** Asked before a phone forgets an account. */
-  app.post('/auth/verify-credential', async ({ body }) => {
+  app.post('/auth/verify-credential', async ({ body, ip }) => {
     const { method, ...input } = readInput(body, { ...phoneInput, method: oneOf(['sms', 'password']) })
     const phone = accountPhoneOf(input)
     if (method === 'sms') {
       useTextCode(db, phone, 'security', readInput(body, { code: codeInput }).code)
-    } else if (
-      !isPasswordOf(services, requireAccount(phone).id, readInput(body, { password: passwordInput }).password)
-    ) {
+    } else if (!findByPassword(services, phone, readInput(body, { password: passwordInput }).password, ip)) {
       throw new ApiProblem(400, 'WRONG_PASSWORD', ['密码不正确', 'The password is not right'])
     }
     return { ok: true }

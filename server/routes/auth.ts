@@ -1,5 +1,5 @@
 import { accountDeleted, deviceOf } from '../access'
-import { isPasswordOf, passwordInput } from '../credentials'
+import { findByPassword, passwordInput } from '../credentials'
 import { flag, optional, readInput, text } from '../input'
 import { accountPhoneOf, phoneInput } from '../phone-numbers'
 import { ApiProblem } from '../problem'
@@ -14,8 +14,8 @@ const routes: Routes = (app, services) => {
 
   app.post('/auth/password/login', async request => {
     const { password, ...phone } = readInput(request.body, { ...phoneInput, password: passwordInput })
-    const user = users.first({ phone: accountPhoneOf(phone) })
-    if (!user || !isPasswordOf(services, user.id, password)) {
+    const user = findByPassword(services, accountPhoneOf(phone), password, request.ip)
+    if (!user) {
       throw new ApiProblem(401, 'WRONG_PASSWORD', ['手机号或密码不正确', 'The phone number or password is not right'])
     }
     return signIn(services, user, request)
