@@ -38,9 +38,11 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
     if (headers['if-none-match'] === etag) return reply.code(304).send()
     const accepted = String(headers['accept-encoding'])
     const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : 'identity'
-    const key = `${encoding} ${etag} ${path}`
+    // Not after the path: the same file has any number of them, such as "/./a.js".
+    const key = `${encoding} ${etag} ${file}`
     const body = compressed.get(key) ?? readFile(file).then(compress[encoding])
     compressed.set(key, body)
+    body.catch(() => compressed.delete(key))
     if (encoding !== 'identity') reply.header('content-encoding', encoding)
     return reply.send(await body)
   }

@@ -1,7 +1,6 @@
 import { calendarDateKey } from '../../src/base/dates'
+import { DAY_MS } from '../limits'
 import type { Routes } from '../services'
-
-const DAY_MS = 86_400_000
 
 const routes: Routes = app => {
   app.get('/exchange-rate/myr-cny', async () => {
