@@ -55,7 +55,7 @@ export interface InstitutionContent extends ClassSizeRange {
   classType: string
   /** The classes whose prices the card shows, no more than 2. */
   homeShowcaseClassKeys: string[]
-  /** "一周 RM 800": the lowest priced week, for cards of older versions. */
+  /** "一周 RM 800": the first week that has a price, for cards of older versions. */
   tuition: string
   certTags: CertTag[]
   /** Certificates of its own to choose from. */

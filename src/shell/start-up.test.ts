@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storeAuthTokens } from '../api/tokens'
 import { sleepMs } from '../base/timers'
+import { resolveInstitutionRegion } from '../model/institution'
+import { storage } from '../phone/storage'
 import { requests, setServer } from '../phone/testing/http'
 import { navigations } from '../phone/testing/pages'
 import { getTabBadgeTexts, readLastUnreadTotal, storeLastUnreadTotal } from '../session/badges'
@@ -45,9 +47,14 @@ vi.useFakeTimers()
 setServer(({ path }) =>
   path === '/user/me' ? { data: { user: { uid: 1, phone: '1', role: 'user' } } } : { status: 404 },
 )
+storage.set('institution_app_options_v2', { regionOptions: [{ zh: '吉隆坡', en: 'Kuala Lumpur' }] })
 launch()
 
 beforeEach(() => void requests.splice(0))
+
+test('the first page knows the regions of an earlier run', () => {
+  expect(resolveInstitutionRegion({ region: '吉隆坡' })).toBe('吉隆坡')
+})
 
 test('a signed-out start asks nothing about a person', async () => {
   await vi.advanceTimersByTimeAsync(60_000)

@@ -11,6 +11,7 @@ import { hideLoading } from '../phone/feedback'
 import { getLaunchArguments, onNewIntent } from '../phone/launch'
 import { topPage } from '../phone/pages'
 import { closeSplashScreen } from '../phone/splash'
+import { getCachedInstitutionAppOptions } from '../records/app-options'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '../session/badges'
 import { redirectToLogin } from '../session/login-redirect'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '../session/polls'
@@ -32,6 +33,8 @@ import { installTabSwitchInterceptor, schedulePagePreloads } from './tab-switch'
 /** Before the first page: who is signed in, and which pages they may open. Nothing in here waits. */
 export function launch(): void {
   readyFirstPictures()
+  // The first page names regions by them.
+  getCachedInstitutionAppOptions()
   migratePlainAccessToken()
   loadStoredUser()
   lastUid = getCurrentUser()?.uid
