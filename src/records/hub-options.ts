@@ -19,8 +19,8 @@ const KEY = 'hub_app_options_v1'
 const known = new Map<string, HubAppOptions>()
 /** Sections whose options have been asked for in this run. */
 const fetched = new Set<string>()
-/** Rises with every change, so that an answer from before one is told apart. */
-let changes = 0
+/** How often staff have changed a section's options: an answer from before a change is told apart by it. */
+const changes = new Map<string, number>()
 
 export function normalizeHubAppOptions(value: unknown = {}): HubAppOptions {
   const { regionOptions, homeSloganTagOptions } = toRecord(value)
@@ -47,9 +47,9 @@ export function cacheHubAppOptions(module: string, options: HubAppOptions): void
 export async function fetchPublicHubAppOptions(module: string, { force = false } = {}): Promise<HubAppOptions> {
   const key = module.trim()
   if (fetched.has(key) && !force) return getHubAppOptions(key)
-  const changesBefore = changes
+  const changesBefore = changes.get(key)
   const answer = await publicApiGet(appendQueryParams('/hub/app-options', { module: key })).catch(() => null)
-  if (isRecord(answer) && changes === changesBefore) {
+  if (isRecord(answer) && changes.get(key) === changesBefore) {
     fetched.add(key)
     cacheHubAppOptions(key, normalizeHubAppOptions(answer))
   }
@@ -60,7 +60,8 @@ export async function fetchPublicHubAppOptions(module: string, { force = false }
 export async function patchHubAppOptions(change: OptionChange & { module: string }): Promise<HubAppOptions> {
   const answer = await authApiRequest({ path: '/admin/hub/app-options', method: 'PATCH', data: { ...change } })
   const options = normalizeHubAppOptions(answer)
-  changes++
-  if (change.module.trim()) cacheHubAppOptions(change.module, options)
+  const key = change.module.trim()
+  changes.set(key, (changes.get(key) ?? 0) + 1)
+  if (key) cacheHubAppOptions(key, options)
   return options
 }
