@@ -99,7 +99,7 @@ function accessOf({ routeOptions: { url = '', config } }: FastifyRequest): Acces
 }
 
 /** A browser can't send headers with a socket, so there the token stands in the address. */
-function accessTokenOf({ headers, query, ws }: FastifyRequest): string {
+export function accessTokenOf({ headers, query, ws }: FastifyRequest): string {
   return ws ? firstText(query, 'token') : (headers.authorization ?? '').replace(/^Bearer\s+/i, '')
 }
 

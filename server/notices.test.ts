@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { demoAccounts, demoPassword } from './demo/accounts'
+import { HOUR_MS } from './limits'
 import { openTestServer } from './test-server'
 
 const { api, services, as } = await openTestServer()
@@ -54,7 +55,11 @@ test('a phone gets the pushes of whoever is signed in on it now', async () => {
   await signIn('supervisor', 'shared')
   expect(send()).toHaveLength(0)
   await call('POST', '/user/notifications/push/register', headers, { clientId: 'shared' })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * HOUR_MS })
+  expect((await call('GET', '/user/me', headers)).error).toBe('TOKEN_EXPIRED')
+  expect(send()).toHaveLength(1)
   await call('POST', '/auth/logout', headers, { softSignOut: true })
+  vi.useRealTimers()
   expect(send()).toHaveLength(0)
 })
 

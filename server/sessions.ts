@@ -107,9 +107,10 @@ export class SessionKeeper {
     return session
   }
 
-  /** The session that this refresh token belongs to. */
-  idOf(refreshToken: string): number | undefined {
-    return this.refreshTokens.first({ hash: hashOf(refreshToken) })?.sessionId
+  /** The session that one of these belongs to. For signing out, an access token that has expired is good enough. */
+  idOf({ accessToken, refreshToken }: { accessToken: string; refreshToken: string }): number | undefined {
+    const claims = readJwt(accessToken, this.secret)
+    return claims ? Number(claims.sid) : this.refreshTokens.first({ hash: hashOf(refreshToken) })?.sessionId
   }
 
   /** Signs the device out: its tokens are refused from now on and its sockets close. */

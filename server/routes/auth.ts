@@ -1,4 +1,4 @@
-import { accountDeleted, deviceOf } from '../access'
+import { accessTokenOf, accountDeleted, deviceOf } from '../access'
 import { findByPassword, passwordInput } from '../credentials'
 import { flag, optional, readInput, text } from '../input'
 import { accountPhoneOf, phoneInput } from '../phone-numbers'
@@ -30,12 +30,12 @@ const routes: Routes = (app, services) => {
   })
 
   /** After a soft sign-out the phone keeps its tokens, to come back without a password. */
-  app.post('/auth/logout', async ({ body, session }) => {
-    const { softSignOut, refreshToken } = readInput(body, {
+  app.post('/auth/logout', async request => {
+    const { softSignOut, refreshToken } = readInput(request.body, {
       softSignOut: optional(flag()),
       refreshToken: optional(text()),
     })
-    const id = session?.id ?? sessions.idOf(refreshToken ?? '')
+    const id = sessions.idOf({ accessToken: accessTokenOf(request), refreshToken: refreshToken ?? '' })
     if (id) notices.forgetPhone(id)
     if (id && !softSignOut) sessions.end(id)
     return { ok: true }
