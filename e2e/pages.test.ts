@@ -82,16 +82,61 @@ test('the back key closes one page at a time, unless the page uses it', async ()
   await expectPages(page, 1)
 })
 
-test('a second tap on the back arrow does not close a second page', async () => {
+test.each([0, 150])('a second tap on the back arrow after %i ms does not close a second page', async gap => {
   const page = await openPages(3)
-  await page.evaluate(async () => {
+  await page.evaluate(async ms => {
     const tapTheArrow = () => (document.elementFromPoint(25, 25)?.closest('button') as HTMLElement | null)?.click()
     await Promise.all(document.getAnimations().map(motion => motion.finished))
     tapTheArrow()
-    await new Promise(resolve => setTimeout(resolve))
+    await new Promise(resolve => setTimeout(resolve, ms))
     tapTheArrow()
-  })
+  }, gap)
   await page.waitForTimeout(400)
+  await expectFront(page, 'Page 2')
+})
+
+test('a double tap opens a page once, also while its code is still loading', async () => {
+  const page = await openPhone({ path: '/#/dev/index' })
+  await page.getByText('Lines', { exact: true }).evaluate((link: HTMLElement) => {
+    link.click()
+    link.click()
+  })
+  await frontPage(page).getByRole('textbox').waitFor()
+  await page.waitForTimeout(300)
+  await expectPages(page, 2)
+})
+
+test('a page that was left before its code came never starts', async () => {
+  const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block' })
+  await page.route('**/assets/PageStack*.js', async route => {
+    await page.waitForTimeout(400)
+    await route.continue()
+  })
+  const link = page.getByText('PageStack', { exact: true })
+  await link.click()
+  await expectPages(page, 2)
+  await page.waitForTimeout(200)
+  await pressBackKey(page)
+  await page.waitForTimeout(500)
+  await link.click()
+  await expectFront(page, 'Page 1')
+  expect(await heard(page)).toEqual(['1 load {}', '1 show'])
+})
+
+test('the back key still closes one page at a time after a link has cut in on it', async () => {
+  const page = await openPages(3)
+  await frontPage(page).getByRole('checkbox').check()
+  await page.evaluate(() => {
+    // The app is on its way back to the entry of the page that has used the press.
+    addEventListener('popstate', () => (location.hash = '/dev/page-stack?number=8'), { once: true })
+    history.back()
+  })
+  await expectFront(page, 'Page 8')
+  await page.waitForTimeout(1500)
+  await pressBackKey(page)
+  await expectFront(page, 'Page 3')
+  await frontPage(page).getByRole('checkbox').uncheck()
+  await pressBackKey(page)
   await expectFront(page, 'Page 2')
 })
 

@@ -12,9 +12,14 @@ interface Entry {
 let urls: readonly string[] = []
 /** The highest entry that still exists ahead of or at the open one. */
 let furthest = 0
-/** A step that we took ourselves and whose event has not come yet. */
-let stepping = false
+/** The entry that was open when we last looked. */
+let place = 0
+/** Runs while the event of a step that we took ourselves has not come yet. */
+let stepping: ReturnType<typeof setTimeout> | undefined
 let leaving = false
+/** A step that takes longer was called off, as by a link that was opened meanwhile. */
+const STEP_MS = 1000
+
 let onBackKey: () => void = () => {}
 let onOutsideUrl: (url: string) => void = () => {}
 
@@ -42,18 +47,25 @@ export function mirrorStack(stack: readonly string[]): void {
 
 function settle(): void {
   if (stepping || leaving) return
-  const depth = openDepth()
+  const depth = (place = openDepth())
   const wanted = urls.length
   if (depth === wanted) {
     history.replaceState({ depth } satisfies Entry, '', addressOf(depth))
   } else if (depth > wanted || furthest >= wanted) {
-    stepping = true
+    stepping = setTimeout(giveUpStep, STEP_MS)
     goBy(wanted - depth)
   } else {
     furthest = depth + 1
     history.pushState({ depth: furthest } satisfies Entry, '', addressOf(furthest))
     settle()
   }
+}
+
+function giveUpStep(): void {
+  stepping = undefined
+  // What could not be reached ahead is made anew.
+  furthest = openDepth()
+  settle()
 }
 
 /** By our own entries: the browser's history also holds one for each page that was opened inside a frame. */
@@ -73,18 +85,21 @@ function followBrowser(): void {
   if ((history.state as Entry | null) === null) {
     // A link or the address bar opened another place inside the app.
     const url = location.hash.slice(1)
-    furthest = urls.length + 1
-    history.replaceState({ depth: furthest } satisfies Entry, '')
+    furthest = place + 1
+    place = furthest
+    history.replaceState({ depth: place } satisfies Entry, '')
     onOutsideUrl(url)
     settle()
     return
   }
+  place = openDepth()
   if (stepping) {
-    stepping = false
+    clearTimeout(stepping)
+    stepping = undefined
     settle()
     return
   }
-  if (openDepth() < urls.length) onBackKey()
+  if (place < urls.length) onBackKey()
   settle()
 }
 

@@ -46,6 +46,9 @@ const stack = computed(() => (currentTab.value ? [currentTab.value, ...pushed.va
 /** Every page that has a frame on the screen, the covered and the leaving ones included. */
 export const framedPages = computed(() => [...tabs.values(), ...pushed.value, ...leaving.value])
 
+/** A page is still sliding out. What lies beneath then takes no taps: they may be the second one of a double tap. */
+export const isPageLeaving = computed(() => leaving.value.length > 0)
+
 export function pageStack(): readonly Page[] {
   return stack.value
 }
@@ -163,6 +166,8 @@ function mayNavigate(kind: NavigationKind, url: string): boolean {
 
 /** Pages show in the order in which they were asked for, whatever they take to load. */
 let lastNavigation: Promise<unknown> = Promise.resolve()
+/** The newest navigation whose page is not shown yet. The second tap of a double tap asks for the same and joins it. */
+let opening: { kind: NavigationKind; url: string; shown: Promise<Page> } | undefined
 
 async function navigate(
   kind: NavigationKind,
@@ -174,9 +179,16 @@ async function navigate(
   if (!route) throw new PhoneFailure(`${kind}:fail page "${routePathOf(url)}" is not found`)
   if (kind !== 'switchTab' && kind !== 'relaunch' && route.tab !== undefined)
     throw new PhoneFailure(`${kind}:fail can not ${kind} a tabbar page`)
-  const shown = lastNavigation.then(() => open(route))
-  lastNavigation = shown.catch(() => {})
-  const page = await shown
+  if (opening?.kind !== kind || opening.url !== url) {
+    const next = { kind, url, shown: lastNavigation.then(() => open(route)) }
+    opening = next
+    lastNavigation = next.shown
+      .catch(() => {})
+      .then(() => {
+        if (opening === next) opening = undefined
+      })
+  }
+  const page = await opening.shown
   try {
     await loadComponent(page)
   } catch (error) {
@@ -195,7 +207,9 @@ async function showWhenLoaded(page: Page, show: () => void): Promise<void> {
 async function loadComponent(page: Page): Promise<void> {
   if (page.component.value) return
   try {
-    page.component.value = markRaw(await setup.load(page.route.path))
+    const component = markRaw(await setup.load(page.route.path))
+    // A page that was left meanwhile must not start while it slides out.
+    if (!page.look.leaving) page.component.value = component
   } catch (error) {
     throw new PhoneFailure(`navigateTo:fail ${error instanceof Error ? error.message : 'page code not loaded'}`)
   }
