@@ -1,8 +1,10 @@
 /** What a family may still do with its reviews. Those of services can be neither changed nor added to. */
+import type { FastifyRequest } from 'fastify'
 import { reviewRejectReasonLabel } from '../src/model/reviews'
+import { requireUser } from './access'
 import type { Documents, Stored } from './documents'
 import { DAY_MS } from './limits'
-import type { Texts } from './problem'
+import { textFor, type Texts } from './problem'
 import { reviewBody } from './public-reviews'
 import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type ReviewTarget } from './records/reviews'
 
@@ -17,7 +19,7 @@ function daysLeft(since: number | null, days: number): number {
   return since === null ? 0 : Math.max(0, Math.ceil((since + days * DAY_MS - Date.now()) / DAY_MS))
 }
 
-export function followupOf(db: Documents, reviewId: number): Stored<ReviewFollowup> | undefined {
+function followupOf(db: Documents, reviewId: number): Stored<ReviewFollowup> | undefined {
   return db.collection(ReviewFollowups).first({ reviewId }, '-id')
 }
 
@@ -72,8 +74,13 @@ interface Refusal {
   readonly [detail: string]: unknown
 }
 
-/** Whether somebody may review this now. Each refusal says why, and what can be done instead. */
-export function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { ok: true } | Refusal {
+/** Whether the caller may review this now. Each refusal says why, and what can be done instead. */
+export function eligibilityAnswer(db: Documents, request: FastifyRequest, target: ReviewTarget) {
+  const answer = reviewEligibility(db, requireUser(request).id, target)
+  return 'ok' in answer ? answer : { ok: false, ...answer, message: textFor(request, answer.message) }
+}
+
+function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { ok: true } | Refusal {
   const reviews = db.collection(Reviews)
   const last = reviews.first({ uid, ...target }, '-createdAt')
   return (last && refusalAfter(db, last)) ?? dailyRefusal(reviews.find({ uid, createdAt: { gte: startOfToday() } }))

@@ -1,9 +1,8 @@
 import { HUB_MODULE_TREE, HUB_SUB_MODULES, type HubModule } from '../../src/model/hub-tables'
-import { requireUser } from '../access'
 import type { Stored } from '../documents'
 import { oneOf, optional, readInput, wholeNumber } from '../input'
-import { reviewEligibility } from '../own-reviews'
-import { notFound, textFor } from '../problem'
+import { eligibilityAnswer } from '../own-reviews'
+import { notFound } from '../problem'
 import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from '../public-reviews'
 import { HubItems, type StoredHubItem } from '../records/hub-items'
 import { HubOptions } from '../records/option-libraries'
@@ -55,11 +54,9 @@ const routes: Routes = (app, { db }) => {
     }
   })
 
-  app.get('/hub/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request => {
-    const hubItemId = onlineItemOf(request.params).id
-    const answer = reviewEligibility(db, requireUser(request).id, { hubItemId })
-    return 'ok' in answer ? answer : { ok: false, ...answer, message: textFor(request, answer.message) }
-  })
+  app.get('/hub/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>
+    eligibilityAnswer(db, request, { hubItemId: onlineItemOf(request.params).id }),
+  )
 
   app.get('/hub/app-options', async ({ query }) => {
     const { module } = readInput(query, { module: moduleInput })

@@ -1,7 +1,7 @@
 import { requireUser } from '../access'
 import { institutionNames } from '../institution-contents'
 import { oneOf, optional, readInput, wholeNumber } from '../input'
-import { ownReview, RESTORE_DAYS, reviewEligibility } from '../own-reviews'
+import { ownReview, RESTORE_DAYS, eligibilityAnswer } from '../own-reviews'
 import { notFound, textFor } from '../problem'
 import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from '../public-reviews'
 import { Institutions } from '../records/institutions'
@@ -38,11 +38,9 @@ const routes: Routes = (app, { db, deletion }) => {
     }
   })
 
-  app.get('/institutions/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request => {
-    const institutionId = institutionIdOf(request.params)
-    const answer = reviewEligibility(db, requireUser(request).id, { institutionId })
-    return 'ok' in answer ? answer : { ok: false, ...answer, message: textFor(request, answer.message) }
-  })
+  app.get('/institutions/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>
+    eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }),
+  )
 
   app.get('/institutions/public/my-reviews', { config: { access: 'user' } }, async request => {
     const { filter } = readInput(request.query, { filter: optional(oneOf(['pending', 'approved', 'rejected'])) })
