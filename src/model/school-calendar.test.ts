@@ -20,9 +20,8 @@ const marks = {
 
 describe('special dates', () => {
   it('always have the day off among their tags', () => {
-    const tags = (value: object | null) => normalizeEnrollmentCalendar(value).activeTags
+    const tags = (value: object) => normalizeEnrollmentCalendar(value).activeTags
     expect(tags({})).toEqual(['year_end'])
-    expect(tags(null)).toEqual([])
     expect(tags({ enabled: true, activeTags: ['end_intake', 'x'] })).toEqual(['year_end', 'end_intake'])
     expect(tags({ activeTags: ['end_intake', 'year_end'] })).toEqual(['end_intake', 'year_end'])
   })

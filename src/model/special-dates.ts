@@ -1,6 +1,6 @@
 /** The calendar of an institution's special dates: intakes, holidays, tests and days of its own. */
 import { calendarDateKey, daysSinceMonday, toDateKey } from '../base/dates'
-import { isRecord, toList, toRecord, toText } from '../base/fields'
+import { toList, toRecord, toText } from '../base/fields'
 import { normalizeBusinessHours, normalizeDateKeyList, type BusinessHoursSchedule } from './business-hours'
 
 export type CalendarTagKey = 'new_intake' | 'public_holiday' | 'non_teaching' | 'end_intake' | 'year_end'
@@ -108,8 +108,8 @@ export function createEmptyEnrollmentCalendar(): EnrollmentCalendar {
 }
 
 /** A calendar of its own, sharing nothing with the given one. The day off is always among its tags. */
-export function normalizeEnrollmentCalendar(stored: unknown): EnrollmentCalendar {
-  if (!isRecord(stored)) return createEmptyEnrollmentCalendar()
+export function normalizeEnrollmentCalendar(value: unknown): EnrollmentCalendar {
+  const stored = toRecord(value)
   const activeTags = toList(stored.activeTags).flatMap(key => findPreset(toText(key))?.key ?? [])
   return {
     enabled: stored.enabled === true,
