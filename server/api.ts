@@ -14,7 +14,8 @@ const BODY_LIMIT = 4 * 1024 * 1024
 
 /** The API: everything but the app's own files. */
 export async function createApi(services: Services): Promise<FastifyInstance> {
-  const api = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true })
+  // Behind a proxy on this machine, its word counts for who calls and whether by https.
+  const api = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true, trustProxy: 'loopback' })
   acceptEmptyJson(api)
   answerProblems(api)
   await api.register(websocket)
