@@ -140,6 +140,24 @@ test('the back key still closes one page at a time after a link has cut in on it
   await expectFront(page, 'Page 2')
 })
 
+test('a page that is pulled down far enough loads anew, and tells when it has', async () => {
+  const page = await openPages(1)
+  const finger = await page.context().newCDPSession(page)
+  const pullBy = async (distance: number) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await touch('touchStart', [{ x: 200, y: 400 }])
+    for (let step = 1; step <= 5; step++) await touch('touchMove', [{ x: 200, y: 400 + (distance * step) / 5 }])
+    await touch('touchEnd', [])
+  }
+  await pullBy(60)
+  expect(await heard(page)).not.toContain('1 pull down')
+  await pullBy(200)
+  await expect.poll(() => heard(page)).toContain('1 pull down')
+  await frontPage(page).locator('.spinner').waitFor()
+  await frontPage(page).locator('.spinner').waitFor({ state: 'detached' })
+})
+
 test('a reload comes back to the same page, with those below it', async () => {
   const page = await openPages(3)
   await page.reload()

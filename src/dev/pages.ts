@@ -15,6 +15,7 @@ function pathOf(file: string): string {
 export const devPages: readonly PageRoute[] = Object.keys(components).map(file => ({
   path: pathOf(file),
   title: file.slice(2, -4),
+  pullDown: file === './PageStack.vue',
 }))
 
 export async function loadDevPage(path: string): Promise<Component> {
