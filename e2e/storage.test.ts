@@ -16,6 +16,26 @@ test('30 MB that are stored right before a reload are there after it', async () 
   await next.getByText('30 / 30 MB').waitFor()
 })
 
+test('a page that the browser had put aside goes on storing', async () => {
+  const page = await openPhone({ path: '/#/dev/stand-ins' })
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  await page.evaluate(async () => {
+    const choose = async (sensor: string) => {
+      const choices = [...document.querySelectorAll<HTMLElement>('.page:not([inert]) button, .page:not([inert]) label')]
+      choices.find(({ textContent }) => textContent?.trim() === sensor)!.click()
+      await new Promise(resolve => setTimeout(resolve))
+    }
+    await choose('面容')
+    dispatchEvent(new Event('pagehide'))
+    dispatchEvent(new Event('pageshow'))
+    await choose('没有')
+  })
+  await page.waitForTimeout(1000)
+  const next = await restartPhone(page, '/#/dev/stand-ins')
+  await next.getByRole('button', { name: '验证', exact: true }).tap()
+  await next.locator('output', { hasText: 'UNSUPPORTED' }).waitFor()
+})
+
 test('a sound plays from its path and can be sought, also without network', async () => {
   const page = await openPhone({ path, expectErrors: [/Not allowed to load local/, /ERR_INTERNET_DISCONNECTED/] })
   const chooser = page.waitForEvent('filechooser')

@@ -17,6 +17,8 @@ let changed = new Set<string>()
 /** Keys whose change it has not confirmed yet. */
 const underWay = new Set<ReadonlySet<string>>()
 let closing = false
+/** Keys whose change the worker has got as well, since the page was closing. */
+let late = new Set<string>()
 
 /** Runs at the start, before anything reads the storage. */
 export async function openStorage(): Promise<void> {
@@ -34,7 +36,18 @@ export async function openStorage(): Promise<void> {
     closing = true
     for (const keys of [...underWay, changed]) finishLate(keys)
   })
-  addEventListener('pageshow', () => (closing = false))
+  addEventListener('pageshow', () => void comeBack())
+}
+
+/** The browser had kept the page. What has changed since must outlast what the worker still writes. */
+async function comeBack(): Promise<void> {
+  closing = false
+  if (late.size === 0) return
+  const keys = late
+  late = new Set()
+  underWay.add(keys)
+  await settleLateWrites().catch(() => {})
+  await save(keys)
 }
 
 export const storage = {
@@ -100,7 +113,9 @@ async function save(keys: ReadonlySet<string>): Promise<void> {
 }
 
 function finishLate(keys: ReadonlySet<string>): void {
-  if (lasting && keys.size > 0) writeLate(changeOf(keys))
+  if (!lasting || keys.size === 0) return
+  for (const key of keys) late.add(key)
+  writeLate(changeOf(keys))
 }
 
 function changeOf(keys: ReadonlySet<string>): { rows: StoredValue[]; removed: string[] } {
