@@ -28,6 +28,22 @@ test('the back key closes the newest layer and leaves the page where it is', asy
   await expectLayers(page, 0)
 })
 
+test('a double tap opens a layer and chooses nothing in it', async () => {
+  const page = await openLook('弹层')
+  for (const name of ['action sheet', 'preview', 'AppSheet']) {
+    const button = page.getByRole('button', { name, exact: true })
+    await button.click({ trial: true })
+    const { x, y } = (await button.boundingBox())!
+    await page.touchscreen.tap(x + 9, y + 9)
+    await page.waitForTimeout(100)
+    await page.touchscreen.tap(x + 9, y + 9)
+    await page.waitForTimeout(700)
+    await expectLayers(page, 1)
+    await pressBackKey(page)
+    await expectLayers(page, 0)
+  }
+})
+
 test('a dialog and a sheet answer with what was typed and chosen', async () => {
   const page = await openLook('弹层')
   const answered = (text: string) => page.locator('.toast', { hasText: text }).waitFor()
