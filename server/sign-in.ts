@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import { deviceOf } from './access'
 import type { Documents, Stored } from './documents'
+import { textFor } from './problem'
 import { Credentials, newUser, Users, type User } from './records/users'
 import type { Services } from './services'
 import { sessionUserOf } from './session-user'
@@ -22,7 +23,7 @@ export function signInByPhone(
 ) {
   const { db } = services
   const user = db.collection(Users).first({ phone })
-  if (!user) return signIn(services, openAccount(db, { phone, phoneVerifySource: source }), request)
+  if (!user) return signIn(services, openAccount(db, request, { phone, phoneVerifySource: source }), request)
   // Anybody may have registered the number before its owner came: what they know must not open the account any more.
   if (!user.phoneVerifySource) {
     db.collection(Credentials).delete({ id: user.id })
@@ -31,8 +32,8 @@ export function signInByPhone(
   return signIn(services, markPhoneProven(db, user.id, { phoneVerifySource: source }), request)
 }
 
-export function openAccount(db: Documents, fields: Partial<User>): Stored<User> {
-  const nickName = fields.nickName || `用户${randomInt(100_000, 1_000_000)}`
+export function openAccount(db: Documents, request: FastifyRequest, fields: Partial<User>): Stored<User> {
+  const nickName = fields.nickName || textFor(request, ['用户', 'User ']) + randomInt(100_000, 1_000_000)
   return db.collection(Users).insert(newUser({ phone: '', ...fields, nickName }))
 }
 

@@ -93,7 +93,7 @@ const routes: Routes = (app, services) => {
       throw new ApiProblem(400, 'PASSWORD_MISMATCH', ['两次输入的密码不一致', 'Passwords do not match'])
     }
     checkNewPassword(password)
-    const user = openAccount(db, {
+    const user = openAccount(db, request, {
       phone,
       phoneVerifySource: '',
       needsPhoneReverify: true,

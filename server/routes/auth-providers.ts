@@ -30,7 +30,7 @@ const routes: Routes = (app, services) => {
     const identities = db.collection(Identities)
     const known = db.collection(Users).get(identities.first({ provider, subject })?.uid ?? 0)
     if (known) return signIn(services, known, request)
-    const user = openAccount(db, { nickName: name.slice(0, 16), email })
+    const user = openAccount(db, request, { nickName: name.slice(0, 16), email })
     identities.insert({ provider, subject, uid: user.id })
     return signIn(services, user, request)
   }
