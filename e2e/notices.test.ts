@@ -17,14 +17,15 @@ test('a push counts on the messages tab, its notice leads there, and none of it 
   const page = await openPhone({ server, path: '/#/subPkg/login/login' })
   // The browser's own notices are out of a test's reach; without the permission the app shows them.
   await page.context().clearPermissions()
-  await page.route('**/user/notifications/summary', route => route.fulfill({ json: { systemUnread: 120 } }))
   await signIn(page, demoAccounts.parent.phone)
   await button(page, '暂不').tap()
   await openTab(page, '/pages/index/index')
 
   const { phones } = await (await page.request.get(`${server.url}/dev/outbox/sent`)).json()
   const push = { clientId: phones[0], type: 'system', title: '审核通过', content: '您的机构已上线', badge: 120 }
+  const counted = page.waitForResponse('**/user/notifications/summary')
   await page.request.post(`${server.url}/dev/outbox/push`, { data: push })
+  expect(await (await counted).json()).toMatchObject({ systemUnread: 120 })
   await expect.poll(() => messagesTab(page).innerText()).toContain('99+')
   await page.getByRole('button', { name: '审核通过' }).tap()
   await expect.poll(() => page.url()).toContain('/pages/customer-service/customer-service')
