@@ -9,11 +9,8 @@ import { computeFileFingerprint, uploadVideoInChunks } from './chunked-video'
 vi.mock('../phone/http', () => import('../phone/testing/http'))
 vi.mock('../phone/files', () => import('../phone/testing/files'))
 vi.mock('../phone/network', () => ({ getNetworkType: () => 'unknown' }))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
-vi.mock('../phone/system', () => ({
-  appOrigin: () => 'http://app.test',
-  getCachedSystemInfo: () => ({ deviceId: 'phone' }),
-}))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
+vi.mock('../phone/system', () => import('../phone/testing/system'))
 vi.mock('../base/timers', () => ({ sleepMs: async () => {} }))
 
 /** What has arrived, by the id of its upload. */

@@ -9,7 +9,7 @@ import { resolvePrivateMediaTemps } from './private-media'
 vi.mock('../base/timers', () => ({ sleepMs: async () => {} }))
 vi.mock('../phone/http', () => import('../phone/testing/http'))
 vi.mock('../phone/files', () => import('../phone/testing/files'))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../phone/system', () => ({
   appOrigin: () => 'http://api.test',
   getCachedSystemInfo: () => ({ deviceId: 'phone', language: 'zh-CN', timeZone: '' }),

@@ -6,7 +6,7 @@ import { signMediaKey } from './sign-batches'
 import { signMediaKeys } from './signed-urls'
 
 vi.mock('../phone/http', () => import('../phone/testing/http'))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../phone/system', () => ({
   appOrigin: () => 'http://api.test',
   getCachedSystemInfo: () => ({ language: 'zh-CN', timeZone: '' }),

@@ -6,11 +6,8 @@ import { postFile, uploadFileToApi, uploadMediaDirectOrFallback } from './upload
 
 vi.mock('../phone/http', () => import('../phone/testing/http'))
 vi.mock('../base/log', () => ({ writeLogLine: () => {} }))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
-vi.mock('../phone/system', () => ({
-  appOrigin: () => 'http://app.test',
-  getCachedSystemInfo: () => ({ deviceId: 'phone', language: 'zh-CN', timeZone: '' }),
-}))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
+vi.mock('../phone/system', () => import('../phone/testing/system'))
 
 const filePath = '_doc/app_temp/a.jpg'
 files.set(filePath, new Blob(['a']))

@@ -5,7 +5,7 @@ import { fetchInstitutionAppOptions, getCachedInstitutionAppOptions } from './ap
 import { fetchPublicHubAppOptions, getHubAppOptions, patchHubAppOptions } from './hub-options'
 
 vi.mock('../phone/http', () => import('../phone/testing/http'))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../session/auth-request', () => ({ authApiRequest: async () => regions('新区') }))
 vi.stubGlobal('location', { origin: 'http://app.test' })
 

@@ -3,7 +3,7 @@ import { requests, setServer } from '../phone/testing/http'
 import { prefetchInstitutionCoverSignatures } from './cover-prefetch'
 
 vi.mock('../phone/http', () => import('../phone/testing/http'))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../media/region', () => ({ getMediaReadRegion: () => 'intl', rewriteBucketHostForRegion: String }))
 vi.stubGlobal('location', { origin: 'http://app.test' })
 

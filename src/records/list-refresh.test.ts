@@ -4,7 +4,7 @@ import { setServer } from '../phone/testing/http'
 import { decideListMediaRefresh, handleMediaListOnShow, isTabShowRefreshDue } from './list-refresh'
 
 vi.mock('../phone/http', () => import('../phone/testing/http'))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../media/region', () => ({ getMediaReadRegion: () => 'intl', rewriteBucketHostForRegion: String }))
 vi.stubGlobal('location', { origin: 'http://app.test' })
 

@@ -7,7 +7,7 @@ import {
 } from './template-library'
 
 vi.mock('../phone/http', () => import('../phone/testing/http'))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../session/auth-request', () => ({ authApiRequest: async () => ({ ok: true }) }))
 vi.stubGlobal('location', { origin: 'http://app.test' })
 

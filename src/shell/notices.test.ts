@@ -21,7 +21,7 @@ const phone = vi.hoisted(() => ({
 }))
 vi.mock('../phone/http', () => import('../phone/testing/http'))
 vi.mock('../phone/pages', () => import('../phone/testing/pages'))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../phone/device', () => ({ setIconBadge: () => {}, vibrate: () => phone.vibrations++ }))
 vi.mock('../phone/feedback', () => ({
   showToast: () => {},
@@ -34,10 +34,7 @@ vi.mock('../phone/notifications', () => ({
   setAutomaticNotices: () => {},
   showNotice: (notice: Notice) => phone.notices.push(notice),
 }))
-vi.mock('../phone/system', () => ({
-  appOrigin: () => 'http://app.test',
-  getCachedSystemInfo: () => ({ deviceId: 'phone-1', platform: 'android', model: 'Test' }),
-}))
+vi.mock('../phone/system', () => import('../phone/testing/system'))
 
 initPushHandling()
 

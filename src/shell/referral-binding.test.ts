@@ -9,12 +9,9 @@ const toasts = vi.hoisted((): string[] => [])
 vi.mock('../phone/http', () => import('../phone/testing/http'))
 vi.mock('../phone/pages', () => import('../phone/testing/pages'))
 vi.mock('../phone/feedback', () => ({ showToast: (text: string) => toasts.push(text) }))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../phone/device', () => ({ setIconBadge: () => {} }))
-vi.mock('../phone/system', () => ({
-  appOrigin: () => 'http://app.test',
-  getCachedSystemInfo: () => ({ deviceId: 'phone-1', model: 'Test' }),
-}))
+vi.mock('../phone/system', () => import('../phone/testing/system'))
 
 const BIND = '/user/affiliate/bind'
 const CONFIRM = `${BIND}/confirm`

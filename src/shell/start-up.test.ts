@@ -23,16 +23,13 @@ vi.mock('../phone/pages', async () => ({
   preloadPage: async () => {},
 }))
 vi.mock('../phone/feedback', () => ({ showToast: () => {}, hideLoading: () => {} }))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../phone/device', () => ({ setIconBadge: () => {} }))
 vi.mock('../phone/images', () => ({ keepPicturesReady: () => {} }))
 vi.mock('../phone/launch', () => ({ getLaunchArguments: () => '', onNewIntent: () => {} }))
 vi.mock('../phone/network', () => ({ getNetworkType: () => 'wifi', onNetworkChange: () => {} }))
 vi.mock('../phone/splash', () => ({ closeSplashScreen: () => {} }))
-vi.mock('../phone/system', () => ({
-  appOrigin: () => 'http://app.test',
-  getCachedSystemInfo: () => ({ deviceId: 'phone-1', model: 'Test', language: 'zh-CN', timeZone: 'Asia/Shanghai' }),
-}))
+vi.mock('../phone/system', () => import('../phone/testing/system'))
 vi.mock('./push-messages', () => ({ initPushHandling: () => {} }))
 vi.mock('./push-notices', () => ({ restorePushAutoNotification: () => {}, shouldSuppressPushBanner: () => false }))
 vi.mock('./push-permission', () => ({ ensurePushPermission: async () => ({ granted: true }) }))

@@ -7,7 +7,7 @@ import { useAccountUnlock } from './use-account-unlock'
 
 const phone = vi.hoisted(() => ({ enrolled: true, failure: '' }))
 vi.mock('../../../phone/feedback', () => ({ showToast: () => {} }))
-vi.mock('../../../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32).fill(7) }))
+vi.mock('../../../phone/protected-key', () => import('../../../phone/testing/protected-key'))
 vi.mock('../../../phone/biometrics', () => ({
   biometricSupport: () => ({ supported: true, enrolled: phone.enrolled, kind: 'fingerprint' }),
   cancelBiometricCheck: () => {},

@@ -7,11 +7,8 @@ import { signInByApple } from './apple-sign-in'
 const apple = vi.hoisted((): { tokens: (number | string)[] } => ({ tokens: [] }))
 vi.mock('../../../phone/http', () => import('../../../phone/testing/http'))
 vi.mock('../../../phone/pages', () => import('../../../phone/testing/pages'))
-vi.mock('../../../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32) }))
-vi.mock('../../../phone/system', () => ({
-  appOrigin: () => 'http://app.test',
-  getCachedSystemInfo: () => ({ deviceId: 'phone-1', model: 'Test' }),
-}))
+vi.mock('../../../phone/protected-key', () => import('../../../phone/testing/protected-key'))
+vi.mock('../../../phone/system', () => import('../../../phone/testing/system'))
 vi.mock('../../../phone/sign-in', () => ({
   signOutFromApple: async () => {},
   signInWithApple: async () => {

@@ -9,12 +9,9 @@ vi.mock('vue', async original => ({ ...(await original<object>()), onUnmounted: 
 vi.mock('../../../phone/http', () => import('../../../phone/testing/http'))
 vi.mock('../../../phone/pages', () => import('../../../phone/testing/pages'))
 vi.mock('../../../phone/feedback', () => ({ showToast: () => {} }))
-vi.mock('../../../phone/protected-key', () => ({ protectedKey: () => new Uint8Array(32) }))
+vi.mock('../../../phone/protected-key', () => import('../../../phone/testing/protected-key'))
 vi.mock('../../../phone/web-view', () => ({}))
-vi.mock('../../../phone/system', () => ({
-  appOrigin: () => 'http://app.test',
-  getCachedSystemInfo: () => ({ deviceId: 'phone-1', model: 'Test' }),
-}))
+vi.mock('../../../phone/system', () => import('../../../phone/testing/system'))
 
 test('what is sent fits the number that stands there, however fast the person was', async () => {
   const known = '1012345678'

@@ -1,0 +1,10 @@
+/** A phone that stays the same: `vi.mock('../phone/system', () => import('../phone/testing/system'))`. */
+export const appOrigin = () => 'http://app.test'
+
+export const getCachedSystemInfo = () => ({
+  deviceId: 'phone-1',
+  model: 'Test',
+  platform: 'android',
+  language: 'zh-CN',
+  timeZone: 'Asia/Shanghai',
+})
