@@ -6,6 +6,7 @@ import { PAGE_TABLE, type PagePath } from './routes/page-table'
 
 /** The component of each page, loaded on first use. A page that isn't built yet has no line here. */
 const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {
+  'pages/index/index': () => import('./features/home/HomePage.vue'),
   'pages/share-open/share-open': () => import('./features/share-open/ShareOpenPage.vue'),
   'pages/mine/mine': () => import('./features/account/MinePage.vue'),
   'subPkg/login/login': () => import('./features/account/sign-in/LoginPage.vue'),

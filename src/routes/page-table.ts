@@ -11,7 +11,7 @@ interface AppRoute extends PageRoute {
  * The titles are what a page shows until it sets its own.
  */
 export const PAGE_TABLE = [
-  { path: 'pages/index/index', tab: 0, ownBar: true },
+  { path: 'pages/index/index', tab: 0, ownBar: true, pullDown: true },
   { path: 'pages/customer-service/customer-service', titleKey: 'tab.messages', title: '', tab: 1, ownBar: true },
   { path: 'pages/affiliate-promo/affiliate-promo', titleKey: 'tab.promo', title: '分享', tab: 2, ownBar: true },
   { path: 'pages/enrollment-cart/enrollment-cart', titleKey: 'cart.title', title: '愿望清单', tab: 3, ownBar: true },

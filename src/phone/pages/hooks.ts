@@ -49,6 +49,11 @@ export function onPullDown(hook: () => void): void {
   listen(usePage().hooks.pullDown, hook)
 }
 
+/** Runs on every move, with the pixels that lie above the screen. */
+export function onPageScroll(hook: (top: number) => void): void {
+  listen(usePage().hooks.scroll, hook)
+}
+
 export function onSharePage(hook: () => PageShare): void {
   listen(usePage().hooks.share, hook)
 }

@@ -231,6 +231,7 @@ function createPage(route: PageRoute, url: string, motion: PageMotion = route.mo
     back: new Set(),
     pullDown: new Set(),
     share: new Set(),
+    scroll: new Set(),
   }
   return markRaw({
     id: ++lastId,
@@ -241,6 +242,7 @@ function createPage(route: PageRoute, url: string, motion: PageMotion = route.mo
     channel,
     hooks,
     component: shallowRef(null),
+    scroller: shallowRef(null),
     look: reactive<Page['look']>({
       title: '',
       classes: '',

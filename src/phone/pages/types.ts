@@ -35,6 +35,7 @@ export interface PageHooks {
   back: Set<() => boolean>
   pullDown: Set<() => void>
   share: Set<() => PageShare>
+  scroll: Set<(top: number) => void>
 }
 
 /** Events between a page and the one that opened it, in both directions. */
@@ -54,6 +55,8 @@ export interface Page {
   readonly hooks: PageHooks
   /** Loaded when the page first comes to the front. */
   readonly component: ShallowRef<Component | null>
+  /** What scrolls when a finger moves the page; null until the page is on the screen. */
+  readonly scroller: ShallowRef<HTMLElement | null>
   readonly look: {
     /** Set by the page; empty shows the title of its table entry. A function follows the language. */
     title: string | (() => string)

@@ -1,0 +1,35 @@
+/** What the sections of a school's page share. */
+import { inject, provide, type InjectionKey, type Ref, type ShallowRef } from 'vue'
+import type { InstitutionRecord } from '../../model/institution'
+
+/**
+ * Each school has a context and sections of its own, made when it opens and gone when the next one does. So no section
+ * ever resets anything, and nothing of one school can show under another.
+ */
+export interface InstitutionDetail {
+  readonly id: number
+  /** All that is known so far; null until something is. A new object after each change. */
+  readonly inst: Readonly<ShallowRef<InstitutionRecord | null>>
+  /** The first answer of the server is still awaited, and there is nothing to show until then. */
+  readonly loading: Readonly<Ref<boolean>>
+  /** The page is in front. Voices, videos and open windows end when it no longer is. */
+  readonly isActive: Readonly<Ref<boolean>>
+  /** The page has slid in: what is heavy may begin. */
+  readonly isSettled: Readonly<Ref<boolean>>
+  /** Loads the record anew, past every cache, while the old one stays. */
+  reload(): Promise<void>
+  /** The arrow in the top bar: slides the school out, or goes back a page. */
+  close(): void
+}
+
+const DETAIL: InjectionKey<InstitutionDetail> = Symbol('institution detail')
+
+export function provideInstitutionDetail(detail: InstitutionDetail): void {
+  provide(DETAIL, detail)
+}
+
+export function useInstitutionDetail(): InstitutionDetail {
+  const detail = inject(DETAIL)
+  if (!detail) throw new Error('useInstitutionDetail() outside of a school')
+  return detail
+}
