@@ -9,6 +9,8 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'pages/index/index': () => import('./features/home/HomePage.vue'),
   'pages/share-open/share-open': () => import('./features/share-open/ShareOpenPage.vue'),
   'pages/mine/mine': () => import('./features/account/MinePage.vue'),
+  'subPkg/institution-detail/institution-detail': () =>
+    import('./features/institution-detail/InstitutionDetailPage.vue'),
   'subPkg/login/login': () => import('./features/account/sign-in/LoginPage.vue'),
   'subPkg/avatar-crop/avatar-crop': () => import('./features/account/avatar-crop/ImageCropPage.vue'),
   'subPkg/aliyun-captcha/aliyun-captcha': () => import('./features/account/CaptchaPage.vue'),

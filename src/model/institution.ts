@@ -142,6 +142,8 @@ export interface InstitutionRecord extends Partial<InstitutionContent> {
   uploadTeachingMaterialToDb?: boolean
   teachingMaterialDbUploadIds?: unknown[]
   institutionCsEnabled?: boolean
+  /** When families were last shown something new of it (ISO 8601). */
+  updatedAt?: string
   /** Review figures: the rating to show, the plain mean, another name of `reviewCount`. */
   displayRating?: number
   avgRating?: number

@@ -3,16 +3,14 @@ import { inject, provide, type InjectionKey, type Ref, type ShallowRef } from 'v
 import type { InstitutionRecord } from '../../model/institution'
 
 /**
- * Each school has a context and sections of its own, made when it opens and gone when the next one does. So no section
- * ever resets anything, and nothing of one school can show under another.
+ * Each school has a context and sections of its own, made once something is known of it and gone when another school
+ * takes its place. So no section ever resets anything, and nothing of one school can show under another.
  */
 export interface InstitutionDetail {
   readonly id: number
-  /** All that is known so far; null until something is. A new object after each change. */
-  readonly inst: Readonly<ShallowRef<InstitutionRecord | null>>
-  /** The first answer of the server is still awaited, and there is nothing to show until then. */
-  readonly loading: Readonly<Ref<boolean>>
-  /** The page is in front. Voices, videos and open windows end when it no longer is. */
+  /** All that is known so far: first what its card has shown, then the whole record. A new object after each change. */
+  readonly inst: Readonly<ShallowRef<InstitutionRecord>>
+  /** The school is in front. Voices, videos and open windows end when it no longer is. */
   readonly isActive: Readonly<Ref<boolean>>
   /** The page has slid in: what is heavy may begin. */
   readonly isSettled: Readonly<Ref<boolean>>

@@ -1,0 +1,18 @@
+import { firstText } from '../../base/fields'
+import { institutionDisplayName } from '../../model/card-readers'
+import type { InstitutionRecord } from '../../model/institution'
+import type { PageShare } from '../../phone/pages'
+import { buildInstitutionSharePath } from '../../shell/share-links'
+import { pickInstitutionShareThumb } from '../../shell/share-thumb'
+
+/** The card that the page of a school gives of itself, also while nothing is known of the school. */
+export function sharePayloadOf(id: number, inst: InstitutionRecord | null): PageShare {
+  const record = inst ?? {}
+  const slogan = firstText(record, 'homeSlogan', 'homeSloganEn')
+  const imageUrl = pickInstitutionShareThumb(record)
+  return {
+    title: [institutionDisplayName(record), slogan].filter(Boolean).join(' · '),
+    path: buildInstitutionSharePath(id),
+    ...(imageUrl && { imageUrl }),
+  }
+}

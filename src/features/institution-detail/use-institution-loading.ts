@@ -1,0 +1,128 @@
+/** The record of one school: at once what is known of it, then what the server says, and that again when it changes. */
+import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { appEventBus } from '../../base/event-bus'
+import { toRecord } from '../../base/fields'
+import { latestOnly } from '../../base/latest'
+import { writeLogLine } from '../../base/log'
+import { invalidateStaleMediaForRecord } from '../../media/prefetch'
+import { resolveGalleryTagVideos, resolveGalleryVideoPlayRef } from '../../model/gallery-video'
+import type { InstitutionRecord } from '../../model/institution'
+import { pickInstitutionReviewStats } from '../../model/ratings'
+import {
+  consumeInstitutionChangedMark,
+  getInstitutionDetailCache,
+  hasInstitutionChangedMark,
+  putInstitutionDetailCache,
+} from '../../records/detail-cache'
+import { galleryFieldsOf } from '../../records/detail-preparation'
+import { fetchPublicInstitution } from '../../records/institution-calls'
+import { mergeInstitutionRecord } from '../../records/institution-merge'
+
+const FRESH_MS = 10 * 60 * 1000
+
+interface OpenInstitution {
+  id: number
+  /** What the opener knows of the school. It may learn more while the school is open. */
+  seed: Readonly<Ref<InstitutionRecord | null>>
+  isActive: Readonly<Ref<boolean>>
+  /** Answers wait until then, since a new record would make the page stutter while it slides in. */
+  isSettled: Readonly<Ref<boolean>>
+}
+
+export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenInstitution) {
+  const inst = shallowRef(knownRecord(id, seed.value))
+  /** Why there is nothing to show. */
+  const failure = ref<'missing' | 'failed' | null>(null)
+  const latest = latestOnly()
+  /** When the last load began, 0 after one that failed. */
+  let loadedAt = 0
+  let hasAskedForVideo = false
+
+  async function load({
+    cacheBust = hasInstitutionChangedMark(id) || lacksIntroVideo(inst.value),
+  } = {}): Promise<void> {
+    const isCurrent = latest.begin()
+    const reviewStats = cacheBust ? null : pickInstitutionReviewStats(inst.value)
+    loadedAt = Date.now()
+    failure.value = null
+    try {
+      const query = { scope: 'core', cacheBust, skipStats: reviewStats !== null, reviewStats }
+      const { institution } = await fetchPublicInstitution(id, query)
+      await whenTrue(isSettled)
+      if (!isCurrent()) return
+      if (!institution) throw { statusCode: 404 }
+      take(institution)
+    } catch (error) {
+      if (!isCurrent()) return
+      writeLogLine('error', 'institution-detail', 'loadInstitution failed', { id, error })
+      loadedAt = 0
+      if (!inst.value) failure.value = toRecord(error).statusCode === 404 ? 'missing' : 'failed'
+      return
+    }
+    if (!lacksIntroVideo(inst.value) || hasAskedForVideo) return
+    hasAskedForVideo = true
+    await load({ cacheBust: true })
+  }
+
+  function take(answer: InstitutionRecord): void {
+    const record = mergeInstitutionRecord(answer, inst.value)
+    invalidateStaleMediaForRecord(record)
+    consumeInstitutionChangedMark(id)
+    inst.value = record
+    const gallery = galleryFieldsOf(record)
+    if (!gallery.gallerySlides?.length) return
+    putInstitutionDetailCache(id, { inst: record, ...gallery, fetchedAt: loadedAt, apiPrefetchCore: true })
+  }
+
+  function loadWhenDue(): void {
+    const isOld = Date.now() - loadedAt >= FRESH_MS
+    if (isActive.value && (isOld || hasInstitutionChangedMark(id) || lacksIntroVideo(inst.value))) void load()
+  }
+
+  watch(isActive, loadWhenDue, { immediate: true })
+  watch(seed, known => {
+    if (!inst.value) inst.value = known
+    else if (changedAt(known) > changedAt(inst.value)) void load({ cacheBust: true })
+  })
+  const stopListening = [
+    appEventBus.on('institutions_list_changed', changed => {
+      if (changed.id !== id) return
+      hasAskedForVideo = false
+      void load({ cacheBust: true })
+    }),
+    appEventBus.on('institution_review_stats_changed', ({ id: changedId, reviewCount, ...ratings }) => {
+      if (changedId !== id || !inst.value) return
+      const rating = ratings.displayRating ?? ratings.rating
+      inst.value = { ...inst.value, reviewCount, ...(rating !== null && { rating, displayRating: rating }) }
+    }),
+  ]
+  onScopeDispose(() => {
+    latest.cancel()
+    for (const stop of stopListening) stop()
+  })
+
+  return { inst, failure, load }
+}
+
+/** What the opener and earlier visits know together; where they differ, the newer one counts. */
+function knownRecord(id: number, seed: InstitutionRecord | null): InstitutionRecord | null {
+  const cached = getInstitutionDetailCache(id)?.inst ?? null
+  if (!seed || !cached) return seed ?? cached
+  return changedAt(cached) > changedAt(seed)
+    ? mergeInstitutionRecord(cached, seed)
+    : mergeInstitutionRecord(seed, cached)
+}
+
+function changedAt(record: InstitutionRecord | null): number {
+  return Date.parse(record?.updatedAt ?? '') || 0
+}
+
+/** Rows and older answers say that there is a video, and leave it out. */
+function lacksIntroVideo(record: InstitutionRecord | null): boolean {
+  if (!record?.hasGalleryIntroVideo) return false
+  return !Object.values(resolveGalleryTagVideos(record)).some(video => resolveGalleryVideoPlayRef(video))
+}
+
+async function whenTrue(flag: Readonly<Ref<boolean>>): Promise<void> {
+  if (!flag.value) await new Promise(resolve => watch(flag, resolve, { once: true }))
+}
