@@ -1,11 +1,13 @@
 import { onBeforeUnmount, onMounted, shallowRef, watch, type ShallowRef } from 'vue'
 import { appEventBus } from '../base/event-bus'
 import {
+  isLocalOrStaticPath,
   isPhoneFile,
   isPrivateApiMediaPath,
   isSignedUrl,
   isWebUrl,
   mediaWorkKey,
+  parseMediaRef,
   parseMediaRefOrKey,
   type MediaRef,
   type MediaValue,
@@ -153,7 +155,8 @@ function nameOf({ src, variant }: CachedImageProps): string {
 }
 
 function referenceIn(src: CachedImageProps['src']): MediaRef | null {
-  return (typeof src === 'string' && staticPathToMediaRef(src)) || parseMediaRefOrKey(src)
+  if (typeof src !== 'string' || !isLocalOrStaticPath(src)) return parseMediaRefOrKey(src)
+  return staticPathToMediaRef(src) ?? parseMediaRef(src)
 }
 
 function plainSourceIn(src: CachedImageProps['src']): string {
