@@ -70,11 +70,17 @@ function writeStored(stored: Record<string, StoredEntry>): void {
   storage.set(KEY, { version: 1, savedAt: Date.now(), entries: stored })
 }
 
-export function putInstitutionDetailCache(id: unknown, entry: InstitutionDetailCacheEntry): void {
+/** What nobody has opened yet is not `lasting`: on disk it would take the place of what somebody has. */
+export function putInstitutionDetailCache(
+  id: unknown,
+  entry: InstitutionDetailCacheEntry,
+  { lasting = true } = {},
+): void {
   const key = toId(id)
   if (!key) return
   const kept = { ...entry, savedAt: Date.now() }
   entries.set(key, kept)
+  if (!lasting) return
   unwritten.set(key, kept)
   timer ??= setTimeout(flushInstitutionDetailDiskCache, WRITE_DELAY_MS)
 }

@@ -3,8 +3,9 @@ import { toNumber } from '../base/fields'
 import { stashInstitutionPageSeed } from '../media/page-seeds'
 import { buildAllGallerySlides, buildGalleryTagDots } from '../model/gallery-slides'
 import type { InstitutionRecord } from '../model/institution'
-import { putInstitutionDetailCache, type InstitutionDetailCacheEntry } from './detail-cache'
+import { getInstitutionDetailCache, putInstitutionDetailCache, type InstitutionDetailCacheEntry } from './detail-cache'
 import { fetchPublicInstitution } from './institution-calls'
+import { mergeInstitutionRecord } from './institution-merge'
 
 /** For links and shared cards, which bring no more than an id. */
 export async function prepareInstitutionDetailFromShareId(id: unknown): Promise<InstitutionRecord> {
@@ -20,6 +21,17 @@ export async function prepareInstitutionDetailFromShareId(id: unknown): Promise<
     apiPrefetchCore: true,
   })
   return institution
+}
+
+/** For whoever opens a school from a row of a list: until the server has answered, its page shows what the row knows. */
+export function prepareInstitutionDetailFromList(row: InstitutionRecord | null | undefined): void {
+  if (!row) return
+  stashInstitutionPageSeed(row)
+  const cached = getInstitutionDetailCache(row.id)
+  const inst = mergeInstitutionRecord(row, cached?.inst)
+  const { apiPrefetchCore = false, fetchedAt, savedAt } = cached ?? {}
+  const since = (apiPrefetchCore && (fetchedAt || savedAt)) || Date.now()
+  putInstitutionDetailCache(row.id, { ...cached, inst, ...galleryFieldsOf(inst), fetchedAt: since, apiPrefetchCore })
 }
 
 /** The gallery of a record, as the cache of its page holds it. */

@@ -1,19 +1,15 @@
 /** Links into the app: "https://<the app's web site>/app/inst/5" and "tarnwell://app/inst/5". */
 import { writeLogLine } from '../base/log'
-import { sleepMs, withTimeout } from '../base/timers'
-import { localText } from '../locale/lookup'
-import { showToast } from '../phone/feedback'
+import { sleepMs } from '../base/timers'
 import { pushPage } from '../phone/pages'
-import { prepareInstitutionDetailFromShareId } from '../records/detail-preparation'
-import { openAffiliatePromoTab, stashAffiliateRef } from './referral'
+import { fillInstitutionDetail } from './institution-pages'
+import { openReferral } from './referral'
 import { productSite } from './share-links'
 import { hubDetailUrl, institutionDetailUrl, mdacInviteUrl } from './share-open'
 
 const DEEP_LINK_SCHEME = 'tarnwell://'
 /** A link that has started the app lets the first page come up before. */
 const COLD_DELAY_MS = 1200
-/** Longer than this nobody waits for a page to be filled before it opens. */
-const PREPARATION_MS = 1500
 const MAX_ATTEMPTS = 7
 
 /** "/app/inst/5" for every form of a link; "" for what leads elsewhere. */
@@ -63,24 +59,11 @@ export async function handleLaunchArguments(raw: string, { cold = false } = {}):
   const firstPage = cold ? sleepMs(COLD_DELAY_MS) : undefined
   if ('code' in link) {
     await firstPage
-    await openReferral(link.code)
+    await openReferral(link.code, 'deep-link')
   } else {
-    await Promise.all([firstPage, link.institutionId && prepareInstitution(link.institutionId)])
+    await Promise.all([firstPage, link.institutionId && fillInstitutionDetail(link.institutionId)])
     await openPage(link.url)
   }
-}
-
-async function openReferral(code: string): Promise<void> {
-  const isKept = stashAffiliateRef(code, { source: 'deep-link' })
-  await openAffiliatePromoTab()
-  if (isKept) showToast(localText(['已记录推广码', 'Invite code saved']))
-}
-
-async function prepareInstitution(id: string): Promise<void> {
-  const preparation = prepareInstitutionDetailFromShareId(id)
-  await withTimeout(preparation, PREPARATION_MS, () => 'takes too long').catch(reason =>
-    writeLogLine('warn', 'app-deep-link', 'prepare institution failed', reason),
-  )
 }
 
 /** A page that a guard turns away is not tried again: the guard has led to the login, and that leads back. */

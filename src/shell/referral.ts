@@ -1,8 +1,10 @@
 /** Codes of promoters: how they are read, and the one that waits until its finder has signed in. */
 import { toNumber, toText } from '../base/fields'
-import { readStoredRecord } from '../records/stored-record'
+import { localText } from '../locale/lookup'
+import { showToast } from '../phone/feedback'
 import { switchTab } from '../phone/pages'
 import { storage } from '../phone/storage'
+import { readStoredRecord } from '../records/stored-record'
 import { productSite } from './share-links'
 
 /** Where a person came upon the code. */
@@ -82,6 +84,13 @@ export function clearAffiliateRefIfMatches(code: unknown): boolean {
 export function buildAffiliateInviteWebUrl(code: unknown): string {
   const normal = normalizeAffiliateAgentCode(code)
   return productSite() + (normal ? `/app/ref/${normal}` : '/app/')
+}
+
+/** Takes up a code that a person has followed, and shows them what it is about. */
+export async function openReferral(code: string, source: RefSource): Promise<void> {
+  const isKept = stashAffiliateRef(code, { source })
+  await openAffiliatePromoTab()
+  if (isKept) showToast(localText(['已记录推广码', 'Invite code saved']))
 }
 
 /** False when the tab could not be opened. */

@@ -1,5 +1,6 @@
 /** Layers that bring a library along. They are loaded when they are first opened, or before that in a quiet moment. */
 import { PhoneFailure } from '../failure'
+import { whenIdle } from '../idle'
 
 export const loadWheelSheet = () => import('./WheelSheet.vue').catch(fail)
 export const loadPicturePreview = () => import('./PicturePreview.vue').catch(fail)
@@ -10,7 +11,5 @@ function fail(): never {
 
 /** Call it when the first screen stands. */
 export function warmUpLayers(): void {
-  const load = () => Promise.all([loadWheelSheet(), loadPicturePreview()]).catch(() => {})
-  if ('requestIdleCallback' in globalThis) requestIdleCallback(load)
-  else setTimeout(load, 3000)
+  whenIdle(() => Promise.all([loadWheelSheet(), loadPicturePreview()]).catch(() => {}))
 }

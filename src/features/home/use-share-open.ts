@@ -1,0 +1,61 @@
+/** Opens what a shared card is about: the one that has started the app, or one that waits since. */
+import { ref } from 'vue'
+import { toNumber } from '../../base/fields'
+import { writeLogLine } from '../../base/log'
+import { sleepMs } from '../../base/timers'
+import { localText } from '../../locale/lookup'
+import { showToast } from '../../phone/feedback'
+import { onPageLoad, onPageShow, pushPage } from '../../phone/pages'
+import { fillInstitutionDetail } from '../../shell/institution-pages'
+import { openReferral } from '../../shell/referral'
+import {
+  consumeShareOpenPending,
+  resolveShareOpenTarget,
+  type ShareOpenQuery,
+  type ShareOpenTarget,
+} from '../../shell/share-open'
+
+type Text = readonly [zh: string, en: string]
+
+const OPENING: Text = ['正在打开…', 'Opening…']
+const RETRY_MS = 400
+
+export function useShareOpen(openSchool: (id: number) => void) {
+  /** What the person is told meanwhile; null when nothing is being opened. */
+  const progress = ref<Text | null>(null)
+
+  async function openShared(given?: ShareOpenQuery): Promise<void> {
+    const found = progress.value ? null : resolveShareOpenTarget(given)
+    if (!found) return
+    progress.value = OPENING
+    try {
+      await open(found.target)
+      consumeShareOpenPending()
+    } catch (error) {
+      // It waits for the next time that the page shows.
+      writeLogLine('warn', 'home', 'mp share open failed', error)
+      showToast(localText(['打开失败，请从首页再进', 'It did not open. Please try again from the home page.']))
+    }
+    progress.value = null
+  }
+
+  async function open({ kind, id, code, url }: ShareOpenTarget): Promise<void> {
+    const institutionId = kind === 'inst' ? toNumber(id) : null
+    if (code) {
+      progress.value = ['正在打开推广…', 'Opening the promotion…']
+      await openReferral(code, 'mp-share')
+    } else if (institutionId) {
+      progress.value = ['正在加载机构…', 'Loading the school…']
+      await fillInstitutionDetail(institutionId)
+      openSchool(institutionId)
+    } else {
+      if (kind === 'mdac') progress.value = ['正在打开入境卡…', 'Opening the arrival card…']
+      await pushPage(url).catch(() => sleepMs(RETRY_MS).then(() => pushPage(url)))
+    }
+  }
+
+  onPageLoad(query => void openShared(query))
+  onPageShow(() => void openShared())
+
+  return { progress }
+}
