@@ -113,7 +113,9 @@ describe('a kept card', () => {
 
   it('follows the language', () => {
     applyLocale('en')
-    expect(buildInstitutionCardFromRecord(kept, 0, { locale: 'en' })).toMatchObject({
+    const homeSloganEn = 'Every child is seen'
+    expect(buildInstitutionCardFromRecord({ ...kept, homeSloganEn }, 0, { locale: 'en' })).toMatchObject({
+      homeSlogan: homeSloganEn,
       regionDisplay: 'Mont Kiara, Kuala Lumpur',
       reviewCountText: '12 reviews',
       classLine: 'Class 6-10',

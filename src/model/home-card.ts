@@ -237,7 +237,7 @@ function restoreCard(
     classMinCount: toNumber(classMinCount),
     classMaxCount: toNumber(classMaxCount),
     classLine: localizeClassSizeText(record.classLine, classMinCount, classMaxCount, locale),
-    homeSlogan: firstText(record, 'homeSlogan', 'subtitle'),
+    homeSlogan: pickBilingualField(record, 'homeSlogan', locale) || toText(record.subtitle),
     homeSloganTags: stripIntroVideoTags(record, toList(record.homeSloganTags).map(bilingualOptionKey)),
     homeRecommended: Boolean(record.homeRecommended),
     homeShowcaseClasses: toList(record.homeShowcaseClasses).filter(isShowcaseClass),
