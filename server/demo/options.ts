@@ -51,10 +51,26 @@ const fill: DemoContent = ({ db }) => {
       ),
     ],
   })
-  const homeSloganTagOptions: BilingualOption[] = []
   db.write(HubOptions, {
-    english: { regionOptions: regions, homeSloganTagOptions },
-    stay: { regionOptions: regions, homeSloganTagOptions },
+    english: {
+      regionOptions: regions,
+      homeSloganTagOptions: options(['英式', 'British'], ['美式', 'American']),
+    },
+    stay: {
+      regionOptions: regions,
+      homeSloganTagOptions: options(
+        ['近地铁', 'Near the train'],
+        ['含水电', 'Bills included'],
+        ['女生房', 'Women only'],
+        ['男生房', 'Men only'],
+        ['可短租', 'Short stays'],
+        ['拎包入住', 'Ready to live in'],
+        ['家具齐全', 'Furnished'],
+        ['停车位', 'Parking'],
+        ['泳池公寓', 'Pool'],
+        ['近学校', 'Near schools'],
+      ),
+    },
     sport: {
       regionOptions: regions.slice(0, 7),
       homeSloganTagOptions: options(
@@ -65,10 +81,41 @@ const fill: DemoContent = ({ db }) => {
         ['含护具', 'Gear included'],
         ['可试课', 'Free trial'],
         ['专业教练', 'Certified coach'],
+        ['私教', 'Private coach'],
+        ['小班', 'Small group'],
+        ['体态矫正', 'Posture'],
       ),
     },
-    travel: { regionOptions: regions, homeSloganTagOptions },
-    life: { regionOptions: regions, homeSloganTagOptions },
+    travel: {
+      regionOptions: regions,
+      homeSloganTagOptions: options(
+        ['市区观光', 'City sights'],
+        ['美食', 'Food'],
+        ['亲子', 'With children'],
+        ['摄影', 'Photography'],
+        ['中文导览', 'Chinese guide'],
+        ['海岛', 'Island'],
+        ['雨林', 'Rainforest'],
+        ['露营', 'Camping'],
+        ['浮潜', 'Snorkelling'],
+        ['周末出发', 'At weekends'],
+      ),
+    },
+    life: {
+      regionOptions: regions,
+      homeSloganTagOptions: options(
+        ['猫山王', 'Musang King'],
+        ['限时抢购', 'Limited time'],
+        ['拼团', 'Group deal'],
+        ['当日采摘', 'Picked today'],
+        ['KLCC配送', 'KLCC delivery'],
+        ['家政', 'Housekeeping'],
+        ['维修', 'Repairs'],
+        ['跑腿', 'Errands'],
+        ['搬家', 'Moving'],
+        ['上门', 'At your home'],
+      ),
+    },
   })
 }
 

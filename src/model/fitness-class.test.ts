@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import {
+  buildSwimCardPriceFields,
   buildSwimOfferBarText,
   buildSwimPriceRowPrice,
   buildSwimPriceText,
@@ -77,6 +78,12 @@ it('writes the lines of a card', () => {
     swimClassCountText(content),
     swimPriceSummaryText({ bookFee: '50', registrationFee: '20' }),
   ]).toEqual(['原价 RM 1099 每周4次', '早鸟价限时优惠 限 RM 899', '适合年龄:6岁', '', '6-20人', '书本费 50'])
+  expect(buildSwimCardPriceFields({ content }, 'en')).toMatchObject({
+    swimOfferBarText: 'Was RM 1099 · 4x a week',
+    swimPriceRowPrice: 'Early bird RM 899',
+    swimAgeChip: 'Ages 6',
+    swimPriceRowCount: '6-20 Pax',
+  })
 })
 
 it.each([

@@ -3,11 +3,16 @@ import { firstText, toList, toNumber, toRecord, toText } from '../base/fields'
 import type { MediaValue } from '../base/media-ref'
 import { roundHalfUp } from '../base/numbers'
 import type { AppLocale } from '../locale/lookup'
-import { pickBilingualField } from './bilingual'
+import { pickBilingualField, pickByLocale } from './bilingual'
 import { normalizeBusinessHours, WEEKDAY_TABLE, type BusinessHoursSchedule } from './business-hours'
 import { normalizeContentRating } from './card-readers'
 import { normalizeCertTagList, type CertTag } from './certificates'
-import { classSizeRangeLabelZh, normalizeClassSizeRange, parseClassSizeCount } from './class-size'
+import {
+  classSizeRangeLabelZh,
+  formatShowcaseClassSize,
+  normalizeClassSizeRange,
+  parseClassSizeCount,
+} from './class-size'
 import { normalizeAgeValue } from './classes'
 import { scheduleTimeDisplay } from './clock-time'
 import { normalizeFocusPoint, type FocusPoint } from './focus-point'
@@ -147,6 +152,8 @@ export function readReviewFigures(content: unknown): Pick<SwimContent, 'rating' 
   return { rating: normalizeContentRating(rating ?? 5), reviewCount: Math.max(0, toNumber(reviewCount) ?? 0) }
 }
 
+const EARLY_BIRD = '早鸟价限时优惠'
+
 function readPrices(content: unknown): SwimPrices {
   const stored = toRecord(content)
   const price = toText(stored.priceCurrentRm) || toText(stored.priceRm)
@@ -155,7 +162,7 @@ function readPrices(content: unknown): SwimPrices {
     priceCurrentRm: price,
     priceRm: price,
     priceOriginalRm: toText(stored.priceOriginalRm),
-    priceNote: toText(stored.priceNote) || '早鸟价限时优惠',
+    priceNote: toText(stored.priceNote) || EARLY_BIRD,
     pricePerSessions: /^\d+$/.test(perSessions) ? perSessions : '1',
     priceWeeklySessions: digitsOf(stored.priceWeeklySessions),
     priceTotalWeeks: digitsOf(stored.priceTotalWeeks),
@@ -198,7 +205,7 @@ export function formatCourseScheduleRow(row: unknown): string {
   return joinTexts([scheduleTimeDisplay(time), ...days.map(({ key, label }) => `${label}:${dayActivities[key]}`)])
 }
 
-const joinTexts = (texts: readonly (string | null | 0)[]) => texts.filter(Boolean).join(' ')
+const joinTexts = (texts: readonly (string | null | 0)[], by = ' ') => texts.filter(Boolean).join(by)
 
 /** What the discount saves; null where there is none. Prices are read as typed: "RM 1,099". */
 export function swimSavingsAmount(listPrice: unknown, currentPrice: unknown): number | null {
@@ -210,29 +217,33 @@ export function swimSavingsAmount(listPrice: unknown, currentPrice: unknown): nu
 
 const readAmount = (price: unknown) => toNumber(toText(price).replace(/[^\d.]/g, ''))
 
-/** "原价 RM 1,099 现价 RM 899 立省 RM 200 每周4次 共8周" */
-export function buildSwimPriceText(content: unknown): string {
+/** "原价 RM 1,099 现价 RM 899 立省 RM 200 每周4次 共8周", "Was RM 1,099 · now RM 899 · ..." */
+export function buildSwimPriceText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
   const { priceOriginalRm, priceCurrentRm, priceWeeklySessions, priceTotalWeeks } = readPrices(content)
   const saving = swimSavingsAmount(priceOriginalRm, priceCurrentRm)
-  return joinTexts([
-    priceOriginalRm && `原价 RM ${priceOriginalRm}`,
-    priceCurrentRm && `现价 RM ${priceCurrentRm}`,
-    saving && `立省 RM ${saving}`,
-    priceWeeklySessions && `每周${priceWeeklySessions}次`,
-    priceTotalWeeks && `共${priceTotalWeeks}周`,
-  ])
+  const facts = [
+    priceOriginalRm && pickByLocale(`原价 RM ${priceOriginalRm}`, `Was RM ${priceOriginalRm}`, locale),
+    priceCurrentRm && pickByLocale(`现价 RM ${priceCurrentRm}`, `now RM ${priceCurrentRm}`, locale),
+    saving && pickByLocale(`立省 RM ${saving}`, `save RM ${saving}`, locale),
+    priceWeeklySessions && pickByLocale(`每周${priceWeeklySessions}次`, `${priceWeeklySessions}x a week`, locale),
+    priceTotalWeeks && pickByLocale(`共${priceTotalWeeks}周`, `${priceTotalWeeks} weeks`, locale),
+  ]
+  return joinTexts(facts, pickByLocale(' ', ' · ', locale))
 }
 
 /** "原价 RM 1,099 每周4次 共8周" */
-export function buildSwimOfferBarText(content: unknown): string {
+export function buildSwimOfferBarText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
   const { priceOriginalRm, priceWeeklySessions, priceTotalWeeks } = readPrices(content)
-  return buildSwimPriceText({ priceOriginalRm, priceWeeklySessions, priceTotalWeeks })
+  return buildSwimPriceText({ priceOriginalRm, priceWeeklySessions, priceTotalWeeks }, locale)
 }
 
-/** "早鸟价限时优惠 限 RM 899" */
-export function buildSwimPriceRowPrice(content: unknown): string {
+/** "早鸟价限时优惠 限 RM 899", "Early bird RM 899" */
+export function buildSwimPriceRowPrice(content: unknown, locale: AppLocale = 'zh-Hans'): string {
   const { priceNote, priceCurrentRm } = readPrices(content)
-  return joinTexts([priceNote, priceCurrentRm && `限 RM ${priceCurrentRm}`])
+  return joinTexts([
+    priceNote === EARLY_BIRD ? pickByLocale(EARLY_BIRD, 'Early bird', locale) : priceNote,
+    priceCurrentRm && pickByLocale(`限 RM ${priceCurrentRm}`, `RM ${priceCurrentRm}`, locale),
+  ])
 }
 
 /** The prices, else what else there is to pay. */
@@ -244,16 +255,18 @@ export function swimPriceSummaryText(content: unknown): string {
   )
 }
 
-/** "适合年龄:6-12岁" */
-export function swimAgeRangeText(content: unknown): string {
+/** "适合年龄:6-12岁", "Ages 6-12" */
+export function swimAgeRangeText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
   const { ageMin, ageMax } = readAges(content)
   if (ageMin === null || ageMax === null) return ''
-  return `适合年龄:${ageMin === ageMax ? '' : `${ageMin}-`}${ageMax}岁`
+  const ages = `${ageMin === ageMax ? '' : `${ageMin}-`}${ageMax}`
+  return pickByLocale(`适合年龄:${ages}岁`, `Ages ${ages}`, locale)
 }
 
-/** "6-12人" */
-export function swimClassCountText(content: unknown): string {
+/** "6-12人", "6-12 Pax" */
+export function swimClassCountText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
   const { classMinCount, classMaxCount } = normalizeClassSizeRange(content)
+  if (locale === 'en') return formatShowcaseClassSize(classMinCount, classMaxCount, locale)
   return classSizeRangeLabelZh(classMinCount, classMaxCount).replace(/班$/, '')
 }
 
@@ -265,10 +278,10 @@ export function buildSwimCardPriceFields(item: unknown, locale: AppLocale = 'zh-
   const { content } = toRecord(item)
   return {
     swimPriceRowClassName: swimClassNameText(content, locale),
-    swimPriceRowCount: swimClassCountText(content),
-    swimPriceRowPrice: buildSwimPriceRowPrice(content),
-    swimOfferBarText: buildSwimOfferBarText(content),
-    swimAgeChip: swimAgeRangeText(content),
+    swimPriceRowCount: swimClassCountText(content, locale),
+    swimPriceRowPrice: buildSwimPriceRowPrice(content, locale),
+    swimOfferBarText: buildSwimOfferBarText(content, locale),
+    swimAgeChip: swimAgeRangeText(content, locale),
     tagList: readSloganTags(content),
   }
 }
