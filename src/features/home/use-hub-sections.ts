@@ -1,24 +1,35 @@
-/** The five sections of services with their ten kinds, and the list of the kind that is chosen. */
+/** Which section of the home page is open, with which of its two kinds, and the list of that one. */
 import { computed, ref, type Ref } from 'vue'
-import type { HubModule, HubSub } from '../../model/hub-tables'
-
-export type HubItemKey = 'english-inst' | HubSub
+import { findNamedKind, findNamedSection, HUB_SECTIONS, type HubItemKey, type HubSection } from './hub-sections'
+import { useHubItems } from './use-hub-items'
 
 export function useHubSections(keyword: Readonly<Ref<string>>) {
-  const activeSectionKey = ref<HubModule>('english')
   const activeHubKey = ref<HubItemKey>('english-inst')
+  const activeSection = computed(() =>
+    HUB_SECTIONS.find(({ kinds }) => kinds.some(({ key }) => key === activeHubKey.value))!,
+  )
 
-  /** Goes to the section that a submitted keyword names. */
-  function openSectionFor(_text: string): void {}
+  /** Begins with its first kind; the open one stays as it is. */
+  function openSection(section: HubSection): void {
+    if (section !== activeSection.value) activeHubKey.value = section.kinds[0].key
+  }
+
+  /** Goes where a submitted keyword leads. */
+  function openSectionFor(text: string): void {
+    const kind = findNamedKind(text)
+    const section = findNamedSection(text)
+    if (kind) activeHubKey.value = kind.key
+    else if (section) openSection(section)
+  }
 
   return {
-    activeSectionKey,
     activeHubKey,
+    activeSection,
+    openSection,
+    openSectionFor,
     /** The list below is that of the language schools. */
     showsInstitutions: computed(() => activeHubKey.value === 'english-inst'),
-    /** Something is found for the keyword, so that what stands above the list makes room. */
-    hasMatches: computed(() => keyword.value.trim() !== ''),
-    openSectionFor,
+    ...useHubItems(activeHubKey, activeSection, keyword),
   }
 }
 

@@ -1,0 +1,56 @@
+/** What a ringgit is worth in yuan: the last known rate at once, then a fresh one. */
+import { computed, ref, shallowRef } from 'vue'
+import { getAppLocale, translateMessage } from '../../locale/lookup'
+import { onPageShow } from '../../phone/pages'
+import {
+  cacheMyrCnyRate,
+  fetchMyrCnyRate,
+  formatMonthDayLabel,
+  isDateBeforeToday,
+  readCachedMyrCnyRate,
+  type MyrCnyRate,
+} from '../../records/exchange-rate'
+import { isTabShowRefreshDue } from '../../records/list-refresh'
+
+const HOUR = 3_600_000
+
+export function useExchangeRate() {
+  const known = shallowRef<MyrCnyRate | null>(readCachedMyrCnyRate())
+  /** Matters only while no rate is known. */
+  const state = ref<'loading' | 'failed' | ''>('')
+  let askedAt = 0
+
+  /** Never rejects: without an answer the old rate stays. */
+  async function refresh(): Promise<void> {
+    askedAt = Date.now()
+    state.value = 'loading'
+    try {
+      known.value = await fetchMyrCnyRate()
+      cacheMyrCnyRate(known.value)
+      state.value = ''
+    } catch {
+      state.value = 'failed'
+      askedAt = 0
+    }
+  }
+
+  onPageShow(() => {
+    if (isTabShowRefreshDue(askedAt, { staleMs: HOUR })) void refresh()
+  })
+
+  return {
+    rate: computed(() => known.value?.rate ?? ''),
+    /** "9月12日", or that a newer rate is on its way; "" when unknown. */
+    day: computed(() => {
+      const date = known.value?.date
+      return isDateBeforeToday(date)
+        ? translateMessage('home.pendingUpdate')
+        : formatMonthDayLabel(date, getAppLocale())
+    }),
+    isLoading: computed(() => !known.value && state.value === 'loading'),
+    hasFailed: computed(() => !known.value && state.value === 'failed'),
+    refresh,
+  }
+}
+
+export type ExchangeRateState = ReturnType<typeof useExchangeRate>

@@ -1,0 +1,90 @@
+/** The rooms, trips, trainers, ... of the chosen kind: loaded, searched, a page at a time. */
+import { computed, ref, shallowReactive, watch, type Ref } from 'vue'
+import { latestOnly } from '../../base/latest'
+import { getAppLocale } from '../../locale/lookup'
+import { reuseSignedMediaUrlsInList } from '../../media/record-media'
+import type { HubItem } from '../../model/hub-items'
+import { HUB_SUB_MODULES } from '../../model/hub-tables'
+import { onPageShow } from '../../phone/pages'
+import { fetchPublicHubItems } from '../../records/hub-calls'
+import { fetchPublicHubAppOptions, type HubAppOptions } from '../../records/hub-options'
+import { decideListMediaRefresh, renewMediaSignaturesInObjects } from '../../records/list-refresh'
+import { buildLocalHubCard, matchesKeyword } from './hub-cards'
+import { findNamedSection, type HubItemKey, type HubSection } from './hub-sections'
+
+const PAGE_SIZE = 8
+
+interface LoadedKind {
+  items: readonly HubItem[]
+  options: HubAppOptions
+  loadedAt: number
+}
+
+export function useHubItems(
+  kind: Readonly<Ref<HubItemKey>>,
+  section: Readonly<Ref<HubSection>>,
+  keyword: Readonly<Ref<string>>,
+) {
+  /** Whoever comes back to a kind finds its list as it was, until the new one is there. */
+  const loaded = shallowReactive(new Map<HubItemKey, LoadedKind>())
+  const hasFailed = ref(false)
+  const latest = latestOnly()
+
+  /** Never rejects. Only the answer for the kind that was chosen last counts. */
+  async function refresh(): Promise<void> {
+    const isCurrent = latest.begin()
+    hasFailed.value = false
+    const key = kind.value
+    const source = HUB_SUB_MODULES[key]
+    if (!source) return
+    try {
+      const [fresh, options] = await Promise.all([
+        fetchPublicHubItems(source.module, source.sub),
+        fetchPublicHubAppOptions(source.module),
+      ])
+      const items = reuseSignedMediaUrlsInList(fresh, loaded.get(key)?.items)
+      if (isCurrent()) loaded.set(key, { items, options, loadedAt: Date.now() })
+    } catch {
+      if (isCurrent()) hasFailed.value = true
+    }
+  }
+  watch(kind, refresh)
+
+  onPageShow(async () => {
+    const key = kind.value
+    const list = loaded.get(key)
+    if (!HUB_SUB_MODULES[key]) return
+    const decision = decideListMediaRefresh({ hasData: Boolean(list?.items.length), lastRefreshAt: list?.loadedAt })
+    if (decision === 'initial' || decision === 'refresh') return refresh()
+    if (decision !== 'renew') return
+    const { objects } = await renewMediaSignaturesInObjects(list!.items).catch(() => ({ objects: [] }))
+    if (objects.length > 0 && loaded.get(key) === list) loaded.set(key, { ...list!, items: objects })
+  })
+
+  const cards = computed(() => {
+    const list = loaded.get(kind.value)
+    return list?.items.map((item, index) => buildLocalHubCard(item, index, getAppLocale(), list.options)) ?? []
+  })
+  const isSearch = computed(() => keyword.value.trim() !== '')
+  const matches = computed(() => cards.value.filter(card => matchesKeyword(card, keyword.value)))
+  /** Who searched for "住宿" is in the right place with all rooms, though none of them says so. */
+  const found = computed(() =>
+    matches.value.length === 0 && findNamedSection(keyword.value) === section.value ? cards.value : matches.value,
+  )
+
+  const room = ref(PAGE_SIZE)
+  watch([kind, keyword], () => (room.value = PAGE_SIZE), { flush: 'sync' })
+
+  return {
+    found,
+    /** Those of them that have a card on the screen. */
+    shown: computed(() => found.value.slice(0, room.value)),
+    showMore: () => (room.value += PAGE_SIZE),
+    isSearch,
+    /** Something is found for the keyword, so that what stands above the list makes room. */
+    hasMatches: computed(() => isSearch.value && matches.value.length > 0),
+    isLoaded: computed(() => loaded.has(kind.value)),
+    hasFailed,
+    refresh,
+  }
+}
