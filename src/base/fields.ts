@@ -41,6 +41,11 @@ export function toNumber(value: unknown): number | null {
   return typeof number === 'number' && Number.isFinite(number) ? number : null
 }
 
+/** For counts, times and ids: 0 for what is none, or less. */
+export function atLeastZero(value: unknown): number {
+  return Math.max(0, toNumber(value) ?? 0)
+}
+
 /** True, 1 and "1" are true, false, 0 and "0" are false, anything else says nothing: null. */
 export function toFlag(value: unknown): boolean | null {
   if (value === true || value === 1 || value === '1') return true

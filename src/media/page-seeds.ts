@@ -1,17 +1,13 @@
 /** What a list hands to the page that it opens, and what it remembers for the way back. Kept for this run only. */
-import { toNumber, toRecord } from '../base/fields'
+import { atLeastZero, toRecord } from '../base/fields'
 import { rememberRecordSignedUrls } from './record-media'
 
 const seeds = new Map<number, object>()
 let hasReturned = false
 
-function idOf(value: unknown): number {
-  return Math.max(0, toNumber(value) ?? 0)
-}
-
 /** The opened page shows this record at once, before its own request has an answer. */
 export function stashInstitutionPageSeed(record: object): void {
-  const id = idOf(toRecord(record).id)
+  const id = atLeastZero(toRecord(record).id)
   if (!id) return
   rememberRecordSignedUrls(record)
   seeds.set(id, record)
@@ -19,8 +15,8 @@ export function stashInstitutionPageSeed(record: object): void {
 
 /** Gives each record once. */
 export function takeInstitutionPageSeed<T extends object>(id: unknown): T | null {
-  const seed = seeds.get(idOf(id)) ?? null
-  seeds.delete(idOf(id))
+  const seed = seeds.get(atLeastZero(id)) ?? null
+  seeds.delete(atLeastZero(id))
   return seed as T | null
 }
 

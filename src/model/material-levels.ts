@@ -1,5 +1,5 @@
 /** The levels of a textbook series: for which age, which English level and which exam each one is. */
-import { isRecord, toList, toNumber, toRecord, toText } from '../base/fields'
+import { atLeastZero, isRecord, toList, toNumber, toRecord, toText } from '../base/fields'
 import { clamp, roundHalfUp } from '../base/numbers'
 import { clipDomesticStage, clipTeachingLevelName, sliceCodePoints } from './text-limits'
 
@@ -129,7 +129,7 @@ export function normalizeMaterialUnitTitles(units: unknown): string[] {
 
 /** "Level 1" for the first. */
 export function defaultTeachingLevelName(index: unknown): string {
-  return `Level ${Math.max(0, toNumber(index) ?? 0) + 1}`
+  return `Level ${atLeastZero(index) + 1}`
 }
 
 export function teachingLevelDisplayName(level: unknown, index: unknown): string {

@@ -1,4 +1,4 @@
-import { firstPresent, isRecord, toNumber } from '../base/fields'
+import { atLeastZero, firstPresent, isRecord, toNumber } from '../base/fields'
 import { clamp, roundHalfUp } from '../base/numbers'
 import { translateMessage } from '../locale/lookup'
 import { isEnglishLocale } from './bilingual'
@@ -51,7 +51,6 @@ const PULL_BACKS = [
   { count: 25, fullCount: 60, lowShare: 0.42, strength: 0.75 },
 ]
 
-const atLeastZero = (value: unknown) => Math.max(0, toNumber(value) ?? 0)
 const countOf = (stats: ReviewStats) => atLeastZero(firstPresent(stats, 'count', 'reviewCount'))
 const toRating = (value: number) => roundHalfUp(clamp(value, 1, 5), 1)
 

@@ -1,5 +1,5 @@
 /** What the pages of the staff keep for each other: their lists, open reviews, and a school on its way to the editor. */
-import { isRecord, toNumber, toRecord } from '../base/fields'
+import { atLeastZero, isRecord, toRecord } from '../base/fields'
 import type { HubItem } from '../model/hub-items'
 import type { InstitutionRecord } from '../model/institution'
 import { storage } from '../phone/storage'
@@ -85,14 +85,14 @@ const editSeeds = new Map<number, InstitutionRecord>()
 
 export function stashInstitutionEditSeed(item: unknown): void {
   const { id, editSeed, published, draft } = toRecord(item)
-  const institution = toNumber(id) ?? 0
+  const institution = atLeastZero(id)
   const seed = editSeed ?? published ?? draft
-  if (institution > 0 && isRecord(seed)) editSeeds.set(institution, seed)
+  if (institution && isRecord(seed)) editSeeds.set(institution, seed)
 }
 
 /** Gives each content once. */
 export function takeInstitutionEditSeed(id: unknown): InstitutionRecord | null {
-  const institution = toNumber(id) ?? 0
+  const institution = atLeastZero(id)
   const seed = editSeeds.get(institution) ?? null
   editSeeds.delete(institution)
   return seed

@@ -1,5 +1,5 @@
 /** Favourites and browse history of each account on this phone, and what the server has yet to hear of them. */
-import { isRecord, toList, toNumber, toText } from '../base/fields'
+import { atLeastZero, isRecord, toList, toText } from '../base/fields'
 import { storage } from '../phone/storage'
 import { getUserOwnerKey } from '../session/session-store'
 import { contentRecordKey, normalizeContentRecords, type ContentRecord, type ContentType } from './content-record'
@@ -62,11 +62,11 @@ export function isInstitutionFavorited(id: unknown): boolean {
 
 /** When the history was last cleared, 0 for never. */
 export function loadHistoryClearedAt(owner = getUserOwnerKey()): number {
-  return Math.max(0, toNumber(readStoredRecord(historyMetaKey(owner)).clearedAt) ?? 0)
+  return atLeastZero(readStoredRecord(historyMetaKey(owner)).clearedAt)
 }
 
 export function setHistoryClearedAt(ms: unknown, owner = getUserOwnerKey()): void {
-  storage.set(historyMetaKey(owner), { clearedAt: Math.max(0, toNumber(ms) ?? 0) })
+  storage.set(historyMetaKey(owner), { clearedAt: atLeastZero(ms) })
 }
 
 /** Earlier versions kept a flag for each favourite school. */

@@ -1,5 +1,5 @@
 /** Brings favourites and history of an account to its other phones. */
-import { isRecord, toNumber } from '../base/fields'
+import { atLeastZero, isRecord } from '../base/fields'
 import { writeLogLine } from '../base/log'
 import { authApiRequest } from '../session/auth-request'
 import { getCurrentUser, getUserOwnerKey } from '../session/session-store'
@@ -117,6 +117,6 @@ function applyContentRecordSync(reply: unknown, owner: string): void {
     writeTombstones('fav', owner, [])
     writeTombstones('history', owner, [])
   }
-  const clearedAt = Math.max(toNumber(historyClearedAt) ?? 0, toNumber(contentRecordsWipedAt) ?? 0)
+  const clearedAt = Math.max(atLeastZero(historyClearedAt), atLeastZero(contentRecordsWipedAt))
   if (clearedAt > loadHistoryClearedAt(owner)) setHistoryClearedAt(clearedAt, owner)
 }

@@ -2,7 +2,7 @@
  * Schools and services as favourites, history, the wish list and chats keep them: copies that need no server to be
  * shown. They are stored and sent, so the names of their fields are fixed.
  */
-import { firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '../base/fields'
+import { atLeastZero, firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '../base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '../base/media-ref'
 import { resolveInstitutionCover } from '../model/gallery-video'
 import { buildHomeInstitutionCard, type InstitutionCard } from '../model/home-card'
@@ -86,7 +86,7 @@ export function readKeptCardFields(input: unknown): KeptCardFields {
     ...(Object.fromEntries(texts) as Record<(typeof CARD_TEXTS)[number], string>),
     cover: media(record.cover, record.cover_image, record.coverRef, card.coverRef, card.cover),
     coverRef: media(record.coverRef, card.coverRef),
-    ...((record.reviewCount ?? null) !== null && { reviewCount: toNumber(record.reviewCount) ?? 0 }),
+    ...((record.reviewCount ?? null) !== null && { reviewCount: atLeastZero(record.reviewCount) }),
     classMinCount: toNumber(record.classMinCount),
     classMaxCount: toNumber(record.classMaxCount),
     homeSloganTags: toList(record.homeSloganTags),
@@ -122,8 +122,8 @@ export function normalizeContentRecord(input: unknown): ContentRecord | null {
     coverRef: fields.coverRef || (typeof cover === 'string' ? '' : cover),
     module: toText(record.module),
     sub: firstText(record, 'sub', 'sub_category'),
-    favoritedAt: toNumber(record.favoritedAt) ?? 0,
-    viewedAt: toNumber(record.viewedAt) ?? 0,
+    favoritedAt: atLeastZero(record.favoritedAt),
+    viewedAt: atLeastZero(record.viewedAt),
   }
 }
 

@@ -1,36 +1,34 @@
 /** Which conversation a person's chat with a school, a service or the platform is, so that it opens without asking. */
-import { toNumber, toRecord } from '../base/fields'
+import { atLeastZero, toRecord } from '../base/fields'
 import { storage } from '../phone/storage'
 import { getCurrentUser, isLoggedIn } from '../session/session-store'
 import { fetchInstitutionCsConversation } from './chat-calls'
 
 const PREFIX = 'cs_conv_id_v1_'
 
-const toId = (value: unknown) => Math.max(0, toNumber(value) ?? 0)
-
 export function csConversationScopeKey(institutionId: unknown, hubItemId: unknown = 0): string {
-  if (toId(hubItemId)) return `hub_${toId(hubItemId)}`
-  return toId(institutionId) ? `inst_${toId(institutionId)}` : 'platform'
+  if (atLeastZero(hubItemId)) return `hub_${atLeastZero(hubItemId)}`
+  return atLeastZero(institutionId) ? `inst_${atLeastZero(institutionId)}` : 'platform'
 }
 
 /** 0 when none is known. */
 export function loadCachedConversationId(scope: string): number {
-  return scope ? toId(storage.get(PREFIX + scope)) : 0
+  return scope ? atLeastZero(storage.get(PREFIX + scope)) : 0
 }
 
 export function saveCachedConversationId(scope: string, id: unknown): void {
-  if (scope && toId(id)) storage.set(PREFIX + scope, toId(id))
+  if (scope && atLeastZero(id)) storage.set(PREFIX + scope, atLeastZero(id))
 }
 
 export function getCachedInstitutionConvId(institutionId: unknown): number {
-  return toId(institutionId) ? loadCachedConversationId(csConversationScopeKey(institutionId)) : 0
+  return atLeastZero(institutionId) ? loadCachedConversationId(csConversationScopeKey(institutionId)) : 0
 }
 
 const lookups = new Map<number, Promise<number>>()
 
 /** Asks the server when it has to. Never rejects: 0 when there is none, as for people who are not signed in. */
 export function ensureInstitutionConvId(institutionId: unknown): Promise<number> {
-  const id = toId(institutionId)
+  const id = atLeastZero(institutionId)
   if (!id || !isLoggedIn()) return Promise.resolve(0)
   const lookup = lookups.get(id) ?? lookUp(id).finally(() => lookups.delete(id))
   lookups.set(id, lookup)

@@ -1,6 +1,6 @@
 /** What the page of a school last showed, for an instant next visit: all of this run, and the last ten on disk. */
 import { appEventBus } from '../base/event-bus'
-import { isRecord, toNumber, toRecord } from '../base/fields'
+import { atLeastZero, isRecord, toRecord } from '../base/fields'
 import type { MediaValue } from '../base/media-ref'
 import type { CertTag } from '../model/certificates'
 import type { GalleryTagDot } from '../model/gallery-slides'
@@ -57,11 +57,6 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** Schools that have changed since their page was last opened. */
 const changedIds = new Set<number>()
 
-/** 0 for what is no id. */
-function toId(value: unknown): number {
-  return Math.max(0, toNumber(value) ?? 0)
-}
-
 function readStored(): Record<string, StoredEntry> {
   return toRecord(readStoredRecord(KEY).entries) as Record<string, StoredEntry>
 }
@@ -76,7 +71,7 @@ export function putInstitutionDetailCache(
   entry: InstitutionDetailCacheEntry,
   { lasting = true } = {},
 ): void {
-  const key = toId(id)
+  const key = atLeastZero(id)
   if (!key) return
   const kept = { ...entry, savedAt: Date.now() }
   entries.set(key, kept)
@@ -118,12 +113,12 @@ function strip(value: unknown): unknown {
 
 /** From memory only. */
 export function peekInstitutionDetailCache(id: unknown): InstitutionDetailCacheEntry | null {
-  return entries.get(toId(id)) ?? null
+  return entries.get(atLeastZero(id)) ?? null
 }
 
 /** From memory, else from disk. */
 export function getInstitutionDetailCache(id: unknown): InstitutionDetailCacheEntry | null {
-  const key = toId(id)
+  const key = atLeastZero(id)
   return peekInstitutionDetailCache(key) ?? (key ? loadStored(key) : null)
 }
 
@@ -152,13 +147,13 @@ export function getFreshInstitutionDetailCache(id: unknown, maxAgeMs = FRESH_MS)
   const entry = getInstitutionDetailCache(id)
   const since = entry?.fetchedAt || entry?.savedAt || 0
   if (Date.now() - since <= maxAgeMs) return entry
-  entries.delete(toId(id))
+  entries.delete(atLeastZero(id))
   return null
 }
 
 /** For a school whose record has changed: its page loads it anew. */
 export function invalidateInstitutionDetailCache(id: unknown): void {
-  const key = toId(id)
+  const key = atLeastZero(id)
   if (!key) return
   entries.delete(key)
   unwritten.delete(key)
@@ -168,15 +163,15 @@ export function invalidateInstitutionDetailCache(id: unknown): void {
 
 /** True once after each change. */
 export function consumeInstitutionChangedMark(id: unknown): boolean {
-  return changedIds.delete(toId(id))
+  return changedIds.delete(atLeastZero(id))
 }
 
 export function hasInstitutionChangedMark(id: unknown): boolean {
-  return changedIds.has(toId(id))
+  return changedIds.has(atLeastZero(id))
 }
 
 /** After staff have changed a school: its page and all lists load anew. */
 export function notifyInstitutionChanged(id: unknown): void {
   invalidateInstitutionDetailCache(id)
-  appEventBus.emit('institutions_list_changed', { id: toId(id) || null })
+  appEventBus.emit('institutions_list_changed', { id: atLeastZero(id) || null })
 }

@@ -3,7 +3,7 @@
  * a person has just read or written.
  */
 import { appEventBus } from '../base/event-bus'
-import { firstPresent, toList, toNumber, toRecord } from '../base/fields'
+import { atLeastZero, firstPresent, toList, toNumber, toRecord } from '../base/fields'
 import { storage } from '../phone/storage'
 import { readStoredRecord } from './stored-record'
 
@@ -45,8 +45,8 @@ function keep(stats: LiveReviewStats, id: number, figures: ReviewFigures): void 
 
 /** Takes what a review list or a fresh record says, and tells the pages that show the school. */
 export function recordInstitutionReviewStats(id: unknown, figures: unknown): void {
-  const institution = toNumber(id) ?? 0
-  if (institution <= 0) return
+  const institution = atLeastZero(id)
+  if (!institution) return
   const stats = readLiveReviewStats()
   const fresh = readFigures(figures)
   keep(stats, institution, fresh)
@@ -58,8 +58,8 @@ export function recordInstitutionReviewStats(id: unknown, figures: unknown): voi
 export function recordListReviewStats(rows: readonly unknown[]): void {
   const stats = readLiveReviewStats()
   for (const row of rows) {
-    const id = toNumber(toRecord(row).id) ?? 0
-    if (id > 0 && firstPresent(row, ...FIELDS) !== undefined) keep(stats, id, readFigures(row))
+    const id = atLeastZero(toRecord(row).id)
+    if (id && firstPresent(row, ...FIELDS) !== undefined) keep(stats, id, readFigures(row))
   }
   storage.set(KEY, stats)
 }

@@ -1,5 +1,5 @@
 /** Whether there is a newer build of the app, and whether this one may still be used. */
-import { isRecord, toNumber, toText } from '../base/fields'
+import { atLeastZero, isRecord, toNumber, toText } from '../base/fields'
 import { joinApiUrl } from '../api/base-url'
 import { isSuccess } from '../api/request'
 import { getAppLocale } from '../locale/lookup'
@@ -26,7 +26,7 @@ export function getLocalAppVersion(): AppVersion {
 /** "V1.0.3 122" */
 export function formatVersionLabel(name: unknown, code: unknown): string {
   const plainName = toText(name).replace(/^v/i, '')
-  return [plainName && `V${plainName}`, Math.max(0, toNumber(code) ?? 0) || ''].filter(Boolean).join(' ')
+  return [plainName && `V${plainName}`, atLeastZero(code) || ''].filter(Boolean).join(' ')
 }
 
 /** "1.0.3" is lower than "1.0.10". */

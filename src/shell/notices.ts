@@ -1,6 +1,6 @@
 /** How much waits to be read, on the messages tab and on the app's icon, and a notice when it has become more. */
 import { appEventBus } from '../base/event-bus'
-import { firstText, toNumber, toRecord, type LooseRecord } from '../base/fields'
+import { atLeastZero, firstText, toRecord, type LooseRecord } from '../base/fields'
 import { firstCodePoints } from '../base/text'
 import { apiRequest } from '../api/request'
 import { setIconBadge } from '../phone/device'
@@ -70,9 +70,9 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
     appEventBus.emit('ADMIN_AUDIT_COUNTS_UPDATED', audits)
   }
   const known = answer ?? readNotificationSummaryCache()
-  const csTotal = chats ? pickCsUnreadCount(chats, user) : countOf(known.csUnread)
-  const systemTotal = countOf(known.systemUnread)
-  const auditTotal = isAdmin() ? countOf(toRecord(storage.get(AUDITS_KEY)).total) : 0
+  const csTotal = chats ? pickCsUnreadCount(chats, user) : atLeastZero(known.csUnread)
+  const systemTotal = atLeastZero(known.systemUnread)
+  const auditTotal = isAdmin() ? atLeastZero(toRecord(storage.get(AUDITS_KEY)).total) : 0
   const total = csTotal + systemTotal + auditTotal
   const summary = { ...known, csUnread: csTotal, systemUnread: systemTotal, totalUnread: csTotal + systemTotal }
 
@@ -86,10 +86,9 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
 
 /** Who answers for others counts what waits for an answer, everybody else the answers. */
 function pickCsUnreadCount(counts: LooseRecord, user: SessionUser): number {
-  return countOf(user.isCsAgent || user.isInstitutionCsMerchant ? counts.agentUnread : counts.userUnread)
+  return atLeastZero(user.isCsAgent || user.isInstitutionCsMerchant ? counts.agentUnread : counts.userUnread)
 }
 
-const countOf = (value: unknown) => Math.max(0, toNumber(value) ?? 0)
 const orNull = <T>(request: Promise<T>) => request.catch(() => null)
 
 /** Announces the newest item when there is more to read than before. True when it did. */
@@ -97,7 +96,7 @@ export function notifyUnreadSummary({
   totalUnread,
   latest,
 }: Pick<NotificationSummary, 'totalUnread' | 'latest'>): boolean {
-  const total = countOf(totalUnread)
+  const total = atLeastZero(totalUnread)
   const hasGrown = total > readLastUnreadTotal()
   storeLastUnreadTotal(total)
   const payload = { type: latest?.type, conversationId: latest?.conversationId, ...toRecord(latest?.payload) }
