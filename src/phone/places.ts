@@ -107,3 +107,9 @@ export function cityAt(latitude: number, longitude: number): string {
   }
   return name
 }
+
+/** A city that was named in either language. */
+export function cityInPhoneLanguage(name: string): string {
+  const city = CITIES.find(([, , zh, en]) => zh === name || en === name)
+  return city?.[phoneLanguage() === 'en' ? 3 : 2] ?? name
+}

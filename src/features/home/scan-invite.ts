@@ -1,0 +1,21 @@
+import { firstCodePoints } from '../../base/text'
+import { translateMessage } from '../../locale/lookup'
+import { showDialog } from '../../phone/feedback'
+import { scanCode } from '../../phone/pickers'
+import { isFormalAffiliateAgentCode, openReferral, parseAffiliateRefFromRaw } from '../../shell/referral'
+
+const SHOWN_CHARACTERS = 200
+
+/** Takes up the invite that a scanned code holds. Of any other code it shows what is written there. */
+export async function scanInvite(): Promise<void> {
+  const text = (await scanCode().catch(() => '')).trim()
+  if (!text) return
+  const code = parseAffiliateRefFromRaw(text)
+  if (isFormalAffiliateAgentCode(code)) return openReferral(code, 'scan')
+  const shown = firstCodePoints(text, SHOWN_CHARACTERS)
+  await showDialog({
+    title: translateMessage('home.scanResultTitle'),
+    text: shown === text ? text : `${shown}…`,
+    noCancel: true,
+  })
+}

@@ -1,0 +1,52 @@
+/** Where the family is, as the home page's header tells it. */
+import { computed, ref } from 'vue'
+import { toText } from '../../base/fields'
+import { translateMessage } from '../../locale/lookup'
+import { showToast } from '../../phone/feedback'
+import { getLocation } from '../../phone/location'
+import { onPageLoad } from '../../phone/pages'
+import { permissionState } from '../../phone/permissions'
+import { cityInPhoneLanguage } from '../../phone/places'
+import { storage } from '../../phone/storage'
+import { peekShareOpenPending } from '../../shell/share-open'
+
+const KEY = 'home_location_label_v1'
+
+/** 深圳市 is 深圳, but of 乔治市, George Town, the ending is part of the name. */
+function shortName(city: string): string {
+  return city === '乔治市' ? city : city.replace(/市$/, '')
+}
+
+export function usePlace() {
+  /** The last one that was found, perhaps in an earlier run. */
+  const city = ref(toText(storage.get(KEY)))
+  const isLocating = ref(false)
+
+  const placeName = computed(() => {
+    if (city.value) return shortName(cityInPhoneLanguage(city.value))
+    return translateMessage(isLocating.value ? 'home.locating' : 'home.defaultLocation')
+  })
+
+  async function findCity(): Promise<void> {
+    const found = await getLocation().catch(() => null)
+    if (!found?.address) return
+    city.value = found.address.city
+    storage.set(KEY, city.value)
+  }
+
+  /** Asks the person for permission when needed. */
+  async function locate(): Promise<void> {
+    if (isLocating.value) return
+    isLocating.value = true
+    await findCity()
+    isLocating.value = false
+    if (!city.value) showToast(translateMessage('home.locationFailed'))
+  }
+
+  // The first screen comes without a question, and before the place.
+  onPageLoad(async () => {
+    if ((await permissionState('location')) === 'granted' && !peekShareOpenPending()) await findCity()
+  })
+
+  return { placeName, locate }
+}
