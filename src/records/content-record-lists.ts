@@ -1,4 +1,5 @@
 /** Favourites and browse history of each account on this phone, and what the server has yet to hear of them. */
+import { appEventBus } from '../base/event-bus'
 import { atLeastZero, isRecord, toList, toText } from '../base/fields'
 import { storage } from '../phone/storage'
 import { getUserOwnerKey } from '../session/session-store'
@@ -27,6 +28,7 @@ export function readContentRecords(list: ContentList, owner: string): ContentRec
 
 export function writeContentRecords(list: ContentList, owner: string, records: readonly ContentRecord[]): void {
   storage.set(listKey(list, owner), records)
+  appEventBus.emit('content_records_changed')
 }
 
 export function readTombstones(list: ContentList, owner: string): ContentRecordTombstone[] {

@@ -16,7 +16,7 @@ import {
   type ContentRecordTombstone,
 } from './content-record-lists'
 
-export interface ContentRecordSyncPayload {
+interface ContentRecordSyncPayload {
   favorites: ContentRecord[]
   history: ContentRecord[]
   removedFavorites: ContentRecordTombstone[]
@@ -45,12 +45,12 @@ const cleared = new Set<string>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Requests carry the token of whoever is signed in, so only that account's lists may go along. */
-export function canSyncContentRecords(owner = getUserOwnerKey()): boolean {
+function canSync(owner: string): boolean {
   return getCurrentUser() !== null && owner === getUserOwnerKey()
 }
 
 /** For after each change that a person makes. */
-export function scheduleContentRecordSync(owner = getUserOwnerKey()): void {
+export function scheduleContentRecordSync(owner: string): void {
   changed.add(owner)
   clearTimeout(timer)
   timer = setTimeout(() => void syncContentRecords(owner), DELAY_MS)
@@ -65,7 +65,7 @@ export function sendHistoryClearing(owner: string): void {
 
 /** Resolves once the lists of the signed-in person are as fresh as they can be; null when the server wasn't reached. */
 export function syncContentRecords(owner = getUserOwnerKey()): Promise<ContentRecordSyncReply | null> {
-  if (!canSyncContentRecords(owner)) return Promise.resolve(null)
+  if (!canSync(owner)) return Promise.resolve(null)
   const sync = running.get(owner) ?? exchange(owner).finally(() => running.delete(owner))
   running.set(owner, sync)
   return sync
@@ -77,25 +77,24 @@ export const refreshContentRecords = (): Promise<ContentRecordSyncReply | null> 
 async function exchange(owner: string): Promise<ContentRecordSyncReply | null> {
   clearTimeout(timer)
   changed.delete(owner)
-  const payload = { ...buildContentRecordSyncPayload(owner), clearHistory: cleared.delete(owner) }
-  const reply = await postContentRecordSync(payload).catch(error => {
+  const reply = await postContentRecordSync(buildContentRecordSyncPayload(owner)).catch(error => {
     writeLogLine('warn', 'content-record', 'sync failed', error)
     return null
   })
-  if (!canSyncContentRecords(owner)) return null
+  if (!canSync(owner)) return null
   // The answer doesn't know of what has changed since, and would undo it.
   if (changed.has(owner)) return exchange(owner)
   if (reply) applyContentRecordSync(reply, owner)
   return reply
 }
 
-export function buildContentRecordSyncPayload(owner = getUserOwnerKey()): ContentRecordSyncPayload {
+function buildContentRecordSyncPayload(owner: string): ContentRecordSyncPayload {
   return {
     favorites: loadFavorites(owner),
     history: loadBrowseHistory(owner),
     removedFavorites: readTombstones('fav', owner),
     removedHistory: readTombstones('history', owner),
-    clearHistory: false,
+    clearHistory: cleared.delete(owner),
     historyClearedAt: loadHistoryClearedAt(owner),
   }
 }

@@ -16,11 +16,11 @@ export function useInstitutionMarks() {
   // Other pages change the lists too, and the next account has lists of its own.
   watch([isActive, getCurrentUser], refresh)
   onScopeDispose(appEventBus.on('enrollment_list_changed', refresh))
+  onScopeDispose(appEventBus.on('content_records_changed', refresh))
 
   /** Whoever calls it has made sure that somebody is signed in. */
   function toggleFavorite(): void {
     setInstitutionFavorite(id, !marks.favorited, institutionToContentRecord(inst.value))
-    refresh()
   }
 
   return { marks, toggleFavorite }
