@@ -4,8 +4,8 @@ import { expect } from 'vitest'
 import { restartPhone, setOnline } from './harness'
 
 /** Cuts the network and starts the app anew, once it has kept itself and the pictures of the first screen. */
-export async function restartOffline(page: Page, path: string): Promise<Page> {
-  await expect.poll(() => keptFiles(page)).toBeGreaterThan(6)
+export async function restartOffline(page: Page, path: string, pictures = 7): Promise<Page> {
+  await expect.poll(() => keptFiles(page)).toBeGreaterThanOrEqual(pictures)
   await expect.poll(() => startsOffline(page), { timeout: 20_000 }).toBe(true)
   await setOnline(page, false)
   return restartPhone(page, path)

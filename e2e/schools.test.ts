@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { demoAccounts, demoPassword } from '../server/demo/accounts'
+import { demoAccounts } from '../server/demo/accounts'
 import { signIn } from './accounts'
 import { openPhone, restartPhone, startOwnServer } from './harness'
 import { picturesAreShown, restartOffline } from './kept-pictures'
+import { submitChanges } from './school-changes'
 
 const path = '/#/dev/school'
 
@@ -20,16 +21,7 @@ test('without network the home list is there at once, with its covers and rating
 
 test('whoever reviews a school reads what has changed', async () => {
   const server = await startOwnServer()
-  const call = async (url: string, { token = '', ...options }: RequestInit & { token?: string } = {}) => {
-    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
-    return (await fetch(server.url + url, { ...options, headers })).json()
-  }
-  const account = { phone: demoAccounts.merchant.phone, password: demoPassword }
-  const { token } = await call('/auth/password/login', { method: 'POST', body: JSON.stringify(account) })
-  const { draft } = await call('/merchant/institutions/102', { token })
-  const body = JSON.stringify({ content: { ...draft, phone: '+60 3-0155 2199' } })
-  await call('/merchant/institutions/102/draft', { method: 'PUT', body, token })
-  await call('/merchant/institutions/102/submit', { method: 'POST', body: '{"note":"换了电话"}', token })
+  await submitChanges(server, { phone: '+60 3-0155 2199' }, '换了电话')
 
   const page = await openPhone({ path: '/#/subPkg/login/login', server })
   await signIn(page, demoAccounts.admin.phone)
