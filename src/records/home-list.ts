@@ -1,5 +1,5 @@
 /** The list of schools as the home page last had it: it stands at the next start before the server has answered. */
-import { isRecord, toList, toRecord, toText } from '../base/fields'
+import { isRecord, toList, toRecord, toText, type LooseRecord } from '../base/fields'
 import type { InstitutionRecord } from '../model/institution'
 import { storage } from '../phone/storage'
 import { fetchPublicInstitutions } from './institution-calls'
@@ -48,7 +48,7 @@ export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
 /** For after each load. A list without schools doesn't take the place of one that has some. */
 export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[]): void {
   const list = rows.filter(row => row.id).map(stripHomeCardDerivedFields)
-  if (list.length === 0) return
+  if (list.length === 0 || isSame(list, known)) return
   known = list
   storage.set(KEY, { list, savedAt: Date.now() })
 }
@@ -59,15 +59,30 @@ export function readHomeInstitutions(): InstitutionRecord[] {
 }
 
 /**
- * Loads the list anew and keeps it for the next start. Pictures of the rows in `shown` that are still the same stay on
- * screen, and what the server leaves out stays as it was.
+ * Loads the list anew and keeps it for the next start. What has not changed since `shown` comes back as the same row, so
+ * that whoever goes by rows has no work with it, and pictures that are still the same stay on screen.
  */
 export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] = []): Promise<InstitutionRecord[]> {
   const { list } = await fetchPublicInstitutions()
   const fresh = toList(list).map(row => ({ ...row, category: toText(row.category) || 'english' }))
   recordListReviewStats(fresh)
   const before = new Map(shown.map(row => [row.id, row]))
-  const rows = fresh.map(row => mergeInstitutionRecord(row, before.get(row.id)))
+  const rows = fresh.map(row => renewRow(row, before.get(row.id)))
   cacheHomeInstitutionList(rows)
   return rows
+}
+
+/** What the school has taken out of its record since is gone. */
+function renewRow(fresh: InstitutionRecord, before: InstitutionRecord | undefined): InstitutionRecord {
+  if (!before) return mergeInstitutionRecord(fresh)
+  const still = Object.fromEntries(Object.entries(before).filter(([name]) => name in fresh))
+  const row = mergeInstitutionRecord(fresh, still)
+  return isSame(row, before) ? before : row
+}
+
+function isSame(a: unknown, b: unknown): boolean {
+  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return a === b
+  const [one, other] = [a as LooseRecord, b as LooseRecord]
+  const names = Object.keys(one)
+  return names.length === Object.keys(other).length && names.every(name => isSame(one[name], other[name]))
 }

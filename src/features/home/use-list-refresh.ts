@@ -1,0 +1,92 @@
+/** Keeps the schools of the home page up to date: from its start on, when it shows, when something has changed. */
+import { onScopeDispose, ref } from 'vue'
+import { appEventBus, type AppEvents } from '../../base/event-bus'
+import { isMediaWeakCheckDue, markMediaWeakCheckDone, pruneMediaDiskCache } from '../../media/disk-cache'
+import { consumeReturnFromDetail } from '../../media/page-seeds'
+import { onPageHide, onPageShow, usePageTimers } from '../../phone/pages'
+import { loadHomeInstitutions } from '../../records/home-list'
+import { isTabShowRefreshDue, renewMediaSignaturesInObjects } from '../../records/list-refresh'
+import { getTabSwitchQuietMs } from '../../shell/tab-switch'
+import type { InstitutionListState } from './use-institution-list'
+
+/** The page stands first, then it asks for news. */
+const AFTER_SHOW_MS = 350
+const FRESH_MS = 90_000
+/** How soon a load may follow that brought nothing. */
+const RETRY_MS = 3_000
+
+export function useListRefresh({ rows, take }: InstitutionListState) {
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  let loadedAt = 0
+  let load: Promise<void> | undefined
+  let isWantedAgain = false
+
+  /** One load at a time; all that is asked for meanwhile becomes one more. Never rejects. */
+  function refresh(): Promise<void> {
+    if (load) isWantedAgain = true
+    return (load ??= loadRows())
+  }
+
+  async function loadRows(): Promise<void> {
+    isLoading.value = true
+    do {
+      isWantedAgain = false
+      try {
+        take(await loadHomeInstitutions(rows.value))
+        loadedAt = Date.now()
+        hasFailed.value = false
+      } catch {
+        hasFailed.value = true
+      }
+    } while (isWantedAgain)
+    load = undefined
+    isLoading.value = false
+  }
+
+  function refreshWhenDue(): void {
+    const isMissing = hasFailed.value || rows.value.length === 0
+    if (!load && isTabShowRefreshDue(loadedAt, { staleMs: isMissing ? RETRY_MS : FRESH_MS })) void refresh()
+  }
+
+  /** Once a day the addresses of the pictures are signed anew. */
+  async function tendMedia(): Promise<void> {
+    pruneMediaDiskCache()
+    if (consumeReturnFromDetail() || load || !isMediaWeakCheckDue()) return
+    markMediaWeakCheckDone()
+    const before = rows.value
+    const { items, objects } = await renewMediaSignaturesInObjects(before)
+    if (items.length > 0 && rows.value === before) take(objects)
+  }
+
+  function takeReviewStats({ id, ...figures }: AppEvents['institution_review_stats_changed']): void {
+    const known = Object.fromEntries(Object.entries(figures).filter(([, figure]) => figure !== null))
+    take(rows.value.map(row => (row.id === id ? { ...row, ...known } : row)))
+  }
+
+  const timers = usePageTimers()
+  let callOff = () => {}
+  onPageShow(() => {
+    callOff = timers.later(
+      () => {
+        refreshWhenDue()
+        tendMedia().catch(() => {})
+      },
+      Math.max(AFTER_SHOW_MS, getTabSwitchQuietMs()),
+    )
+  })
+  onPageHide(() => callOff())
+
+  const listeners = [
+    appEventBus.on('institutions_list_changed', () => void refresh()),
+    appEventBus.on('home_network_recovered', refreshWhenDue),
+    appEventBus.on('institution_review_stats_changed', takeReviewStats),
+  ]
+  onScopeDispose(() => listeners.forEach(stop => stop()))
+
+  void refresh()
+
+  return { isLoading, hasFailed, refresh }
+}
+
+export type ListRefreshState = ReturnType<typeof useListRefresh>
