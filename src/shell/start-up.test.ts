@@ -91,7 +91,10 @@ test('a start over a slow network asks once who is signed in', async () => {
 })
 
 test('a session that is refused at the start leads to the login, unless a shared card has opened the app', async () => {
-  setServer(() => ({ status: 401 }))
+  setServer(async () => {
+    await sleepMs(3000)
+    return { status: 401 }
+  })
   const startRefused = () => {
     const expired = btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) - 60 }))
     storeAuthTokens({ token: `1.${expired}.c`, refreshToken: 'refused' })
@@ -102,9 +105,11 @@ test('a session that is refused at the start leads to the login, unless a shared
   startRefused()
   // The page that the card opens tells of it once its code is there.
   stashShareOpenPending({ t: 'inst', id: 5 })
+  await vi.advanceTimersByTimeAsync(2000)
+  // Its school is open before the server has answered.
+  consumeShareOpenPending()
   await vi.advanceTimersByTimeAsync(5000)
   expect([getTabBadgeTexts()[1], navigations]).toEqual(['', []])
-  consumeShareOpenPending()
   startRefused()
   await vi.advanceTimersByTimeAsync(5000)
   expect(navigations).toEqual(['relaunch /subPkg/login/login?redirect=%2Fpages%2Findex%2Findex'])

@@ -88,14 +88,15 @@ function firstPageStands(): Promise<void> {
 // --- the session -------------------------------------------------------------------------------------------------------
 
 async function takeUpSession(firstPage: Promise<void>): Promise<void> {
+  // By the time that the server has answered, the card may long be open.
+  const opensSharedCard = firstPage.then(() => peekShareOpenPending() !== null)
   if (await restoreSession({ skipLoginRedirect: true })) {
     void refreshUserProfile({ notify: false })
     return
   }
   clearAllUnreadBadges()
-  await firstPage
   // Whoever opens a shared card sees it first, signed in or not.
-  if (!peekShareOpenPending()) redirectToLogin()
+  if (!(await opensSharedCard)) redirectToLogin()
 }
 
 let lastUid: number | string | undefined

@@ -355,9 +355,11 @@ export function startPages(options: PageSetup, url: string): void {
   settleFront()
 }
 
+/** A tab page acts on its query when it is opened with one, and not again after a reload. */
 function saveStack(): void {
+  const urls = stack.value.map(({ route, url }) => (route.tab === undefined ? url : `/${route.path}`))
   try {
-    sessionStorage.setItem(SAVED_STACK_KEY, JSON.stringify(stack.value.map(page => page.url)))
+    sessionStorage.setItem(SAVED_STACK_KEY, JSON.stringify(urls))
   } catch {
     // Without it a reload opens the address alone.
   }
