@@ -1,5 +1,6 @@
 /** Has the records of the schools that stand on the screen brought ahead, once a person has come to rest there. */
-import { watch, type Ref } from 'vue'
+import { shallowRef, watch, type Ref } from 'vue'
+import type { InstitutionRecord } from '../../model/institution'
 import { onPageScroll, usePage, usePageTimers } from '../../phone/pages'
 import { queueDetailPrefetch, resumeDetailPrefetch, stopDetailPrefetch } from '../../records/detail-prefetch'
 import type { InstitutionListState } from './use-institution-list'
@@ -15,13 +16,13 @@ export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Read
   const { look, scroller } = usePage()
   const { later } = usePageTimers()
   let cancel = () => {}
-  let hasBegun = false
+  const near = shallowRef<readonly InstitutionRecord[]>([])
 
   function plan(ms: number): void {
     cancel()
     cancel = later(() => {
-      hasBegun = true
-      queueDetailPrefetch(nearRows())
+      near.value = nearRows()
+      queueDetailPrefetch(near.value)
     }, ms)
   }
 
@@ -35,7 +36,7 @@ export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Read
   }
 
   onPageScroll(() => !isSchoolOpen.value && plan(AFTER_SCROLL_MS))
-  watch(list.shown, () => plan(hasBegun ? AFTER_SCROLL_MS : FIRST_MS), { immediate: true })
+  watch(list.shown, () => plan(near.value.length > 0 ? AFTER_SCROLL_MS : FIRST_MS), { immediate: true })
   watch(
     () => isSchoolOpen.value || !look.front,
     isAway => {
@@ -48,4 +49,6 @@ export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Read
       }
     },
   )
+
+  return near
 }

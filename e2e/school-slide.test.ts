@@ -1,0 +1,63 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { frontPage, openPhone } from './harness'
+
+const HOME = '/pages/index/index'
+
+const cards = (page: Page) => page.locator('[id^=home-inst-]')
+const nameOf = (card: ReturnType<typeof cards>) => card.getByRole('heading').first().innerText()
+/** The page of a school over the list. */
+const school = (page: Page) => page.locator('.slide.open')
+const title = (page: Page) => school(page).getByRole('heading').first().innerText()
+
+/** A finger that comes in from the left edge of the screen. */
+async function swipeFromEdge(page: Page): Promise<void> {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map(x => ({ x, y: 400 })) })
+  await touch('touchStart', 4)
+  for (const x of [20, 60, 120]) await touch('touchMove', x)
+  await touch('touchEnd')
+}
+
+test('a school far down the list opens over it, and the list stays where it was', async () => {
+  const page = await openPhone()
+  while ((await cards(page).count()) < 20) await cards(page).last().scrollIntoViewIfNeeded()
+  const card = cards(page).nth(19)
+  await card.scrollIntoViewIfNeeded()
+  const name = await nameOf(card)
+  const place = await card.boundingBox()
+  for (const leave of [() => page.goBack(), () => swipeFromEdge(page)]) {
+    await card.getByRole('heading').first().tap()
+    await expect.poll(() => title(page)).toBe(name)
+    await expect.poll(async () => (await school(page).boundingBox())?.x).toBe(0)
+    await leave()
+    await school(page).waitFor({ state: 'detached' })
+    expect(await card.boundingBox()).toEqual(place)
+  }
+  expect(page.url()).toContain(HOME)
+})
+
+test('ten schools in a row, as fast as a thumb goes, each have their own name', async () => {
+  const page = await openPhone()
+  for (let index = 0; index < 10; index++) {
+    const card = cards(page).nth(index)
+    await card.getByRole('heading').first().tap()
+    await expect.poll(() => title(page)).toBe(await nameOf(card))
+    await page.goBack()
+  }
+})
+
+test.each(['/#/pages/share-open/share-open?t=inst&id=101', `/#${HOME}?t=inst&id=101`])(
+  'the shared card %s opens its school for anybody, and back leads to the home tab',
+  async path => {
+    const page = await openPhone({ path })
+    await expect.poll(() => title(page)).toBe(await nameOf(page.locator('#home-inst-101')))
+    await page.goBack()
+    await school(page).waitFor({ state: 'detached' })
+    await frontPage(page).locator('.tabbar').waitFor()
+    await page.reload()
+    await cards(page).first().waitFor()
+    expect(await school(page).count(), 'a card opens once').toBe(0)
+  },
+)
