@@ -53,7 +53,6 @@ export function useHubItems(
   onPageShow(async () => {
     const key = kind.value
     const list = loaded.get(key)
-    if (!HUB_SUB_MODULES[key]) return
     const decision = decideListMediaRefresh({ hasData: Boolean(list?.items.length), lastRefreshAt: list?.loadedAt })
     if (decision === 'initial' || decision === 'refresh') return refresh()
     if (decision !== 'renew') return
