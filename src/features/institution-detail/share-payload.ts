@@ -6,7 +6,7 @@ import { buildInstitutionSharePath } from '../../shell/share-links'
 import { pickInstitutionShareThumb } from '../../shell/share-thumb'
 
 /** The card that the page of a school gives of itself, also while nothing is known of the school. */
-export function sharePayloadOf(id: number, inst: InstitutionRecord | null): PageShare {
+export function getSharePayload(id: number, inst: InstitutionRecord | null): PageShare {
   const record = inst ?? {}
   const slogan = firstText(record, 'homeSlogan', 'homeSloganEn')
   const imageUrl = pickInstitutionShareThumb(record)
