@@ -8,16 +8,15 @@ const ASIDE = 88
 
 export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
   const isOpen = ref(false)
-  /** It has come to rest in its place. */
+  /** It has come to rest in its place, and has not left the screen since. */
   const isSettled = ref(false)
   const moves = latestOnly()
 
   async function move(open: boolean): Promise<void> {
     const isLatest = moves.begin()
-    if (isOpen.value !== open) isSettled.value = false
     isOpen.value = open
     await nextTick()
-    await Promise.allSettled(layer.value!.getAnimations().map(({ finished }) => finished))
+    await Promise.allSettled((layer.value?.getAnimations() ?? []).map(({ finished }) => finished))
     if (isLatest()) isSettled.value = open
   }
 
