@@ -11,7 +11,8 @@ vi.mock('../media/region', () => ({ getMediaReadRegion: () => 'intl', rewriteBuc
 vi.stubGlobal('location', { origin: 'http://app.test' })
 
 const MINUTE = 60_000
-const rows = (...ids: number[]) => ids.map(id => ({ id, reviewCount: 3, galleryThumbRefs: [{ key: `${id}.jpg` }] }))
+const rows = (...ids: number[]) =>
+  ids.map(id => ({ id, reviewCount: 3, galleryThumbRefs: [{ key: `${id}.jpg`, updatedAt: 1 }] }))
 const asked = () => requests.map(({ path }) => Number(path.match(/public\/(\d+)/)?.[1])).filter(Boolean)
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms)
 
