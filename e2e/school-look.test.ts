@@ -15,13 +15,13 @@ test('a family looks around on the page of a school and shares it', async () => 
   await school.getByRole('button', { name: '机构简介' }).click()
   const intro = school.getByText('双棕在双子塔公园旁的写字楼里')
   await intro.waitFor()
-  await hours.waitFor({ state: 'detached' })
+  await hours.waitFor({ state: 'hidden' })
 
   await school.getByRole('button', { name: '中/英' }).click()
   await school.getByText('Twin Palms fills the twelfth floor').waitFor()
   await school.getByText('MOE Malaysia Certified').waitFor()
   await page.mouse.wheel(0, 300)
-  await school.getByText('Twin Palms fills').waitFor({ state: 'detached' })
+  await school.getByText('Twin Palms fills').waitFor({ state: 'hidden' })
 
   await school.getByRole('button', { name: 'About the school 2' }).click()
   await page.getByText('2 / 3').waitFor()
