@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { cityAt } from './places'
+import { cityAt, cityInPhoneLanguage } from './places'
 import { setPhoneLanguage } from './texts'
 
 afterEach(() => setPhoneLanguage('zh-Hans'))
@@ -12,4 +12,5 @@ test('a point is named after the nearest city, never after one that is far or ov
   expect(cityAt(4.6, 102.4)).toBe('')
   setPhoneLanguage('en')
   expect(cityAt(34.2, 108.9)).toBe("Xi'an")
+  expect(['西安市', "Xi'an", 'Atlantis'].map(cityInPhoneLanguage)).toEqual(["Xi'an", "Xi'an", 'Atlantis'])
 })
