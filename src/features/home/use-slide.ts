@@ -8,6 +8,8 @@ const ASIDE = 88
 
 export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
   const isOpen = ref(false)
+  /** Follows `isOpen` once the layer is on its way, so that what begins with it doesn't hold up the first frame. */
+  const isActive = ref(false)
   /** It has come to rest in its place, and has not left the screen since. */
   const isSettled = ref(false)
   const moves = latestOnly()
@@ -16,7 +18,10 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
     const isLatest = moves.begin()
     isOpen.value = open
     await nextTick()
-    await Promise.allSettled((layer.value?.getAnimations() ?? []).map(({ finished }) => finished))
+    const motions = layer.value?.getAnimations() ?? []
+    await Promise.allSettled(motions.map(({ ready }) => ready))
+    if (isLatest()) isActive.value = open
+    await Promise.allSettled(motions.map(({ finished }) => finished))
     if (isLatest()) isSettled.value = open
   }
 
@@ -42,6 +47,7 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
 
   return {
     isOpen,
+    isActive,
     isSettled,
     open: () => void move(true),
     close,
