@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { requests, setServer } from '../phone/testing/http'
 import { peekInstitutionDetailCache } from './detail-cache'
+import { prepareInstitutionDetailFromList } from './detail-preparation'
 import { queueDetailPrefetch, resumeDetailPrefetch, stopDetailPrefetch } from './detail-prefetch'
 
 const phone = vi.hoisted(() => ({ network: 'wifi' }))
@@ -85,4 +86,16 @@ it('leaves the network to others when it is slow or stopped', async () => {
   answer()
   await pass()
   expect(asked()).toEqual([23, 24])
+})
+
+it('a row of a list fills a page, and never stands for a record that has come whole', async () => {
+  const before = Date.now()
+  prepareInstitutionDetailFromList({ id: 31, name: 'Row' })
+  queueDetailPrefetch(rows(31))
+  answer()
+  await pass(MINUTE)
+  expect(asked()).toEqual([31])
+  prepareInstitutionDetailFromList({ id: 31, homeSlogan: 'New' })
+  const entry = { apiPrefetchCore: true, fetchedAt: before, inst: { name: 'Whole', homeSlogan: 'New' } }
+  expect(peekInstitutionDetailCache(31)).toMatchObject(entry)
 })

@@ -1,5 +1,5 @@
 /** Brings the records of schools that a person is near onto the phone, so that a tap on one opens a full page. */
-import { toNumber } from '../base/fields'
+import { atLeastZero } from '../base/fields'
 import { prefetchGallerySignedUrls } from '../media/prefetch'
 import type { InstitutionRecord } from '../model/institution'
 import { pickInstitutionReviewStats } from '../model/ratings'
@@ -61,11 +61,11 @@ export function isDetailPrefetchFresh(id: unknown, maxAgeMs = DETAIL_PREFETCH_FR
 
 /** Never rejects. Callers that want the same school share its request. */
 export function prefetchInstitutionDetail(id: unknown, seed?: InstitutionRecord): Promise<void> {
-  const key = toNumber(id) ?? 0
+  const key = atLeastZero(id)
   const underWay = running.get(key)
   if (underWay) return underWay
   const isHeld = Date.now() - (failedAt.get(key) ?? -Infinity) < FAILURE_HOLD_MS
-  if (key <= 0 || isHeld || isDetailPrefetchFresh(key) || !isPrefetchNetworkAllowed()) return Promise.resolve()
+  if (!key || isHeld || isDetailPrefetchFresh(key) || !isPrefetchNetworkAllowed()) return Promise.resolve()
   const work = fetchIntoCache(key, seed)
     .catch(() => void failedAt.set(key, Date.now()))
     .finally(() => running.delete(key))
