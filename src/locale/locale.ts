@@ -1,5 +1,6 @@
 /** Which language the app speaks: the person's choice, else the phone's. */
 import { appEventBus } from '../base/event-bus'
+import { showToast } from '../phone/feedback'
 import { setNavTitle } from '../phone/pages'
 import { storage } from '../phone/storage'
 import { getCachedSystemInfo } from '../phone/system'
@@ -52,6 +53,12 @@ export function setAppLocale(code: unknown): boolean {
   storage.set(APP_LOCALE_STORAGE_KEY, locale)
   appEventBus.emit(APP_LOCALE_CHANGED_EVENT, locale)
   return true
+}
+
+/** What the language buttons do. */
+export function switchLanguage(): void {
+  setAppLocale(getAppLocale() === 'en' ? 'zh-Hans' : 'en')
+  showToast(interpolatingTranslate('common.languageSwitched'))
 }
 
 /** Titles the front page; the title follows the language from then on. Accepts a finished text too. */

@@ -9,3 +9,8 @@ export function unitsToPixels(units: number): number {
 export function elementRect(root: ParentNode | null | undefined, id: string): DOMRect | undefined {
   return root?.querySelector(`#${CSS.escape(id)}`)?.getBoundingClientRect()
 }
+
+/** The person has told the phone so: nothing should move by itself. */
+export function wantsLessMotion(): boolean {
+  return matchMedia('(prefers-reduced-motion: reduce)').matches
+}
