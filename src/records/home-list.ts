@@ -1,13 +1,16 @@
 /** The list of schools as the home page last had it: it stands at the next start before the server has answered. */
 import { isRecord, toList, toRecord, toText, type LooseRecord } from '../base/fields'
+import { isRemoteMediaUrl } from '../base/media-ref'
+import { pickReusableSignedUrl } from '../media/media-urls'
 import type { InstitutionRecord } from '../model/institution'
+import { whenIdle } from '../phone/idle'
 import { storage } from '../phone/storage'
 import { fetchPublicInstitutions } from './institution-calls'
-import { mergeInstitutionRecord } from './institution-merge'
 import { applyLiveReviewStatsToList, recordListReviewStats } from './review-stats'
 import { readStoredRecord } from './stored-record'
 
 const KEY = 'home_institutions_list_v3'
+const FIRST_KEY = 'home_first_institutions_v1'
 const FORMER_KEYS = ['home_institutions_list_v2', 'home_institutions_list_v1']
 
 /** What cards work out anew, and the review figures, of which review-stats.ts has newer ones. */
@@ -53,36 +56,43 @@ export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[]): vo
   storage.set(KEY, { list, savedAt: Date.now() })
 }
 
-/** What a start shows at once: the list of an earlier run with the newest review figures. */
+/** The list of an earlier run with the newest review figures. */
 export function readHomeInstitutions(): InstitutionRecord[] {
   return applyLiveReviewStatsToList(readCachedHomeInstitutionList())
 }
 
+/** The schools at the top of the page, apart from the long list, so that a start reads no more than it shows. */
+export function keepFirstHomeInstitutions(rows: readonly InstitutionRecord[]): void {
+  storage.set(FIRST_KEY, { list: rows.map(stripHomeCardDerivedFields) })
+}
+
+export function readFirstHomeInstitutions(): InstitutionRecord[] {
+  return applyLiveReviewStatsToList(toList(readStoredRecord(FIRST_KEY).list).map(toRecord))
+}
+
 /**
- * Loads the list anew and keeps it for the next start. What has not changed since `shown` comes back as the same row, so
- * that whoever goes by rows has no work with it, and pictures that are still the same stay on screen.
+ * Loads the list anew and keeps it for the next start. A school that has not changed since `shown` comes back as the same
+ * row, so that whoever goes by rows has no work with it.
  */
 export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] = []): Promise<InstitutionRecord[]> {
   const { list } = await fetchPublicInstitutions()
-  const fresh = toList(list).map(row => ({ ...row, category: toText(row.category) || 'english' }))
-  recordListReviewStats(fresh)
   const before = new Map(shown.map(row => [row.id, row]))
-  const rows = fresh.map(row => renewRow(row, before.get(row.id)))
-  cacheHomeInstitutionList(rows)
+  const rows = toList(list).map(fresh => {
+    const row = toText(fresh.category) ? fresh : { ...fresh, category: 'english' }
+    const known = before.get(row.id)
+    return known && isSame(row, known) ? known : row
+  })
+  recordListReviewStats(rows)
+  whenIdle(() => cacheHomeInstitutionList(rows))
   return rows
 }
 
-/** What the school has taken out of its record since is gone. */
-function renewRow(fresh: InstitutionRecord, before: InstitutionRecord | undefined): InstitutionRecord {
-  if (!before) return mergeInstitutionRecord(fresh)
-  const still = Object.fromEntries(Object.entries(before).filter(([name]) => name in fresh))
-  const row = mergeInstitutionRecord(fresh, still)
-  return isSame(row, before) ? before : row
-}
-
-function isSame(a: unknown, b: unknown): boolean {
-  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return a === b
-  const [one, other] = [a as LooseRecord, b as LooseRecord]
+/** The same picture may come with another signature each time. */
+function isSame(fresh: unknown, known: unknown): boolean {
+  if (typeof fresh !== 'object' || typeof known !== 'object' || !fresh || !known) {
+    return fresh === known || (isRemoteMediaUrl(toText(fresh)) && pickReusableSignedUrl(fresh, known) === known)
+  }
+  const [one, other] = [fresh as LooseRecord, known as LooseRecord]
   const names = Object.keys(one)
   return names.length === Object.keys(other).length && names.every(name => isSame(one[name], other[name]))
 }

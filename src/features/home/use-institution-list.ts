@@ -1,20 +1,25 @@
-/** The language schools of the home page: what is known of them at once, searched, sorted, a page at a time. */
+/** The language schools of the home page: what is known of them at once, searched, sorted, as many as are needed. */
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import type { InstitutionRecord } from '../../model/institution'
 import { usePage } from '../../phone/pages'
-import { readHomeInstitutions } from '../../records/home-list'
+import { whenIdle } from '../../phone/idle'
+import { keepFirstHomeInstitutions, readFirstHomeInstitutions, readHomeInstitutions } from '../../records/home-list'
 import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
 
-const PAGE_SIZE = 8
+/** They fill a screen. */
+const FIRST = 3
+/** The next start begins with them, and reads the others when somebody scrolls, searches or sorts. */
+const KEPT = 8
 /** Pixels that a thumb moves a page by without meaning to. */
 const AT_TOP = 12
 
 /** `isCovered` tells whether a school lies over the list. */
 export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: () => boolean) {
   const { scroller } = usePage()
-  const rows = shallowRef<readonly InstitutionRecord[]>(readHomeInstitutions())
+  const rows = shallowRef<readonly InstitutionRecord[]>(readFirstHomeInstitutions())
+  let isWhole = false
   const sort = ref<InstitutionSort>('smart')
-  const room = ref(PAGE_SIZE)
+  const room = ref(FIRST)
   /** The cards that keep their places, by their ids. */
   const held = shallowRef<readonly InstitutionRecord['id'][]>([])
 
@@ -22,9 +27,15 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   const found = computed(() => searchInstitutions(ordered.value, keyword.value))
   const shown = computed(() => found.value.slice(0, room.value))
 
+  function readAll(): void {
+    if (!isWhole) take(readHomeInstitutions())
+  }
+
+  /** From the top again, in the order that is due. */
   function begin(): void {
+    readAll()
     held.value = []
-    room.value = PAGE_SIZE
+    room.value = FIRST
   }
   watch([keyword, sort], begin, { flush: 'sync' })
 
@@ -33,6 +44,15 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
     const isRead = isCovered() || (scroller.value?.scrollTop ?? 0) > AT_TOP
     held.value = isRead ? shown.value.map(({ id }) => id) : []
     rows.value = fresh
+    isWhole = true
+    const first = ordered.value.slice(0, KEPT)
+    if (sort.value === 'smart' && !isRead) whenIdle(() => keepFirstHomeInstitutions(first))
+  }
+
+  /** One card at a time: several at once would hold up the finger that scrolls. */
+  function showMore(): void {
+    if (room.value >= found.value.length) readAll()
+    if (room.value < found.value.length) room.value++
   }
 
   return {
@@ -45,7 +65,8 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
     sort,
     begin,
     take,
-    showMore: () => (room.value = Math.min(room.value + PAGE_SIZE, Math.max(found.value.length, PAGE_SIZE))),
+    readAll,
+    showMore,
   }
 }
 

@@ -75,25 +75,43 @@ test('news leave the cards where they are while somebody reads them', async () =
   const ids = Array.from({ length: 20 }, (_, index) => index + 10)
   setServer(() => answer(...ids))
   const { keyword, order, refresh, showMore, sort } = await start()
-  showMore()
+  for (let count = 0; count < 30; count++) showMore()
+  expect(order()).toEqual(ids)
   page.scroller.value.scrollTop = 900
   setServer(() => answer(1, ...ids.filter(id => id !== 12)))
   await refresh()
-  expect(order()).toEqual([10, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 1])
+  expect(order()).toEqual([...ids.filter(id => id !== 12), 1])
 
   page.scroller.value.scrollTop = 0
   await refresh()
-  expect(order()).toHaveLength(16)
+  expect(order()).toHaveLength(20)
   expect(order().slice(0, 3)).toEqual([1, 10, 11])
 
   page.scroller.value.scrollTop = 900
   sort.value = 'hot'
-  expect(order()).toEqual([1, 10, 11, 13, 14, 15, 16, 17])
+  expect(order()).toEqual([1, 10, 11])
   showMore()
   keyword.value = 'x'
   expect(order()).toEqual([])
   keyword.value = ''
-  expect(order()).toHaveLength(8)
+  expect(order()).toEqual([1, 10, 11])
+})
+
+test('a start without network begins with the first schools, and has all of them for whoever scrolls', async () => {
+  const ids = Array.from({ length: 20 }, (_, index) => index + 1)
+  setServer(() => answer(...ids))
+  const { sort } = await start()
+  sort.value = 'smart'
+  await vi.advanceTimersByTimeAsync(100_000)
+  page.show()
+  await vi.advanceTimersByTimeAsync(10_000)
+  setServer(noNetwork)
+  const scope = effectScope()
+  onTestFinished(() => scope.stop())
+  const { rows, showMore } = scope.run(() => useInstitutionList(ref(''), () => false))!
+  expect(rows.value).toHaveLength(8)
+  for (let count = 0; count < 6; count++) showMore()
+  expect(rows.value).toHaveLength(20)
 })
 
 test('new review figures reach the card of the school', async () => {

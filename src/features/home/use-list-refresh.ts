@@ -15,7 +15,7 @@ const FRESH_MS = 90_000
 /** How soon a load may follow that brought nothing. */
 const RETRY_MS = 3_000
 
-export function useListRefresh({ rows, take }: InstitutionListState) {
+export function useListRefresh({ rows, take, readAll }: InstitutionListState) {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let loadedAt = 0
@@ -61,6 +61,7 @@ export function useListRefresh({ rows, take }: InstitutionListState) {
 
   function takeReviewStats({ id, ...figures }: AppEvents['institution_review_stats_changed']): void {
     const known = Object.fromEntries(Object.entries(figures).filter(([, figure]) => figure !== null))
+    readAll()
     take(rows.value.map(row => (row.id === id ? { ...row, ...known } : row)))
   }
 
