@@ -4,6 +4,21 @@ import { computeHomeRankingScore, stableSortBy } from '../src/model/home-ranking
 const SCHOOLS = 500
 const ROUNDS = 60
 
+/** What the home list has to cope with. */
+const LISTED = 300
+
+/**
+ * The server's list of schools over and over, each time with other ids.
+ * @param {import('playwright-core').Route} route
+ */
+export async function answerWithManySchools(route) {
+  const answer = await route.fetch()
+  /** @type {{ list: { id: number }[] }} */
+  const { list } = await answer.json()
+  const many = Array.from({ length: LISTED }, (_, index) => ({ ...list[index % list.length], id: index + 1 }))
+  await route.fulfill({ json: { list: many } })
+}
+
 /**
  * How long it takes to make cards of 500 full schools and to put them into the order of the home list. Other work on the
  * machine can only add to that, so the best round counts; `loop` is what always the same work takes, for comparison.

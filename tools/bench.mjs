@@ -7,14 +7,15 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { startAppServer } from '../e2e/server'
-import { measureSchools } from './bench-schools.mjs'
+import { answerWithManySchools, measureSchools } from './bench-schools.mjs'
+import { measureSlide } from './bench-slide.mjs'
 import { build } from './build.mjs'
 import { chromiumOptions } from './chromium.mjs'
 
 const SLOWED = 4
 const STARTS = 15
 const SCROLLS = 5
-const LISTS = { 'a long list': '/#/dev/long-list', '300 pictures': '/#/dev/pictures' }
+const LISTS = { 'the home list': '/', 'a long list': '/#/dev/long-list', '300 pictures': '/#/dev/pictures' }
 const CONTENT = '.page:not([inert]) .app > :not(.topbar)'
 
 const runDir = await mkdtemp(join(tmpdir(), 'tarnwell-bench-'))
@@ -28,6 +29,7 @@ const phone = await chromium.launchPersistentContext(join(runDir, 'browser'), {
   hasTouch: true,
   locale: 'zh-CN',
 })
+await phone.route('**/institutions/public', answerWithManySchools)
 try {
   const { schools, loop } = await measureSchools(server.url)
   print('Cards of 500 schools in their order', `${schools} ms (a fixed loop: ${loop} ms)`)
@@ -39,6 +41,13 @@ try {
   for (const name of Object.keys(starts[0] ?? {})) {
     print(`Warm start to ${name}`, `${median(starts.map(start => start[name] ?? NaN))} ms`)
   }
+  /** @type {number[]} */
+  const searches = []
+  for (let i = 0; i < SCROLLS; i++) searches.push(...(await measureSearch()))
+  print('From a key to what it finds on the home list', `${median(searches)} ms, at most ${Math.max(...searches)} ms`)
+  const openings = await measureSlide(await openSlowed('/'))
+  print('From a tap on a school until its page moves', `${median(openings.map(({ start }) => start))} ms`)
+  print('Longest task while it slides in', `${median(openings.map(({ task }) => task))} ms`)
   for (const [name, path] of Object.entries(LISTS)) {
     /** @type {number[]} */
     const tasks = []
@@ -64,7 +73,8 @@ async function measureCode() {
     if (code.has(requestId)) bytes += encodedDataLength
   })
   await network.send('Network.enable')
-  await page.goto(server.url, { waitUntil: 'networkidle' })
+  await page.goto(server.url)
+  await page.waitForFunction(() => performance.getEntriesByName('home list').length > 0)
   await page.close()
   return bytes
 }
@@ -79,6 +89,24 @@ async function measureStart() {
   )
   await page.close()
   return Object.fromEntries(moments)
+}
+
+/** Types a word, and takes it away again. */
+async function measureSearch() {
+  const page = await openSlowed('/')
+  const times = []
+  for (const text of ['e', 'en', 'eng', 'en', 'e', '']) {
+    const time = await page.locator('.page input').evaluate(async (field, value) => {
+      const start = performance.now()
+      Object.assign(field, { value }).dispatchEvent(new Event('input', { bubbles: true }))
+      await new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn)))
+      return performance.now() - start
+    }, text)
+    times.push(Math.round(time))
+    await page.waitForTimeout(300)
+  }
+  await page.close()
+  return times
 }
 
 /** @param {string} path */
