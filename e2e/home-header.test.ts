@@ -53,3 +53,21 @@ test('a scanned invite opens the promotion tab, any other code is shown', async 
   await page.getByText('已记录推广码').waitFor()
   await frontPage(page).locator('.tabbar [aria-current]', { hasText: '分享' }).waitFor()
 })
+
+test('a word that the keyboard is still composing can be searched for', async () => {
+  const page = await openPhone()
+  const keyboard = await page.context().newCDPSession(page)
+  const compose = async (text: string) => {
+    await header(page).getByRole('searchbox').tap()
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  }
+  await compose('stay')
+  await press(page, '搜索')
+  await frontPage(page).getByRole('tab', { name: '住宿', selected: true }).waitFor()
+
+  await press(page, '清除')
+  await press(page, '英文')
+  await compose('quiet')
+  await frontPage(page).locator('.services').waitFor({ state: 'hidden' })
+  await frontPage(page).getByRole('heading', { name: 'A quiet study room' }).waitFor()
+})
