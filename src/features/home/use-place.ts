@@ -45,7 +45,7 @@ export function usePlace() {
 
   // The first screen comes without a question, and before the place.
   onPageLoad(async () => {
-    if ((await permissionState('location')) === 'granted' && !peekShareOpenPending()) await findCity()
+    if (!peekShareOpenPending() && (await permissionState('location')) === 'granted') await findCity()
   })
 
   return { placeName, locate }
