@@ -1,19 +1,25 @@
-import type { MediaValue } from '../base/media-ref'
+import { shallowReactive } from 'vue'
+import { parseMediaRefOrKey, type MediaValue } from '../base/media-ref'
 import { previewImages } from '../phone/preview'
-import { resolveMediaDisplayUrl } from './display'
+import { findDisplaySource, resolveMediaDisplayUrl } from './display'
+
+/** Makes an image tell that there is no picture. */
+const NOTHING = 'data:,'
 
 /**
- * Shows pictures of the media store in full size, beginning with the one at `index`. Those that can't be had are left
- * out. `isWanted` is asked once their addresses are there: by then the person may be elsewhere.
+ * Shows pictures of the media store over the whole screen, beginning with the one at `index`: at once as this phone has
+ * them, in full size as soon as they can be had so.
  */
-export async function previewPictures(
-  pictures: readonly MediaValue[],
-  index: number,
-  isWanted: () => boolean,
-): Promise<void> {
-  const urls = await Promise.all(
-    pictures.map(picture => resolveMediaDisplayUrl(picture, { deferDiskCache: true }).catch(() => '')),
-  )
-  if (!urls[index] || !isWanted()) return
-  await previewImages(urls.filter(Boolean), urls.slice(0, index).filter(Boolean).length)
+export async function previewPictures(pictures: readonly MediaValue[], index: number): Promise<void> {
+  const sources = shallowReactive(pictures.map(knownSource))
+  pictures.forEach(async (picture, at) => {
+    const full = await resolveMediaDisplayUrl(picture, { deferDiskCache: true }).catch(() => '')
+    sources[at] = full || sources[at] || NOTHING
+  })
+  await previewImages(sources, index)
+}
+
+function knownSource(picture: MediaValue): string {
+  const ref = parseMediaRefOrKey(picture)
+  return ref ? findDisplaySource(ref, 'full').source : ''
 }
