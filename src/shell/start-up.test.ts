@@ -5,6 +5,7 @@ import { resolveInstitutionRegion } from '../model/institution'
 import { storage } from '../phone/storage'
 import { requests, setServer } from '../phone/testing/http'
 import { navigations } from '../phone/testing/pages'
+import { loadCachedConversationId, saveCachedConversationId } from '../records/conversation-ids'
 import { getTabBadgeTexts, readLastUnreadTotal, storeLastUnreadTotal } from '../session/badges'
 import { setSession } from '../session/session-store'
 import { consumeShareOpenPending, stashShareOpenPending } from './share-open'
@@ -70,12 +71,13 @@ test('the polls run in front and rest in the back', async () => {
   expect(requests).toEqual([])
 })
 
-test('unread messages of one person are not counted for the next', () => {
+test('the chats of one person are neither counted nor opened for the next', () => {
   storeLastUnreadTotal(5)
+  saveCachedConversationId('platform', 7)
   signIn(1)
-  expect(readLastUnreadTotal()).toBe(5)
+  expect([readLastUnreadTotal(), loadCachedConversationId('platform')]).toEqual([5, 7])
   signIn(2)
-  expect(readLastUnreadTotal()).toBe(0)
+  expect([readLastUnreadTotal(), loadCachedConversationId('platform')]).toEqual([0, 0])
 })
 
 test('a start over a slow network asks once who is signed in', async () => {

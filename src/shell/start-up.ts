@@ -12,6 +12,7 @@ import { getLaunchArguments, onNewIntent } from '../phone/launch'
 import { topPage } from '../phone/pages'
 import { closeSplashScreen } from '../phone/splash'
 import { getCachedInstitutionAppOptions } from '../records/app-options'
+import { forgetConversationIds } from '../records/conversation-ids'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '../session/badges'
 import { redirectToLogin } from '../session/login-redirect'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '../session/polls'
@@ -103,7 +104,10 @@ let lastUid: number | string | undefined
 
 function onAccountChanged(): void {
   const uid = getCurrentUser()?.uid
-  if (uid !== lastUid) clearAllUnreadBadges()
+  if (uid !== lastUid) {
+    clearAllUnreadBadges()
+    forgetConversationIds()
+  }
   lastUid = uid
   void loadAffiliateAgent()
   if (!isLoggedIn()) return stopNotificationSummaryPolling()

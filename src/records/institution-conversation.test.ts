@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { requests, setServer } from '../phone/testing/http'
 import { storeAuthTokens } from '../api/tokens'
 import { setSession } from '../session/session-store'
-import { ensureInstitutionConvId, getCachedInstitutionConvId } from './conversation-ids'
+import { ensureInstitutionConvId, getCachedInstitutionConvId } from './institution-conversation'
 
 vi.mock('../phone/http', () => import('../phone/testing/http'))
 vi.mock('../phone/pages', () => import('../phone/testing/pages'))
@@ -23,7 +23,8 @@ it('asks once for the chat with a school, and keeps nothing for the next person'
   expect([getCachedInstitutionConvId(7), await ensureInstitutionConvId(7), requests.length]).toEqual([70, 70, 1])
   const late = ensureInstitutionConvId(8)
   signIn(2)
-  expect([await late, getCachedInstitutionConvId(8)]).toEqual([0, 0])
+  setServer(() => ({ data: { conversation: { id: 80 } } }))
+  expect(await Promise.all([late, ensureInstitutionConvId(8)])).toEqual([0, 80])
   setServer(() => ({ status: 500 }))
   expect(await ensureInstitutionConvId(9)).toBe(0)
 })
