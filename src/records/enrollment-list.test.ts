@@ -118,6 +118,7 @@ it.each([
   [['RM 12', 'RM:3.5', '面议', ''], { currency: 'RM', amount: '15.5' }],
   [['0.1', '每人 0.2'], { currency: 'RM', amount: '0.3' }],
   [['2 persons usd 1,200 / day'], { currency: 'USD', amount: '1200' }],
+  [['120 USD / day', 'Farm 2 days USD 50'], { currency: 'USD', amount: '170' }],
   [['USD 10', 'RM 20'], null],
   [['RM 0', '面议'], null],
 ])('adds up %j', (prices, sum) => {

@@ -69,11 +69,17 @@ export function sumEnrollmentPrices(items: readonly EnrollmentItem[]): { currenc
   return { currency: first.currency, amount: formatAmountText(sum) }
 }
 
-/** "RM:2,950", "USD 120 / day", "每人 180" */
+/** "RM:2,950", "2 persons USD 120 / day"; "120 USD"; "每人 180" */
+const PRICE_FORMS = [
+  /\b(?<currency>RM|USD)\s*:?\s*(?<amount>[\d.]+)/i,
+  /(?<amount>[\d.]+)\s*(?<currency>RM|USD)\b/i,
+  /(?<amount>[\d.]+)/,
+]
+
 function readPrice(text: string): { currency: string; amount: number } {
   const plain = text.replaceAll(',', '')
-  const [, currency = 'RM', amount] = /(RM|USD)\s*:?\s*([\d.]+)/i.exec(plain) ?? /()([\d.]+)/.exec(plain) ?? []
-  return { currency: currency.toUpperCase() || 'RM', amount: Number(amount) || 0 }
+  const { currency = 'RM', amount } = PRICE_FORMS.map(form => form.exec(plain)?.groups).find(Boolean) ?? {}
+  return { currency: currency.toUpperCase(), amount: Number(amount) || 0 }
 }
 
 /** The lines of one section, or of one kind in it. */
