@@ -20,7 +20,7 @@ async function sync(sent: object, account: Parameters<typeof as>[0] = 'parent') 
     headers: as(account),
     payload,
   })
-  const { favorites, history, ...times } = answer.json()
+  const { favorites = payload.favorites, history = payload.history, ...times } = answer.json()
   const ids = (list: { id: number }[]) => list.map(({ id }) => id)
   return { favorites: ids(favorites), history: ids(history), ...times }
 }

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { toFlag, toNumber, toText, type LooseRecord } from '../../src/base/fields'
 import { requireUser } from '../access'
 import { flag, list, readInput, record, wholeNumber } from '../input'
@@ -47,12 +48,15 @@ const routes: Routes = (app, { db, deletion }) => {
       Object.assign(each, { favorites, historyClearedAt })
       each.history = [...views, ...history.filter(entry => !isListed(entry))]
     })
-    return {
+    const news = {
       favorites: favorites.filter(isListed).map(({ record, at }) => ({ ...record, favoritedAt: at })),
       history: views.map(({ record, at }) => ({ ...record, viewedAt: at })),
-      historyClearedAt,
-      contentRecordsWipedAt: wipedAt,
     }
+    // The lists can be large, and mostly the phone has just sent them as they are. A removal is always confirmed by them.
+    const isNews =
+      sent.removedFavorites.length + sent.removedHistory.length > 0 ||
+      !isDeepStrictEqual(news, { favorites: sent.favorites, history: sent.history })
+    return { ...(isNews && news), historyClearedAt, contentRecordsWipedAt: wipedAt }
   })
 
   app.post('/admin/clear-all-content-records', async ({ body }) => {

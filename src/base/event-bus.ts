@@ -31,7 +31,7 @@ export interface AppEvents {
   home_network_recovered: void
   enrollment_list_changed: void
   /** Favourites or browse history: by the person, or by what another phone has sent. */
-  content_records_changed: void
+  content_records_changed: 'fav' | 'history'
   pending_reviews_synced: { items: unknown[]; pendingWipeAt: number }
   'schedule-swipe-close-all': void
   /** The page of the security check has closed: with its result, or with "". */

@@ -1,6 +1,6 @@
 /** Favourites and browse history of each account on this phone, and what the server has yet to hear of them. */
 import { appEventBus } from '../base/event-bus'
-import { atLeastZero, isRecord, toList, toText } from '../base/fields'
+import { atLeastZero, isRecord, toList, toRecord, toText } from '../base/fields'
 import { storage } from '../phone/storage'
 import { getUserOwnerKey } from '../session/session-store'
 import { contentRecordKey, normalizeContentRecords, type ContentRecord, type ContentType } from './content-record'
@@ -26,9 +26,17 @@ export function readContentRecords(list: ContentList, owner: string): ContentRec
   return normalizeContentRecords(storage.get(listKey(list, owner)))
 }
 
+const changes = new Map<string, number>()
+
+/** Of both lists, in this run. */
+export function countContentRecordChanges(owner: string): number {
+  return changes.get(owner) ?? 0
+}
+
 export function writeContentRecords(list: ContentList, owner: string, records: readonly ContentRecord[]): void {
   storage.set(listKey(list, owner), records)
-  appEventBus.emit('content_records_changed')
+  changes.set(owner, countContentRecordChanges(owner) + 1)
+  appEventBus.emit('content_records_changed', list)
 }
 
 export function readTombstones(list: ContentList, owner: string): ContentRecordTombstone[] {
@@ -55,7 +63,9 @@ export function loadBrowseHistory(owner = getUserOwnerKey()): ContentRecord[] {
 }
 
 export function isContentFavorited(type: ContentType, id: unknown, owner = getUserOwnerKey()): boolean {
-  return readContentRecords('fav', owner).some(record => keyOf(record) === contentRecordKey(type, id))
+  // Each school asks this when it opens, so the records are only looked at.
+  const favorites = toList(storage.get(listKey('fav', owner))).map(toRecord)
+  return favorites.some(record => record.type === type && toText(record.id) === toText(id))
 }
 
 export function isInstitutionFavorited(id: unknown): boolean {

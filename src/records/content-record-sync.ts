@@ -5,6 +5,7 @@ import { authApiRequest } from '../session/auth-request'
 import { getCurrentUser, getUserOwnerKey } from '../session/session-store'
 import { normalizeContentRecords, type ContentRecord } from './content-record'
 import {
+  countContentRecordChanges,
   loadBrowseHistory,
   loadFavorites,
   loadHistoryClearedAt,
@@ -35,12 +36,12 @@ export interface ContentRecordSyncReply {
   contentRecordsWipedAt?: unknown
 }
 
-const DELAY_MS = 600
+/** The request carries all that the lists hold, so that one for several changes saves much. */
+const DELAY_MS = 3000
 const TIMEOUT_MS = 45_000
 
 const running = new Map<string, Promise<ContentRecordSyncReply | null>>()
-/** Owners whose lists have changed, or whose history was cleared, since their last request was sent. */
-const changed = new Set<string>()
+/** Owners whose history was cleared since their last request was sent. */
 const cleared = new Set<string>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -50,15 +51,13 @@ function canSync(owner: string): boolean {
 }
 
 /** For after each change that a person makes. */
-export function scheduleContentRecordSync(owner: string): void {
-  changed.add(owner)
+export function scheduleContentRecordSync(): void {
   clearTimeout(timer)
-  timer = setTimeout(() => void syncContentRecords(owner), DELAY_MS)
+  timer = setTimeout(() => void syncContentRecords(), DELAY_MS)
 }
 
 /** Like `scheduleContentRecordSync`, without waiting for more. */
 export function sendHistoryClearing(owner: string): void {
-  changed.add(owner)
   cleared.add(owner)
   void syncContentRecords(owner)
 }
@@ -76,14 +75,14 @@ export const refreshContentRecords = (): Promise<ContentRecordSyncReply | null> 
 
 async function exchange(owner: string): Promise<ContentRecordSyncReply | null> {
   clearTimeout(timer)
-  changed.delete(owner)
+  const changes = countContentRecordChanges(owner)
   const reply = await postContentRecordSync(buildContentRecordSyncPayload(owner)).catch(error => {
     writeLogLine('warn', 'content-record', 'sync failed', error)
     return null
   })
   if (!canSync(owner)) return null
   // The answer doesn't know of what has changed since, and would undo it.
-  if (changed.has(owner)) return exchange(owner)
+  if (countContentRecordChanges(owner) !== changes) return exchange(owner)
   if (reply) applyContentRecordSync(reply, owner)
   return reply
 }

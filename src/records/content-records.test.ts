@@ -12,6 +12,7 @@ import {
   removeHistoryRecords,
   setFavorite,
   toggleFavorite,
+  wipeLocalContentRecords,
 } from './content-records'
 import { putInstitutionDetailCache } from './detail-cache'
 
@@ -67,7 +68,7 @@ describe('a sync', () => {
     setServer(() => ({ data: { favorites: [school(7), { title: 'x' }], history: [], historyClearedAt: 5 } }))
     setFavorite(school(1))
     removeFavorite('institution', 2)
-    await vi.advanceTimersByTimeAsync(2_000)
+    await vi.advanceTimersByTimeAsync(5_000)
     expect(sent()).toMatchObject([{ favorites: [{ id: 1 }], removedFavorites: [{ type: 'institution', id: '2' }] }])
     expect([idsOf(loadFavorites()), loadHistoryClearedAt()]).toEqual([[7], 5])
     await syncContentRecords()
@@ -89,8 +90,20 @@ describe('a sync', () => {
     await waiting
     // Whoever waited since the first request reads what the last one brought.
     expect(idsOf(loadFavorites())).toEqual([2, 3])
-    await vi.advanceTimersByTimeAsync(2_000)
+    await vi.advanceTimersByTimeAsync(5_000)
     expect(requests).toHaveLength(2)
+  })
+
+  it('brings nothing back that staff have emptied meanwhile', async () => {
+    const server = slowServer()
+    setFavorite(school(1))
+    const sync = syncContentRecords()
+    wipeLocalContentRecords()
+    server.answer({ favorites: [school(1)] })
+    await vi.advanceTimersByTimeAsync(0)
+    server.answer({ favorites: [] })
+    await sync
+    expect(loadFavorites()).toEqual([])
   })
 
   it('carries and changes only the lists of whoever is signed in', async () => {
@@ -104,12 +117,12 @@ describe('a sync', () => {
     server.answer({ favorites: [school(5)] })
     expect(await first).toBeNull()
     await second
-    await vi.advanceTimersByTimeAsync(2_000)
+    await vi.advanceTimersByTimeAsync(5_000)
     expect(requests.map(({ headers }) => headers?.Authorization)).toEqual(['Bearer 1.e.f', 'Bearer 9.e.f'])
     expect([idsOf(sent()[1]!.favorites), idsOf(loadFavorites()), idsOf(loadFavorites('u1'))]).toEqual([[], [5], [2, 1]])
     setSession(null)
     setFavorite(school(8))
-    await vi.advanceTimersByTimeAsync(2_000)
+    await vi.advanceTimersByTimeAsync(5_000)
     expect([idsOf(loadFavorites()), requests.length]).toEqual([[8], 2])
   })
 

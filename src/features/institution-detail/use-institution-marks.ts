@@ -16,7 +16,7 @@ export function useInstitutionMarks() {
   // Other pages change the lists too, and the next account has lists of its own.
   watch([isActive, getCurrentUser], refresh)
   onScopeDispose(appEventBus.on('enrollment_list_changed', refresh))
-  onScopeDispose(appEventBus.on('content_records_changed', refresh))
+  onScopeDispose(appEventBus.on('content_records_changed', list => list === 'fav' && refresh()))
 
   /** Whoever calls it has made sure that somebody is signed in. */
   function toggleFavorite(): void {
