@@ -172,6 +172,14 @@ describe('an open school', () => {
     expect(hasInstitutionChangedMark(id)).toBe(false)
   })
 
+  it('has the news of its card already when it opens again', async () => {
+    const { inst, seed, isActive, isSettled } = await openAndAnswer()
+    isActive.value = isSettled.value = false
+    seed.value = { id, name: 'Palm & Fern', updatedAt: '2026-05-02T00:00:00Z' }
+    await settle()
+    expect(inst.value?.name).toBe('Palm & Fern')
+  })
+
   it('follows new review figures', async () => {
     const { inst } = await openAndAnswer()
     const figures = { reviewCount: 8, rating: 4.2, displayRating: 4.6 }

@@ -82,7 +82,10 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
   watch(isActive, loadWhenDue, { immediate: true })
   watch(seed, known => {
     if (!inst.value) inst.value = known
-    else if (changedAt(known) > changedAt(inst.value)) void load({ cacheBust: true })
+    else if (changedAt(known) > changedAt(inst.value)) {
+      inst.value = mergeInstitutionRecord(known, inst.value)
+      void load({ cacheBust: true })
+    }
   })
   const stopListening = [
     appEventBus.on('institutions_list_changed', changed => {
