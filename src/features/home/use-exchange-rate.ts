@@ -16,20 +16,18 @@ const HOUR = 3_600_000
 
 export function useExchangeRate() {
   const known = shallowRef<MyrCnyRate | null>(readCachedMyrCnyRate())
-  /** Matters only while no rate is known. */
-  const state = ref<'loading' | 'failed' | ''>('')
+  const lastFailed = ref(false)
   let askedAt = 0
 
   /** Never rejects: without an answer the old rate stays. */
   async function refresh(): Promise<void> {
     askedAt = Date.now()
-    state.value = 'loading'
+    lastFailed.value = false
     try {
       known.value = await fetchMyrCnyRate()
       cacheMyrCnyRate(known.value)
-      state.value = ''
     } catch {
-      state.value = 'failed'
+      lastFailed.value = true
       askedAt = 0
     }
   }
@@ -47,8 +45,8 @@ export function useExchangeRate() {
         ? translateMessage('home.pendingUpdate')
         : formatMonthDayLabel(date, getAppLocale())
     }),
-    isLoading: computed(() => !known.value && state.value === 'loading'),
-    hasFailed: computed(() => !known.value && state.value === 'failed'),
+    isLoading: computed(() => !known.value && !lastFailed.value),
+    hasFailed: computed(() => !known.value && lastFailed.value),
     refresh,
   }
 }

@@ -18,8 +18,8 @@ function shortName(city: string): string {
 }
 
 export function usePlace() {
-  /** The last one that was found, perhaps in an earlier run. */
-  const city = ref(toText(storage.get(KEY)))
+  /** The last one that was found, perhaps in an earlier run. The words that invite to look for it name no place. */
+  const city = ref(toText(storage.get(KEY)).replace(/^(定位|Location)$/, ''))
   const isLocating = ref(false)
 
   const placeName = computed(() => {
