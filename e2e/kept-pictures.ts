@@ -3,10 +3,15 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { restartPhone, setOnline } from './harness'
 
-/** Cuts the network and starts the app anew, once it has kept itself and the pictures of the first screen. */
-export async function restartOffline(page: Page, path: string, pictures = 7): Promise<Page> {
+/** Waits until the app has kept itself and so many pictures. */
+export async function untilKept(page: Page, pictures: number): Promise<void> {
   await expect.poll(() => keptFiles(page)).toBeGreaterThanOrEqual(pictures)
   await expect.poll(() => startsOffline(page), { timeout: 20_000 }).toBe(true)
+}
+
+/** Cuts the network and starts the app anew, once it has kept itself and the pictures of the first screen. */
+export async function restartOffline(page: Page, path: string, pictures = 7): Promise<Page> {
+  await untilKept(page, pictures)
   await setOnline(page, false)
   return restartPhone(page, path)
 }
@@ -25,6 +30,8 @@ export async function picturesAreShown(page: Page): Promise<void> {
 
 function keptFiles(page: Page): Promise<number> {
   return page.evaluate(async () => {
+    // To open it before the app does would leave it without its table.
+    if (!(await indexedDB.databases()).some(({ name }) => name === 'tarnwell-files')) return 0
     const opening = indexedDB.open('tarnwell-files')
     await new Promise(resolve => (opening.onsuccess = resolve))
     const counting = opening.result.transaction('rows').objectStore('rows').count()
