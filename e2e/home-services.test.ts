@@ -7,6 +7,11 @@ const openTab = (page: Page, name: string) => frontPage(page).getByRole('tab', {
 const firstCard = (page: Page) => frontPage(page).locator('article:visible h3').first().textContent()
 const search = (page: Page) => frontPage(page).getByRole('searchbox')
 
+async function submit(page: Page, text: string): Promise<void> {
+  await search(page).fill(text)
+  await search(page).press('Enter')
+}
+
 test('a service opens at the second tap, and the calculator goes when the page moves', async () => {
   const page = await openPhone()
   await service(page, '实时汇率')
@@ -52,15 +57,17 @@ test('each section lists its kinds, and a submitted word leads to its section', 
   await frontPage(page).getByRole('button', { name: '再试一次' }).tap()
   await expect.poll(() => firstCard(page)).toBe('中文司机机场接送')
 
-  await openTab(page, '英语')
-  await search(page).fill('榴莲')
-  await search(page).press('Enter')
+  await submit(page, '语言机构')
+  await expect.poll(() => firstCard(page)).toBe('Twin Palms Language Centre')
+  await submit(page, '榴莲')
   await expect.poll(() => firstCard(page)).toBe('猫山王当天现开')
   await search(page).fill('早市')
   await expect.poll(() => firstCard(page)).toBe('早市水果家庭箱')
   expect(await frontPage(page).locator('.services').isVisible(), 'what is found stands alone').toBe(false)
   await frontPage(page).getByRole('button', { name: '英文' }).tap()
   await expect.poll(() => firstCard(page)).toBe('A family box from the morning market')
-  await frontPage(page).locator('article:visible').tap()
-  await expect.poll(() => page.url()).toMatch(/hub-detail\?id=\d+&sub=fresh-group-buy$/)
+  await submit(page, 'Whole Unit')
+  await expect.poll(() => firstCard(page)).toBe('Three bedrooms with a view of the towers')
+  await frontPage(page).locator('article:visible').first().tap()
+  await expect.poll(() => page.url()).toMatch(/hub-detail\?id=\d+&sub=whole-rent$/)
 })

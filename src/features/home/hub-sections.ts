@@ -79,3 +79,10 @@ export function findNamedKind(text: string): HubKind | undefined {
     name.includes(translateMessage(label).toLowerCase()),
   )
 }
+
+/** Whoever searches for "住宿" is in the right place with all rooms, though none of them says so. */
+export function isNamed(key: HubItemKey, text: string): boolean {
+  const kind = findNamedKind(text)
+  const kinds = kind ? [kind] : findNamedSection(text)?.kinds
+  return Boolean(kinds?.some(named => named.key === key))
+}

@@ -10,7 +10,7 @@ import { fetchPublicHubItems } from '../../records/hub-calls'
 import { fetchPublicHubAppOptions, type HubAppOptions } from '../../records/hub-options'
 import { decideListMediaRefresh, renewMediaSignaturesInObjects } from '../../records/list-refresh'
 import { buildLocalHubCard, matchesKeyword } from './hub-cards'
-import { findNamedSection, type HubItemKey, type HubSection } from './hub-sections'
+import { isNamed, type HubItemKey } from './hub-sections'
 
 const PAGE_SIZE = 8
 
@@ -20,11 +20,7 @@ interface LoadedKind {
   loadedAt: number
 }
 
-export function useHubItems(
-  kind: Readonly<Ref<HubItemKey>>,
-  section: Readonly<Ref<HubSection>>,
-  keyword: Readonly<Ref<string>>,
-) {
+export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<Ref<string>>) {
   /** Whoever comes back to a kind finds its list as it was, until the new one is there. */
   const loaded = shallowReactive(new Map<HubItemKey, LoadedKind>())
   const hasFailed = ref(false)
@@ -66,9 +62,8 @@ export function useHubItems(
   })
   const isSearch = computed(() => keyword.value.trim() !== '')
   const matches = computed(() => cards.value.filter(card => matchesKeyword(card, keyword.value)))
-  /** Who searched for "住宿" is in the right place with all rooms, though none of them says so. */
   const found = computed(() =>
-    matches.value.length === 0 && findNamedSection(keyword.value) === section.value ? cards.value : matches.value,
+    matches.value.length === 0 && isNamed(kind.value, keyword.value) ? cards.value : matches.value,
   )
 
   const room = ref(PAGE_SIZE)

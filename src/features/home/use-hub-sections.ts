@@ -29,7 +29,7 @@ export function useHubSections(keyword: Readonly<Ref<string>>) {
     openSectionFor,
     /** The list below is that of the language schools. */
     showsInstitutions: computed(() => activeHubKey.value === 'english-inst'),
-    ...useHubItems(activeHubKey, activeSection, keyword),
+    ...useHubItems(activeHubKey, keyword),
   }
 }
 

@@ -4,6 +4,7 @@ import type { InstitutionRecord } from '../../model/institution'
 import { usePage } from '../../phone/pages'
 import { whenIdle } from '../../phone/idle'
 import { keepFirstHomeInstitutions, readFirstHomeInstitutions, readHomeInstitutions } from '../../records/home-list'
+import { isNamed } from './hub-sections'
 import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
 
 /** They fill a screen. */
@@ -24,7 +25,10 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   const held = shallowRef<readonly InstitutionRecord['id'][]>([])
 
   const ordered = computed(() => holdPlaces(sortInstitutions(rows.value, sort.value), held.value))
-  const found = computed(() => searchInstitutions(ordered.value, keyword.value))
+  const matches = computed(() => searchInstitutions(ordered.value, keyword.value))
+  const found = computed(() =>
+    matches.value.length === 0 && isNamed('english-inst', keyword.value) ? ordered.value : matches.value,
+  )
   const shown = computed(() => found.value.slice(0, room.value))
 
   function readAll(): void {
@@ -58,8 +62,9 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   return {
     /** All schools, in no order. */
     rows,
-    /** Those that match the keyword, in their order. */
+    /** Those that match the keyword, in their order; all of them when it names the list itself. */
     found,
+    hasMatches: computed(() => matches.value.length > 0),
     /** Those of them that have a card on the screen. */
     shown,
     sort,
