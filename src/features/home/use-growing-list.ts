@@ -1,0 +1,27 @@
+import { onMounted, onUnmounted, watch, type Ref } from 'vue'
+
+/** Far enough for the pictures of a card to be there before the card comes into sight. */
+const AHEAD = '150%'
+
+/** Calls `showMore` once a frame while the end of the list is near the screen or on it. */
+export function useGrowingList(
+  end: Readonly<Ref<Element | null>>,
+  shown: Readonly<Ref<unknown>>,
+  showMore: () => void,
+): void {
+  let observer: IntersectionObserver
+
+  /** An observer tells of an element that it has just got, then only of changes. */
+  function look(): void {
+    observer.unobserve(end.value!)
+    observer.observe(end.value!)
+  }
+
+  onMounted(() => {
+    const root = end.value!.closest('.page-scroll')
+    observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && showMore(), { root, rootMargin: AHEAD })
+    look()
+  })
+  onUnmounted(() => observer.disconnect())
+  watch(shown, look, { flush: 'post' })
+}
