@@ -10,13 +10,13 @@ const nameOf = (card: ReturnType<typeof cards>) => card.getByRole('heading').fir
 const school = (page: Page) => page.locator('.slide.open')
 const title = (page: Page) => school(page).getByRole('heading').first().innerText()
 
-/** A finger that comes in from the left edge of the screen. */
-async function swipeFromEdge(page: Page): Promise<void> {
+/** A finger that goes across the screen, to the right. */
+async function swipeFrom(page: Page, x: number, y: number): Promise<void> {
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map(x => ({ x, y: 400 })) })
-  await touch('touchStart', 4)
-  for (const x of [20, 60, 120]) await touch('touchMove', x)
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map(x => ({ x, y })) })
+  await touch('touchStart', x)
+  for (const way of [20, 60, 120]) await touch('touchMove', x + way)
   await touch('touchEnd')
 }
 
@@ -27,10 +27,15 @@ test('a school far down the list opens over it, and the list stays where it was'
   await card.scrollIntoViewIfNeeded()
   const name = await nameOf(card)
   const place = await card.boundingBox()
-  for (const leave of [() => page.goBack(), () => swipeFromEdge(page)]) {
+  const album = 250
+  const words = 500
+  const ways = [() => page.goBack(), () => swipeFrom(page, 4, album), () => swipeFrom(page, 36, words)]
+  for (const leave of ways) {
     await card.getByRole('heading').first().tap()
     await expect.poll(() => title(page)).toBe(name)
     await expect.poll(async () => (await school(page).boundingBox())?.x).toBe(0)
+    await swipeFrom(page, 36, album)
+    expect(await school(page).boundingBox(), 'the album keeps its own swipes').toMatchObject({ x: 0 })
     await leave()
     await school(page).waitFor({ state: 'detached' })
     expect(await card.boundingBox()).toEqual(place)

@@ -2,7 +2,9 @@
 import { nextTick, ref, type Ref } from 'vue'
 import { latestOnly } from '../../base/latest'
 
-/** A finger that comes from the edge closes when it ends so far to the right, and no further up or down (pixels). */
+/** A finger that begins so near to the left edge can push the layer away (pixels), */
+const REACH = 44
+/** when it ends so far to the right, and no further up or down. */
 const ACROSS = 72
 const ASIDE = 88
 
@@ -27,22 +29,30 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
 
   const close = () => void move(false)
 
-  let start = { x: 0, y: 0 }
+  let start: PointerEvent | null = null
+  /** The browser takes a finger that scrolls away after its first move. */
+  let isOurs = false
 
-  function touchstart({ touches }: TouchEvent): void {
-    start = { x: touches[0]!.clientX, y: touches[0]!.clientY }
+  function pointerdown(event: PointerEvent): void {
+    if (!event.isPrimary || event.pointerType !== 'touch') return
+    start = event.clientX < REACH ? event : null
+    isOurs = false
   }
 
-  function touchmove({ touches }: TouchEvent): void {
-    const across = Math.max(0, touches[0]!.clientX - start.x)
-    Object.assign(layer.value!.style, { transition: 'none', transform: `translateX(${across}px)` })
+  function pointermove({ pointerId, clientX }: PointerEvent): void {
+    if (pointerId !== start?.pointerId) return
+    const across = Math.max(0, clientX - start.clientX)
+    if (isOurs) Object.assign(layer.value!.style, { transition: 'none', transform: `translateX(${across}px)` })
+    isOurs = true
   }
 
-  function touchend({ type, changedTouches }: TouchEvent): void {
-    const { clientX, clientY } = changedTouches[0]!
+  function pointerend({ type, pointerId, clientX, clientY }: PointerEvent): void {
+    if (pointerId !== start?.pointerId) return
+    const isAcross = clientX - start.clientX > ACROSS && Math.abs(clientY - start.clientY) < ASIDE
+    start = null
     // From where the finger has left it, it goes on or back by itself.
     Object.assign(layer.value!.style, { transition: '', transform: '' })
-    if (type === 'touchend' && clientX - start.x > ACROSS && Math.abs(clientY - start.y) < ASIDE) close()
+    if (type === 'pointerup' && isAcross) close()
   }
 
   return {
@@ -51,7 +61,7 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
     isSettled,
     open: () => void move(true),
     close,
-    /** For a strip along the left edge. */
-    edgeTouches: { touchstart, touchmove, touchend, touchcancel: touchend },
+    /** For the layer. Where it scrolls, `touch-action: pan-y` leaves it what goes across. */
+    swipe: { pointerdown, pointermove, pointerup: pointerend, pointercancel: pointerend },
   }
 }
