@@ -36,7 +36,6 @@ export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Read
   }
 
   onPageScroll(() => !isSchoolOpen.value && plan(AFTER_SCROLL_MS))
-  watch(list.shown, () => plan(near.value.length > 0 ? AFTER_SCROLL_MS : FIRST_MS), { immediate: true })
   watch(
     () => isSchoolOpen.value || !look.front,
     isAway => {
@@ -48,7 +47,10 @@ export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Read
         plan(AFTER_RETURN_MS)
       }
     },
+    // An earlier home page may have left it stopped.
+    { immediate: true },
   )
+  watch(list.shown, () => plan(near.value.length > 0 ? AFTER_SCROLL_MS : FIRST_MS), { immediate: true })
 
   return near
 }
