@@ -24,7 +24,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
     homeImages: [scene('lesson-library')],
     homeRecommended: true,
     intro:
-      '进门先换拖鞋，再挑一本书。书院按蓝思值给书贴色标，孩子自己找得到看得懂的那一排。每节课二十分钟安静阅读、二十分钟讨论、二十分钟写读书卡。一年下来，平均每个孩子读完四十七本。家长区有沙发和热茶，也可以借书。',
+      '在白沙罗阅读书院，进门先换拖鞋，再挑一本书。我们按蓝思值给书贴色标，孩子自己找得到看得懂的那一排。每节课二十分钟安静阅读、二十分钟讨论、二十分钟写读书卡。一年下来，平均每个孩子读完四十七本。家长区有沙发和热茶，也可以借书。',
     introEn:
       'Shoes off, slippers on, and choose a book. Coloured labels lead each child to the shelf that fits. A lesson is twenty minutes of silence, twenty of talk and twenty of writing. In a year our readers finish forty-seven books on average. Parents have sofas, tea and a library card of their own.',
     courses: '分级阅读班、读书俱乐部、周六故事会。',
@@ -112,7 +112,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
     homeSlogan: '老街坊的英语班',
     homeSloganTags: ['近轻轨', '机构视频'],
     homeImages: [oldAddress('lesson-art')],
-    intro: '二十年的老英语班，楼下就是巴刹。老师不多，但都教了很久；学费按周交，随时可以来。',
+    intro: '稻香是二十年的老英语班，楼下就是巴刹。老师不多，但都教了很久；学费按周交，随时可以来。',
     courses: '少儿班、成人班。',
     introImages: [oldAddress('lesson-art')],
     images: [oldAddress('lesson-art'), oldAddress('lesson-music')],
@@ -149,7 +149,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
     homeSloganTags: ['冬夏令营', '环境舒适', '含午餐', '校园安全'],
     homeImages: [scene('school-lake'), scene('sport-badminton')],
     intro:
-      '从吉隆坡市区往西四十分钟，湖对面就是校舍。上午三节英语课，下午羽毛球、游泳、皮划艇轮着来，每八个孩子一位带队老师。寒暑假有住宿营，四人一间，宿舍楼每层有阿姨值夜。周五晚上全营围着湖边篝火讲故事，用英语。',
+      '从吉隆坡市区往西四十分钟，湖对面就是梳邦湖畔的校舍。上午三节英语课，下午羽毛球、游泳、皮划艇轮着来，每八个孩子一位带队老师。寒暑假有住宿营，四人一间，宿舍楼每层有阿姨值夜。周五晚上全营围着湖边篝火讲故事，用英语。',
     introEn:
       'Forty minutes west of the city, across the red bridge. There are three English lessons in the morning; in the afternoon badminton, swimming and canoes take turns, with a leader for every eight children. In the holidays we have a boarding camp: four to a room, and a carer awake on every floor. On Friday night there are stories by the fire, in English.',
     courses: '走读全日营、住宿营、周末运动英语。',
@@ -303,7 +303,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
     homeSloganTags: ['校园安全', '外教授课', '考试辅导', '含午餐'],
     homeImages: [scene('school-campus-air')],
     intro:
-      '语言中心设在一所国际学校的校园里，学生上午学英语，下午可以插班体验正式课程：科学、体育、美术。学期结束时拿到两份报告，一份来自语言老师，一份来自插班老师，转学申请时都用得上。校门有保安，进出刷卡。',
+      '赛城花园设在一所国际学校的校园里，学生上午学英语，下午可以插班体验正式课程：科学、体育、美术。学期结束时拿到两份报告，一份来自语言老师，一份来自插班老师，转学申请时都用得上。校门有保安，进出刷卡。',
     introEn:
       'We teach on the campus of an international school. In the morning there is English; in the afternoon pupils may join regular classes in science, sport and art. At the end there are two reports, one from us and one from the school, and both count when you apply. The gate is guarded, and everybody has a card.',
     courses: '插班体验课程、学期制英语、雅思青少班。',

@@ -490,7 +490,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
     homeSloganTags: ['一对一', '老师耐心', '近轻轨'],
     homeImages: [scene('lesson-one-to-one')],
     intro:
-      '面包店楼上的三间小教室，四位老师，没有前台。第一次课不收费，用来了解孩子喜欢什么：恐龙、足球还是画画，后面的课就从那里讲起。课可以提前一天改时间，出门旅行时改成视频课。',
+      '孟沙街角在面包店楼上：三间小教室，四位老师，没有前台。第一次课不收费，用来了解孩子喜欢什么：恐龙、足球还是画画，后面的课就从那里讲起。课可以提前一天改时间，出门旅行时改成视频课。',
     introEn:
       'Three small rooms above a bakery, four teachers and no reception desk. The first lesson is free: we use it to find out what your child loves. Dinosaurs, football or drawing, that is where the course begins. Lessons can be moved until the day before, and become video calls when you travel.',
     courses: '一对一、一对二，每课 60 分钟。',
@@ -618,7 +618,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
     homeSloganTags: ['接送到家', '同学友善'],
     homeImages: [scene('school-rain')],
     intro:
-      '前年秋天才开门的课后俱乐部。两点去学校门口接孩子，先吃点心，再用英语做作业、下棋、排短剧，六点半送到家。人还不多，老师记得住每个孩子的水杯。',
+      '雨伞是前年秋天才开门的课后俱乐部。两点去学校门口接孩子，先吃点心，再用英语做作业、下棋、排短剧，六点半送到家。人还不多，老师记得住每个孩子的水杯。',
     introEn:
       'An after-school club that opened the autumn before last. We fetch the children at two, and after a snack there is homework, chess and a little theatre, all in English. At half past six they are home. We are still few, and the teacher knows every water bottle.',
     courses: '课后俱乐部，周一至周五。',

@@ -113,7 +113,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     homeImages: [scene('school-seaside')],
     homeRecommended: true,
     intro:
-      '白色校舍离海水线八十米。早上趁凉快上英语课，傍晚退潮了去捡贝壳、测水温、写观察日记。学校和隔壁家庭旅馆合作，步行两分钟，很多家庭一住就是一个月。下水活动有两名救生员，不会游泳的孩子先在泳池里学。',
+      '鹈鹕湾的白色校舍离海水线八十米。早上趁凉快上英语课，傍晚退潮了去捡贝壳、测水温、写观察日记。学校和隔壁家庭旅馆合作，步行两分钟，很多家庭一住就是一个月。下水活动有两名救生员，不会游泳的孩子先在泳池里学。',
     introEn:
       'The white house stands eighty metres from the water. We have English while the morning is cool, and at low tide there are shells to find, temperatures to take and a diary to write. Two minutes away is a family inn where many stay for a month. Two lifeguards are on duty, and those who can’t swim begin in the pool.',
     courses: '海边全日班、亲子月度营、游泳英语。',
@@ -302,7 +302,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     homeSloganTags: ['陪读友好'],
     homeImages: [scene('lesson-circle-time')],
     intro:
-      '旧街上的一间小铺，晚上七点半开讲。坐地毯，喝美禄，听三十分钟英文故事，听完一起演一遍。没有固定班级，想来就来。',
+      '白咖啡巷是旧街上的一间小铺，晚上七点半开讲。坐地毯，喝美禄，听三十分钟英文故事，听完一起演一遍。没有固定班级，想来就来。',
     introEn:
       'A small shop in the old town that opens at half past seven in the evening. You sit on the rug with a mug of malt chocolate, hear a story for half an hour, and then everybody acts it out. There are no classes. Come when you like.',
     courses: '每晚故事会。',
@@ -326,7 +326,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
     homeSloganTags: ['冬夏令营', '海边校区', '外教授课'],
     homeImages: [scene('trip-island'), scene('trip-canopy-walk')],
     intro:
-      '只在学校假期开营，每期两周，最多三十个孩子。上午在树下上课，下午浮潜、走红树林、学开小帆船。手机晚上八点发、九点收。岛上有诊所，营地医生全程跟队。爸爸妈妈可以住在湾对面的度假村，周三和周日见面。',
+      '鹰湾只在学校假期开营，每期两周，最多三十个孩子。上午在树下上课，下午浮潜、走红树林、学开小帆船。手机晚上八点发、九点收。岛上有诊所，营地医生全程跟队。爸爸妈妈可以住在湾对面的度假村，周三和周日见面。',
     introEn:
       'We open in the school holidays only, for two weeks at a time and thirty children at most. Lessons are under the trees; afternoons are for snorkels, mangroves and little sailing boats. Telephones come out from eight to nine. A doctor travels with the camp. Parents can stay across the bay and visit on Wednesdays and Sundays.',
     courses: '两周海岛营、四周帆船英语营。',

@@ -147,7 +147,7 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
     homeSloganTags: ['环境舒适', '陪读友好', '双语沟通'],
     homeImages: [],
     intro:
-      '马六甲适合慢慢学。上午两节课，中午回家吃饭，下午自己逛；周四晚上老师带大家坐船听古城的故事。适合带着老人一起出门的家庭，民宿和诊所都在十分钟以内。',
+      '马六甲适合慢慢学，河湾也是。上午两节课，中午回家吃饭，下午自己逛；周四晚上老师带大家坐船听古城的故事。适合带着老人一起出门的家庭，民宿和诊所都在十分钟以内。',
     introEn:
       'Melaka is a place to take your time. There are two lessons in the morning, lunch at home and the afternoon is yours. On Thursday evening a teacher tells the story of the old town from a boat. Good for families who travel with grandparents: rooms and a clinic are ten minutes away.',
     courses: '上午慢班、周四河上课堂。',
@@ -316,7 +316,7 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
     homeSloganTags: ['老师耐心', '同学友善', '陪读友好'],
     homeImages: [scene('lesson-lunch')],
     intro:
-      '古晋是猫的城市，我们的助教也是猫。孩子先给猫读十分钟英文，再轮到老师；读错了猫不介意。每天中午大家一起做饭，菜单用英语写。对猫毛过敏的孩子可以选对面的“无猫教室”。',
+      '古晋是猫的城市，九猫的助教也是猫。孩子先给猫读十分钟英文，再轮到老师；读错了猫不介意。每天中午大家一起做饭，菜单用英语写。对猫毛过敏的孩子可以选对面的“无猫教室”。',
     introEn:
       'Kuching is a city of cats, and so are our assistants. Children read to a cat for ten minutes before they read to a teacher; cats never mind a mistake. At noon everybody cooks, from a menu in English. If fur makes you sneeze, there is a room across the road without cats.',
     courses: '少儿阅读班、厨房英语。',
