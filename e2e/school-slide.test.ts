@@ -34,13 +34,19 @@ test('a school far down the list opens over it, and the list stays where it was'
     await card.getByRole('heading').first().tap()
     await expect.poll(() => title(page)).toBe(name)
     await expect.poll(async () => (await school(page).boundingBox())?.x).toBe(0)
-    await swipeFrom(page, 36, album)
-    expect(await school(page).boundingBox(), 'the album keeps its own swipes').toMatchObject({ x: 0 })
     await leave()
     await school(page).waitFor({ state: 'detached' })
     expect(await card.boundingBox()).toEqual(place)
   }
   expect(page.url()).toContain(HOME)
+
+  await card.getByRole('heading').first().tap()
+  await expect.poll(async () => (await school(page).boundingBox())?.x).toBe(0)
+  const photos = school(page).locator('.album')
+  await photos.evaluate(element => element.scrollTo(element.clientWidth, 0))
+  await swipeFrom(page, 36, album)
+  await expect.poll(() => photos.evaluate(element => element.scrollLeft)).toBe(0)
+  expect(await school(page).count(), 'the album keeps its own swipes').toBe(1)
 })
 
 test('ten schools in a row, as fast as a thumb goes, each have their own name', async () => {

@@ -2,9 +2,11 @@
 import { nextTick, ref, type Ref } from 'vue'
 import { latestOnly } from '../../base/latest'
 
-/** A finger that begins so near to the left edge can push the layer away (pixels), */
+/** Pixels from the left edge where a finger may begin that pushes the layer away, */
 const REACH = 44
-/** when it ends so far to the right, and no further up or down. */
+/** and where it does so even on an album, which it would turn otherwise. */
+const EDGE = 16
+/** It closes when it ends so far to the right, and no further up or down. */
 const ACROSS = 72
 const ASIDE = 88
 
@@ -29,30 +31,46 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
 
   const close = () => void move(false)
 
-  let start: PointerEvent | null = null
-  /** The browser takes a finger that scrolls away after its first move. */
-  let isOurs = false
+  /** Where the finger began that may push the layer. */
+  let start: Touch | null = null
+  let isPushed = false
 
-  function pointerdown(event: PointerEvent): void {
-    if (!event.isPrimary || event.pointerType !== 'touch') return
-    start = event.clientX < REACH ? event : null
-    isOurs = false
+  function touchstart({ touches, target }: TouchEvent): void {
+    if (isPushed) return
+    const finger = touches[0]!
+    start = finger.clientX < (scrollsAcross(target as Element) ? EDGE : REACH) ? finger : null
   }
 
-  function pointermove({ pointerId, clientX }: PointerEvent): void {
-    if (pointerId !== start?.pointerId) return
-    const across = Math.max(0, clientX - start.clientX)
-    if (isOurs) Object.assign(layer.value!.style, { transition: 'none', transform: `translateX(${across}px)` })
-    isOurs = true
+  /** An album, or a row of tags. */
+  function scrollsAcross(element: Element | null): boolean {
+    if (!element || element === layer.value) return false
+    const isWider = element.scrollWidth > element.clientWidth
+    return (isWider && getComputedStyle(element).overflowX === 'auto') || scrollsAcross(element.parentElement)
   }
 
-  function pointerend({ type, pointerId, clientX, clientY }: PointerEvent): void {
-    if (pointerId !== start?.pointerId) return
+  function touchmove(event: TouchEvent): void {
+    if (!start) return
+    const { clientX, clientY } = event.touches[0]!
+    const across = clientX - start.clientX
+    isPushed ||= event.cancelable && across > Math.abs(clientY - start.clientY)
+    if (!isPushed) {
+      // It scrolls.
+      start = null
+      return
+    }
+    // Else the browser takes it for a scroll as well, and the next tap for the end of that.
+    event.preventDefault()
+    Object.assign(layer.value!.style, { transition: 'none', transform: `translateX(${Math.max(0, across)}px)` })
+  }
+
+  function touchend({ type, changedTouches }: TouchEvent): void {
+    if (!start || !isPushed) return
+    const { clientX, clientY } = changedTouches[0]!
     const isAcross = clientX - start.clientX > ACROSS && Math.abs(clientY - start.clientY) < ASIDE
-    start = null
+    isPushed = false
     // From where the finger has left it, it goes on or back by itself.
     Object.assign(layer.value!.style, { transition: '', transform: '' })
-    if (type === 'pointerup' && isAcross) close()
+    if (type === 'touchend' && isAcross) close()
   }
 
   return {
@@ -61,7 +79,7 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
     isSettled,
     open: () => void move(true),
     close,
-    /** For the layer. Where it scrolls, `touch-action: pan-y` leaves it what goes across. */
-    swipe: { pointerdown, pointermove, pointerup: pointerend, pointercancel: pointerend },
+    /** For the layer. */
+    swipe: { touchstart, touchmove, touchend, touchcancel: touchend },
   }
 }
