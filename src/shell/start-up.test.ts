@@ -11,7 +11,7 @@ import { setSession } from '../session/session-store'
 import { consumeShareOpenPending, stashShareOpenPending } from './share-open'
 import { launch } from './start-up'
 
-const app = vi.hoisted(() => ({ inFront: true, show: () => {}, hide: () => {} }))
+const app = vi.hoisted(() => ({ link: '', inFront: true, show: () => {}, hide: () => {} }))
 vi.mock('../phone/app-state', () => ({
   isAppInFront: () => app.inFront,
   onAppShow: (listener: () => void) => (app.show = listener),
@@ -27,7 +27,7 @@ vi.mock('../phone/feedback', () => ({ showToast: () => {}, hideLoading: () => {}
 vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
 vi.mock('../phone/device', () => ({ setIconBadge: () => {} }))
 vi.mock('../phone/images', () => ({ keepPicturesReady: () => {} }))
-vi.mock('../phone/launch', () => ({ getLaunchArguments: () => '', onNewIntent: () => {} }))
+vi.mock('../phone/launch', () => ({ getLaunchArguments: () => app.link, onNewIntent: () => {} }))
 vi.mock('../phone/network', () => ({ getNetworkType: () => 'wifi', onNetworkChange: () => {} }))
 vi.mock('../phone/splash', () => ({ closeSplashScreen: () => {} }))
 vi.mock('../phone/system', () => import('../phone/testing/system'))
@@ -92,7 +92,7 @@ test('a start over a slow network asks once who is signed in', async () => {
   expect(countOf('/user/me')).toBe(1)
 })
 
-test('a session that is refused at the start leads to the login, unless a shared card has opened the app', async () => {
+test('a session that is refused at the start leads to the login, unless a shared card or a link has opened the app', async () => {
   setServer(async () => {
     await sleepMs(3000)
     return { status: 401 }
@@ -112,6 +112,11 @@ test('a session that is refused at the start leads to the login, unless a shared
   consumeShareOpenPending()
   await vi.advanceTimersByTimeAsync(5000)
   expect([getTabBadgeTexts()[1], navigations]).toEqual(['', []])
+  app.link = '/app/hub/sport/5'
+  startRefused()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(navigations.splice(0)).toEqual([expect.stringContaining('hub-detail')])
+  app.link = ''
   startRefused()
   await vi.advanceTimersByTimeAsync(5000)
   expect(navigations).toEqual(['relaunch /subPkg/login/login?redirect=%2Fpages%2Findex%2Findex'])

@@ -21,7 +21,7 @@ import { setupAuthInterceptor } from '../session/route-guards'
 import { getCurrentUser, isLoggedIn, loadStoredUser } from '../session/session-store'
 import { loadAffiliateAgent } from './affiliate-agent'
 import { checkForAppUpdate } from './app-update'
-import { handleLaunchArguments } from './deep-links'
+import { handleLaunchArguments, readDeepLink } from './deep-links'
 import { watchNetworkRecovery } from './network-recovery'
 import { refreshNotificationSummary, startNotificationSummaryPolling } from './notices'
 import { initPushHandling } from './push-messages'
@@ -90,14 +90,14 @@ function firstPageStands(): Promise<void> {
 
 async function takeUpSession(firstPage: Promise<void>): Promise<void> {
   // By the time that the server has answered, the card may long be open.
-  const opensSharedCard = firstPage.then(() => peekShareOpenPending() !== null)
+  const opensShared = firstPage.then(() => Boolean(peekShareOpenPending() ?? readDeepLink(getLaunchArguments())))
   if (await restoreSession({ skipLoginRedirect: true })) {
     void refreshUserProfile({ notify: false })
     return
   }
   clearAllUnreadBadges()
-  // Whoever opens a shared card sees it first, signed in or not.
-  if (!(await opensSharedCard)) redirectToLogin()
+  // Whoever opens a shared card or a link sees it first, signed in or not.
+  if (!(await opensShared)) redirectToLogin()
 }
 
 let lastUid: number | string | undefined
