@@ -13,7 +13,7 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             { name: 'vue', test: /node_modules\/@?vue\// },
-            { name: 'texts', test: /src\/locale\/messages\// },
+            { name: 'texts', test: /src\/locale\/messages\/(?!late\/)/ },
           ],
         },
       },

@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { devPages, loadDevPage } from './dev/pages'
-import { interpolatingTranslate } from './locale/lookup'
+import { interpolatingTranslate, loadLateMessages } from './locale/lookup'
 import type { PageRoute } from './phone/pages'
 import { PAGE_TABLE, type PagePath } from './routes/page-table'
 
@@ -27,8 +27,11 @@ export const pageRoutes: readonly PageRoute[] = withDevPages ? [...PAGE_TABLE, .
 export async function loadPageComponent(path: string): Promise<Component> {
   if (withDevPages && path.startsWith('dev/')) return loadDevPage(path)
   const load = pageComponents[path as PagePath] ?? (() => import('./ui/NotHereYet.vue'))
-  return (await load()).default
+  const [page] = await Promise.all([load(), saysLateMessages(path) && loadLateMessages()])
+  return page.default
 }
+
+const saysLateMessages = (path: string) => /^subPkg(Admin|Cefr)/.test(path)
 
 /** The title of a page that has set none of its own, in the language of the moment. */
 export function pageTitle(path: string): string {

@@ -1,6 +1,7 @@
-import { ref } from 'vue'
-import type { MessagePair } from './family'
+import { ref, shallowRef } from 'vue'
+import type { MessageFamily, MessagePair } from './family'
 import { APP_MESSAGE_TABLES } from './messages'
+import type { LATE_MESSAGE_TABLES } from './messages/late'
 
 export type AppLocale = 'zh-Hans' | 'en'
 
@@ -9,7 +10,7 @@ type KeysOf<T> = {
 }[keyof T & string]
 
 /** "settings.title": a family and a key. A key composed at run time is cast to it. */
-export type MessageKey = KeysOf<typeof APP_MESSAGE_TABLES>
+export type MessageKey = KeysOf<typeof APP_MESSAGE_TABLES & typeof LATE_MESSAGE_TABLES>
 
 export type MessageValues = Readonly<Record<string, unknown>>
 
@@ -25,8 +26,16 @@ export function applyLocale(locale: AppLocale): void {
   currentLocale.value = locale
 }
 
+const tables = shallowRef<MessageFamily>(APP_MESSAGE_TABLES)
+
+/** For pages that say something of `messages/late/`: before they show. */
+export async function loadLateMessages(): Promise<void> {
+  const { LATE_MESSAGE_TABLES } = await import('./messages/late')
+  tables.value = { ...APP_MESSAGE_TABLES, ...LATE_MESSAGE_TABLES }
+}
+
 function findMessage(key: string): string | undefined {
-  let node: unknown = APP_MESSAGE_TABLES
+  let node: unknown = tables.value
   for (const step of key.split('.')) {
     if (typeof node !== 'object' || node === null || Array.isArray(node) || !Object.hasOwn(node, step)) return undefined
     node = (node as Record<string, unknown>)[step]

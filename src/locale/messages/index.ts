@@ -5,23 +5,18 @@ import { accountSecurity } from './accountSecurity'
 import { affiliatePromo } from './affiliatePromo'
 import { app } from './app'
 import { cart } from './cart'
-import { cefrPage } from './cefrPage'
 import { changePassword } from './changePassword'
 import { chat } from './chat'
 import { common } from './common'
-import { dataAdmin } from './dataAdmin'
 import { enrollList } from './enrollList'
 import { familyMdac } from './familyMdac'
 import { favoritesPage } from './favoritesPage'
 import { historyPage } from './historyPage'
 import { home } from './home'
 import { instDetail } from './instDetail'
-import { instEdit } from './instEdit'
 import { learner } from './learner'
 import { login } from './login'
 import { material } from './material'
-import { merchantCs } from './merchantCs'
-import { merchantReviews } from './merchantReviews'
 import { mine } from './mine'
 import { msg } from './msg'
 import { personalInfo } from './personalInfo'
@@ -31,14 +26,12 @@ import { push } from './push'
 import { reviewWrite } from './reviewWrite'
 import { reviewsPage } from './reviewsPage'
 import { settings } from './settings'
-import { sportCs } from './sportCs'
 import { spouse } from './spouse'
 import { sysSettings } from './sysSettings'
 import { tab } from './tab'
 import { travel } from './travel'
-import { userManageCs } from './userManageCs'
 
-/** Every text of the app: families of keys, each with its Chinese and its English text. */
+/** The texts that are there from the start: families of keys, each with its Chinese and its English text. */
 export const APP_MESSAGE_TABLES = {
   app,
   tab,
@@ -57,7 +50,6 @@ export const APP_MESSAGE_TABLES = {
   favoritesPage,
   historyPage,
   reviewsPage,
-  userManageCs,
   mine,
   login,
   changePassword,
@@ -69,14 +61,8 @@ export const APP_MESSAGE_TABLES = {
   accountManage,
   travel,
   material,
-  instEdit,
-  merchantReviews,
-  merchantCs,
-  sportCs,
-  dataAdmin,
   aboutApp,
   phoneGate,
   instDetail,
   reviewWrite,
-  cefrPage,
 }
