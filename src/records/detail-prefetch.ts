@@ -10,7 +10,7 @@ import { fetchPublicInstitution } from './institution-calls'
 import { mergeInstitutionRecord } from './institution-merge'
 
 /** For so long a record that came ahead needs no second request. */
-export const DETAIL_PREFETCH_FRESH_MS = 600_000
+const FRESH_MS = 600_000
 const FAILURE_HOLD_MS = 60_000
 const MAX_RUNNING = 2
 /** Of each school. The signer takes one request at a time, and cards on the screen wait for it too. */
@@ -45,7 +45,7 @@ function startNext(): void {
   while (running.size < MAX_RUNNING && waiting.length > 0) {
     const [row, ...others] = waiting
     waiting = others
-    void prefetchInstitutionDetail(row!.id, row).then(startNext)
+    void prefetch(row!).then(startNext)
   }
   if (running.size > 0 || unsigned.length === 0) return
   const pictures = unsigned.flatMap(({ galleryThumbRefs }) => galleryThumbRefs?.slice(0, PICTURES) ?? [])
@@ -54,22 +54,22 @@ function startNext(): void {
   prefetchGallerySignedUrls(pictures).catch(() => {})
 }
 
-export function isDetailPrefetchFresh(id: unknown, maxAgeMs = DETAIL_PREFETCH_FRESH_MS): boolean {
+function isFresh(id: number): boolean {
   const { inst, apiPrefetchCore, fetchedAt, savedAt } = peekInstitutionDetailCache(id) ?? {}
-  return Boolean(inst && apiPrefetchCore) && Date.now() - (fetchedAt || savedAt || 0) <= maxAgeMs
+  return Boolean(inst && apiPrefetchCore) && Date.now() - (fetchedAt || savedAt || 0) <= FRESH_MS
 }
 
-/** Never rejects. Callers that want the same school share its request. */
-export function prefetchInstitutionDetail(id: unknown, seed?: InstitutionRecord): Promise<void> {
-  const key = atLeastZero(id)
-  const underWay = running.get(key)
+/** Never rejects. */
+function prefetch(row: InstitutionRecord): Promise<void> {
+  const id = atLeastZero(row.id)
+  const underWay = running.get(id)
   if (underWay) return underWay
-  const isHeld = Date.now() - (failedAt.get(key) ?? -Infinity) < FAILURE_HOLD_MS
-  if (!key || isHeld || isDetailPrefetchFresh(key) || !isPrefetchNetworkAllowed()) return Promise.resolve()
-  const work = fetchIntoCache(key, seed)
-    .catch(() => void failedAt.set(key, Date.now()))
-    .finally(() => running.delete(key))
-  running.set(key, work)
+  const isHeld = Date.now() - (failedAt.get(id) ?? -Infinity) < FAILURE_HOLD_MS
+  if (!id || isHeld || isFresh(id) || !isPrefetchNetworkAllowed()) return Promise.resolve()
+  const work = fetchIntoCache(id, row)
+    .catch(() => void failedAt.set(id, Date.now()))
+    .finally(() => running.delete(id))
+  running.set(id, work)
   return work
 }
 
@@ -77,13 +77,18 @@ function isPrefetchNetworkAllowed(): boolean {
   return !['none', '2g', '3g'].includes(getNetworkType())
 }
 
-async function fetchIntoCache(id: number, seed?: InstitutionRecord): Promise<void> {
-  const reviewStats = pickInstitutionReviewStats(seed)
+async function fetchIntoCache(id: number, row: InstitutionRecord): Promise<void> {
+  const reviewStats = pickInstitutionReviewStats(row)
   const query = { scope: 'core', skipStats: reviewStats !== null, reviewStats }
   const { institution } = await fetchPublicInstitution(id, query)
   if (!institution) return
-  const cached = getInstitutionDetailCache(id)
-  const inst = mergeInstitutionRecord(institution, seed ?? cached?.inst)
-  const entry = { ...cached, inst, ...galleryFieldsOf(inst), fetchedAt: Date.now(), apiPrefetchCore: true }
+  const inst = mergeInstitutionRecord(institution, row)
+  const entry = {
+    ...getInstitutionDetailCache(id),
+    inst,
+    ...galleryFieldsOf(inst),
+    fetchedAt: Date.now(),
+    apiPrefetchCore: true,
+  }
   putInstitutionDetailCache(id, entry, { lasting: false })
 }
