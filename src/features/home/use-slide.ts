@@ -6,7 +6,9 @@ import { latestOnly } from '../../base/latest'
 const REACH = 44
 /** and where it does so even on an album, which it would turn otherwise. */
 const EDGE = 16
-/** It closes when it ends so far to the right, and no further up or down. */
+/** A tap may move by so much. */
+const TAP = 6
+/** The layer closes when the finger ends so far to the right, and no further up or down. */
 const ACROSS = 72
 const ASIDE = 88
 
@@ -52,7 +54,9 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
     if (!start) return
     const { clientX, clientY } = event.touches[0]!
     const across = clientX - start.clientX
-    isPushed ||= event.cancelable && across > Math.abs(clientY - start.clientY)
+    const aside = Math.abs(clientY - start.clientY)
+    if (!isPushed && Math.max(Math.abs(across), aside) < TAP) return
+    isPushed ||= event.cancelable && across > aside
     if (!isPushed) {
       // It scrolls.
       start = null
