@@ -9,11 +9,14 @@ export default defineConfig({
     target: ['chrome108', 'safari16.2', 'firefox108'],
     rolldownOptions: {
       output: {
-        // What seldom changes keeps its name, so that a new version of a page does not fetch it again.
         codeSplitting: {
           groups: [
-            { name: 'vue', test: /node_modules\/@?vue\// },
-            { name: 'texts', test: /src\/locale\/messages\/(?!late\/)/ },
+            // What seldom changes keeps its name, so that a new version of a page does not fetch it again.
+            { name: 'vue', test: /node_modules\/@?vue\//, priority: 2 },
+            { name: 'texts', test: /src\/locale\/messages\/(?!late\/)/, priority: 2 },
+            // Each file costs a slow phone some milliseconds, so what every start needs is in few of them.
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            { name: 'home', test: /\/HomePage\.vue$/ },
           ],
         },
       },

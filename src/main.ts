@@ -1,4 +1,5 @@
 import { createApp } from 'vue'
+import { sleepMs } from './base/timers'
 import { startLocale } from './locale/locale'
 import { interpolatingTranslate } from './locale/lookup'
 import { loadPageComponent, pageRoutes, pageTitle } from './pages'
@@ -16,17 +17,28 @@ import './ui/styles/blocks.css'
 
 document.body.insertAdjacentHTML('afterbegin', icons)
 startFiles()
-const address = location.hash.slice(1)
 const HOME = '/pages/index/index'
-// The first page's code travels while the storage opens.
-void loadPageComponent(routePathOf(address || HOME)).catch(() => {})
-await Promise.all([openStorage(), openProtectedKey()])
-startLocale()
-watchAppState()
-launch()
-startPages({ routes: pageRoutes, load: loadPageComponent, titleOf: pageTitle, home: HOME, tabBar: AppTabBar }, address)
+const address = location.hash.slice(1)
 
-const app = createApp(PageHost)
-app.config.globalProperties.$t = interpolatingTranslate
-app.mount('#app')
-warmUpLayers()
+// No top-level await: pages import what stands in the same file as this, and would have to wait for it to end.
+void start()
+
+async function start(): Promise<void> {
+  // The first page's code travels while the storage opens.
+  const firstPage = loadPageComponent(routePathOf(address || HOME)).catch(() => {})
+  await Promise.all([openStorage(), openProtectedKey()])
+  startLocale()
+  watchAppState()
+  launch()
+  startPages(
+    { routes: pageRoutes, load: loadPageComponent, titleOf: pageTitle, home: HOME, tabBar: AppTabBar },
+    address,
+  )
+
+  const app = createApp(PageHost)
+  app.config.globalProperties.$t = interpolatingTranslate
+  // Code that the phone has kept is there at once: then nothing is drawn that the page would replace.
+  await Promise.race([firstPage, sleepMs(150)])
+  app.mount('#app')
+  warmUpLayers()
+}

@@ -24,7 +24,17 @@ const withDevPages = import.meta.env.VITE_DEV_PAGES !== 'off'
 
 export const pageRoutes: readonly PageRoute[] = withDevPages ? [...PAGE_TABLE, ...devPages] : PAGE_TABLE
 
-export async function loadPageComponent(path: string): Promise<Component> {
+/** By path. The browser takes its time even over code that it has loaded before. */
+const loads = new Map<string, Promise<Component>>()
+
+export function loadPageComponent(path: string): Promise<Component> {
+  const load = loads.get(path) ?? importPage(path)
+  loads.set(path, load)
+  load.catch(() => loads.delete(path))
+  return load
+}
+
+async function importPage(path: string): Promise<Component> {
   if (withDevPages && path.startsWith('dev/')) return loadDevPage(path)
   const load = pageComponents[path as PagePath] ?? (() => import('./ui/NotHereYet.vue'))
   const [page] = await Promise.all([load(), saysLateMessages(path) && loadLateMessages()])
