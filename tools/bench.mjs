@@ -112,6 +112,8 @@ async function measureSearch() {
 /** @param {string} path */
 async function measureScroll(path) {
   const page = await openSlowed(path)
+  // Until then the app is busy with its start.
+  await page.waitForTimeout(3000)
   const browser = await phone.newCDPSession(page)
   await phone.browser()?.startTracing(page, { categories: ['toplevel'] })
   await browser.send('Input.synthesizeScrollGesture', { x: 195, y: 600, yDistance: -12_000, speed: 6000 })

@@ -4,7 +4,7 @@
  */
 import { writeLogLine } from '../base/log'
 import { copyValue } from './copy-value'
-import { unpack, valueTable, type StoredValue } from './value-table'
+import { pack, unpack, valueTable, type StoredValue } from './value-table'
 import { settleLateWrites, writeLate } from './worker/late-writes'
 
 const memory = new Map<string, unknown>()
@@ -51,6 +51,17 @@ async function comeBack(): Promise<void> {
 }
 
 export const storage = {
+  /** Reads a large value ahead, so that `get` needn't hold up the app for it. */
+  async open(key: string): Promise<void> {
+    const file = packed.get(key)
+    const value = await file
+      ?.text()
+      .then(JSON.parse)
+      .catch(() => undefined)
+    if (value === undefined || packed.get(key) !== file) return
+    memory.set(key, value)
+    packed.delete(key)
+  },
   get<T = unknown>(key: string): T | undefined {
     if (packed.has(key)) openPacked(key)
     return copyValue(memory.get(key)) as T | undefined
@@ -102,7 +113,11 @@ async function save(keys: ReadonlySet<string>): Promise<void> {
   underWay.add(keys)
   try {
     const { rows, removed } = changeOf(keys)
-    await valueTable.change(rows, removed)
+    // A large value costs the page several times as much to write as its text.
+    await valueTable.change(
+      rows.map(row => pack(row) ?? row),
+      removed,
+    )
   } catch (error) {
     // One value that is too large for the phone must not take the others with it.
     if (keys.size > 1) await Promise.all([...keys].map(key => save(new Set([key]))))

@@ -8,7 +8,7 @@ export type StoredValue = Row & ({ value: unknown } | { packed: Blob })
 
 export const valueTable = tableNamed<StoredValue>('tarnwell-storage')
 
-const LARGE = 30_000
+const LARGE = 80_000
 
 /** The row that takes the place of this one, if it should rest packed. */
 export function pack(row: StoredValue): StoredValue | undefined {

@@ -57,7 +57,8 @@ export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[]): vo
 }
 
 /** The list of an earlier run with the newest review figures. */
-export function readHomeInstitutions(): InstitutionRecord[] {
+export async function readHomeInstitutions(): Promise<InstitutionRecord[]> {
+  await storage.open(KEY)
   return applyLiveReviewStatsToList(readCachedHomeInstitutionList())
 }
 

@@ -8,9 +8,9 @@ import { isNamed } from './hub-sections'
 import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
 
 /** They fill a screen. */
-const FIRST = 3
-/** The next start begins with them, and reads the others when somebody scrolls, searches or sorts. */
-const KEPT = 8
+const FIRST = 2
+/** The next start begins with them. The others follow from the server, or from the phone when that takes long. */
+const KEPT = 6
 /** Pixels that a thumb moves a page by without meaning to. */
 const AT_TOP = 12
 
@@ -31,31 +31,39 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   )
   const shown = computed(() => found.value.slice(0, room.value))
 
-  function readAll(): void {
-    if (!isWhole) take(readHomeInstitutions())
+  /** For whoever can't wait for the server. */
+  async function readAll(): Promise<void> {
+    if (isWhole) return
+    const kept = await readHomeInstitutions()
+    if (!isWhole) take(kept)
   }
 
   /** From the top again, in the order that is due. */
   function begin(): void {
-    readAll()
+    void readAll()
     held.value = []
     room.value = FIRST
   }
   watch([keyword, sort], begin, { flush: 'sync' })
 
   /** What comes in by itself leaves the cards where they are while somebody reads them. */
-  function take(fresh: readonly InstitutionRecord[]): void {
-    const isRead = isCovered() || (scroller.value?.scrollTop ?? 0) > AT_TOP
-    held.value = isRead ? shown.value.map(({ id }) => id) : []
+  function renew(fresh: readonly InstitutionRecord[]): void {
+    held.value = isRead() ? shown.value.map(({ id }) => id) : []
     rows.value = fresh
+  }
+
+  const isRead = () => isCovered() || (scroller.value?.scrollTop ?? 0) > AT_TOP
+
+  /** The whole list. */
+  function take(fresh: readonly InstitutionRecord[]): void {
     isWhole = true
+    renew(fresh)
     const first = ordered.value.slice(0, KEPT)
-    if (sort.value === 'smart' && !isRead) whenIdle(() => keepFirstHomeInstitutions(first))
+    if (sort.value === 'smart' && !isRead()) whenIdle(() => keepFirstHomeInstitutions(first))
   }
 
   /** One card at a time: several at once would hold up the finger that scrolls. */
   function showMore(): void {
-    if (room.value >= found.value.length) readAll()
     if (room.value < found.value.length) room.value++
   }
 
@@ -69,6 +77,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
     shown,
     sort,
     begin,
+    renew,
     take,
     readAll,
     showMore,

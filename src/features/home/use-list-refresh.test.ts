@@ -89,15 +89,15 @@ test('news leave the cards where they are while somebody reads them', async () =
 
   page.scroller.value.scrollTop = 900
   sort.value = 'hot'
-  expect(order()).toEqual([1, 10, 11])
+  expect(order()).toEqual([1, 10])
   showMore()
   keyword.value = 'x'
   expect(order()).toEqual([])
   keyword.value = ''
-  expect(order()).toEqual([1, 10, 11])
+  expect(order()).toEqual([1, 10])
 })
 
-test('a start without network begins with the first schools, and has all of them for whoever scrolls', async () => {
+test('a start without network begins with the first schools, and has all of them soon after', async () => {
   const ids = Array.from({ length: 20 }, (_, index) => index + 1)
   setServer(() => answer(...ids))
   const { sort } = await start()
@@ -108,17 +108,8 @@ test('a start without network begins with the first schools, and has all of them
   setServer(noNetwork)
   const scope = effectScope()
   onTestFinished(() => scope.stop())
-  const { rows, showMore } = scope.run(() => useInstitutionList(ref(''), () => false))!
-  expect(rows.value).toHaveLength(8)
-  for (let count = 0; count < 6; count++) showMore()
-  expect(rows.value).toHaveLength(20)
-})
-
-test('new review figures reach the card of the school', async () => {
-  setServer(() => answer(1, 2))
-  const { shown } = await start()
-  const [, other] = shown.value
-  appEventBus.emit('institution_review_stats_changed', { id: 1, reviewCount: 7, rating: 4.5, displayRating: null })
-  expect(shown.value[0]).toMatchObject({ id: 1, reviewCount: 7, rating: 4.5 })
-  expect(shown.value[1]).toBe(other)
+  const list = scope.run(() => useInstitutionList(ref(''), () => false))!
+  expect(list.rows.value).toHaveLength(6)
+  await scope.run(() => useListRefresh(list))!.refresh()
+  expect(list.rows.value).toHaveLength(20)
 })

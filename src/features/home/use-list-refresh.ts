@@ -7,6 +7,7 @@ import { onPageHide, onPageShow, usePageTimers } from '../../phone/pages'
 import { loadHomeInstitutions } from '../../records/home-list'
 import { isTabShowRefreshDue, renewMediaSignaturesInObjects } from '../../records/list-refresh'
 import { getTabSwitchQuietMs } from '../../shell/tab-switch'
+import { scoreAhead } from './institution-order'
 import type { InstitutionListState } from './use-institution-list'
 
 /** The page stands first, then it asks for news. */
@@ -14,8 +15,10 @@ const AFTER_SHOW_MS = 350
 const FRESH_MS = 90_000
 /** How soon a load may follow that brought nothing. */
 const RETRY_MS = 3_000
+/** Whoever has scrolled to the end of the first schools by then gets the kept ones. */
+const SLOW_MS = 1_500
 
-export function useListRefresh({ rows, take, readAll }: InstitutionListState) {
+export function useListRefresh({ rows, renew, take, readAll }: InstitutionListState) {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let loadedAt = 0
@@ -33,11 +36,14 @@ export function useListRefresh({ rows, take, readAll }: InstitutionListState) {
     do {
       isWantedAgain = false
       try {
-        take(await loadHomeInstitutions(rows.value))
+        const fresh = await loadHomeInstitutions(rows.value)
+        await scoreAhead(fresh)
+        take(fresh)
         loadedAt = Date.now()
         hasFailed.value = false
       } catch {
         hasFailed.value = true
+        await readAll()
       }
     } while (isWantedAgain)
     load = undefined
@@ -56,13 +62,12 @@ export function useListRefresh({ rows, take, readAll }: InstitutionListState) {
     markMediaWeakCheckDone()
     const before = rows.value
     const { items, objects } = await renewMediaSignaturesInObjects(before)
-    if (items.length > 0 && rows.value === before) take(objects)
+    if (items.length > 0 && rows.value === before) renew(objects)
   }
 
   function takeReviewStats({ id, ...figures }: AppEvents['institution_review_stats_changed']): void {
     const known = Object.fromEntries(Object.entries(figures).filter(([, figure]) => figure !== null))
-    readAll()
-    take(rows.value.map(row => (row.id === id ? { ...row, ...known } : row)))
+    renew(rows.value.map(row => (row.id === id ? { ...row, ...known } : row)))
   }
 
   const timers = usePageTimers()
@@ -86,6 +91,7 @@ export function useListRefresh({ rows, take, readAll }: InstitutionListState) {
   onScopeDispose(() => listeners.forEach(stop => stop()))
 
   void refresh()
+  timers.later(readAll, SLOW_MS)
 
   return { isLoading, hasFailed, refresh }
 }
