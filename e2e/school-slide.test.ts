@@ -16,7 +16,7 @@ async function swipeFrom(page: Page, x: number, y: number): Promise<void> {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map(x => ({ x, y })) })
   await touch('touchStart', x)
-  for (const way of [20, 60, 120]) await touch('touchMove', x + way)
+  for (const way of [20, 120, 240]) await touch('touchMove', x + way)
   await touch('touchEnd')
 }
 
