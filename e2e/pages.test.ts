@@ -106,6 +106,19 @@ test('a double tap opens a page once, also while its code is still loading', asy
   await expectPages(page, 2)
 })
 
+test('a start whose page could not be loaded offers another try', async () => {
+  const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block', expectErrors: [/navigateTo:fail/] })
+  await page.route('**/assets/home-*', route => route.abort())
+  await page.goto(new URL('/', page.url()).href)
+  await page.reload()
+  const retry = frontPage(page).getByRole('button', { name: '再试一次' })
+  await retry.waitFor()
+  await page.unroute('**/assets/home-*')
+  await retry.tap()
+  await frontPage(page).getByRole('searchbox').waitFor()
+  expect(await retry.count()).toBe(0)
+})
+
 test('a page that was left before its code came never starts', async () => {
   const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block' })
   await page.route('**/assets/PageStack*.js', async route => {

@@ -11,6 +11,7 @@ import { openProtectedKey } from './phone/protected-key'
 import { openStorage } from './phone/storage'
 import AppTabBar from './shell/AppTabBar.vue'
 import { launch } from './shell/start-up'
+import FailedState from './ui/FailedState.vue'
 import icons from './ui/icons/sprite.svg?raw'
 import './ui/styles/tokens.css'
 import './ui/styles/blocks.css'
@@ -31,7 +32,14 @@ async function start(): Promise<void> {
   watchAppState()
   launch()
   startPages(
-    { routes: pageRoutes, load: loadPageComponent, titleOf: pageTitle, home: HOME, tabBar: AppTabBar },
+    {
+      routes: pageRoutes,
+      load: loadPageComponent,
+      titleOf: pageTitle,
+      home: HOME,
+      tabBar: AppTabBar,
+      notLoaded: FailedState,
+    },
     address,
   )
 

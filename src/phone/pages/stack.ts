@@ -25,6 +25,8 @@ export interface PageSetup {
   home: string
   /** What a tab page shows until its code is there: the way to the other tabs. */
   tabBar: Component
+  /** What a page shows whose code could not be loaded. Its event "retry" asks for another try. */
+  notLoaded: Component
 }
 
 /** How long a page slides in or out. */
@@ -64,6 +66,10 @@ export function titleOf(page: Page): string {
 
 export function tabBarOf({ route }: Page): Component | null {
   return route.tab === undefined ? null : setup.tabBar
+}
+
+export function notLoadedOf({ look }: Page): Component | null {
+  return look.failed ? setup.notLoaded : null
 }
 
 export function findRoute(url: string): PageRoute | undefined {
@@ -206,11 +212,13 @@ async function showWhenLoaded(page: Page, show: () => void): Promise<void> {
 
 async function loadComponent(page: Page): Promise<void> {
   if (page.component.value) return
+  page.look.failed = false
   try {
     const component = markRaw(await setup.load(page.route.path))
     // A page that was left meanwhile must not start while it slides out.
     if (!page.look.leaving) page.component.value = component
   } catch (error) {
+    page.look.failed = true
     throw new PhoneFailure(`navigateTo:fail ${error instanceof Error ? error.message : 'page code not loaded'}`)
   }
 }
@@ -249,6 +257,7 @@ function createPage(route: PageRoute, url: string, motion: PageMotion = route.mo
       barColor: '',
       barBackground: '',
       refreshing: false,
+      failed: false,
       front: false,
       covered: '',
       leaving: '',
@@ -271,7 +280,7 @@ function slideOut(page: Page, motion: PageMotion): void {
 // --- who is in front -------------------------------------------------------------------------------------------------
 
 /** Tells the pages who is shown now, and the browser where we are. Runs after every change of the stack. */
-function settleFront(): void {
+export function settleFront(): void {
   const top = topPage()
   if (!top) return
   for (const page of [...tabs.values(), ...pushed.value]) {

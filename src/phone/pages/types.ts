@@ -65,6 +65,8 @@ export interface Page {
     barColor: string
     barBackground: string
     refreshing: boolean
+    /** Its code could not be loaded. */
+    failed: boolean
     /** On top of the stack while the app is in front. */
     front: boolean
     /** Another page lies over it: "soon" while that one is still sliding in. */
