@@ -64,7 +64,7 @@ export async function readHomeInstitutions(): Promise<InstitutionRecord[]> {
 
 /** The schools at the top of the page, apart from the long list, so that a start reads no more than it shows. */
 export function keepFirstHomeInstitutions(rows: readonly InstitutionRecord[]): void {
-  storage.set(FIRST_KEY, { list: rows.map(stripHomeCardDerivedFields) })
+  if (rows.length > 0) storage.set(FIRST_KEY, { list: rows.map(stripHomeCardDerivedFields) })
 }
 
 export function readFirstHomeInstitutions(): InstitutionRecord[] {

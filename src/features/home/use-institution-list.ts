@@ -35,7 +35,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   async function readAll(): Promise<void> {
     if (isWhole) return
     const kept = await readHomeInstitutions()
-    if (!isWhole) take(kept)
+    if (!isWhole && kept.length > 0) take(kept)
   }
 
   /** From the top again, in the order that is due. */

@@ -39,6 +39,19 @@ beforeEach(() => {
   page.scroller.value.scrollTop = 0
 })
 
+test('the first schools stay when the phone has lost the others, or the server has none for once', async () => {
+  storage.set('home_first_institutions_v1', { list: [{ id: 7 }] })
+  setServer(noNetwork)
+  const { order, refresh, sort } = await start()
+  expect(order()).toEqual([7])
+  sort.value = 'smart'
+  setServer(() => answer())
+  await refresh()
+  expect(order()).toEqual([])
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(storage.get('home_first_institutions_v1')).toEqual({ list: [{ id: 7 }] })
+})
+
 test('whatever changes during a load is fetched by one more', async () => {
   let respond = () => {}
   setServer(() => new Promise(resolve => (respond = () => resolve(answer(1)))))
