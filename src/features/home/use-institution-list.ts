@@ -18,7 +18,8 @@ const AT_TOP = 12
 export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: () => boolean) {
   const { scroller } = usePage()
   const rows = shallowRef<readonly InstitutionRecord[]>(readFirstHomeInstitutions())
-  let isWhole = false
+  /** What is known may still be the first schools alone. */
+  const isWhole = ref(false)
   const sort = ref<InstitutionSort>('smart')
   const room = ref(FIRST)
   /** The cards that keep their places, by their ids. */
@@ -33,9 +34,9 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
 
   /** For whoever can't wait for the server. */
   async function readAll(): Promise<void> {
-    if (isWhole) return
+    if (isWhole.value) return
     const kept = await readHomeInstitutions()
-    if (!isWhole && kept.length > 0) take(kept)
+    if (!isWhole.value && kept.length > 0) take(kept)
   }
 
   /** From the top again, in the order that is due. */
@@ -56,7 +57,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
 
   /** The whole list. */
   function take(fresh: readonly InstitutionRecord[]): void {
-    isWhole = true
+    isWhole.value = true
     renew(fresh)
     const first = ordered.value.slice(0, KEPT)
     if (sort.value === 'smart' && !isRead()) whenIdle(() => keepFirstHomeInstitutions(first))
@@ -70,6 +71,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   return {
     /** All schools, in no order. */
     rows,
+    isWhole,
     /** Those that match the keyword, in their order; all of them when it names the list itself. */
     found,
     hasMatches: computed(() => matches.value.length > 0),
