@@ -108,19 +108,18 @@ function flush(): void {
   if (closing) finishLate(keys)
 }
 
-async function save(keys: ReadonlySet<string>): Promise<void> {
+async function save(keys: ReadonlySet<string>, mayPack = true): Promise<void> {
   if (!lasting) return
   underWay.add(keys)
   try {
     const { rows, removed } = changeOf(keys)
     // A large value costs the page several times as much to write as its text.
-    await valueTable.change(
-      rows.map(row => pack(row) ?? row),
-      removed,
-    )
+    await valueTable.change(mayPack ? rows.map(row => pack(row) ?? row) : rows, removed)
   } catch (error) {
     // One value that is too large for the phone must not take the others with it.
     if (keys.size > 1) await Promise.all([...keys].map(key => save(new Set([key]))))
+    // Some browsers keep no files in a private window.
+    else if (mayPack) await save(keys, false)
     else writeLogLine('warn', 'storage', `"${[...keys].join()}" lasts for this run only`, error)
   } finally {
     underWay.delete(keys)
