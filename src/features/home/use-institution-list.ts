@@ -18,7 +18,7 @@ const AT_TOP = 12
 export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: () => boolean) {
   const { scroller } = usePage()
   const rows = shallowRef<readonly InstitutionRecord[]>(readFirstHomeInstitutions())
-  /** What is known may still be the first schools alone. */
+  /** False while `rows` may be the first schools alone. */
   const isWhole = ref(false)
   const sort = ref<InstitutionSort>('smart')
   const room = ref(FIRST)
