@@ -34,7 +34,10 @@ try {
   const { schools, loop } = await measureSchools(server.url)
   print('Cards of 500 schools in their order', `${schools} ms (a fixed loop: ${loop} ms)`)
   print('Code of the first start', `${Math.round((await measureCode()) / 1024)} KB compressed`)
-  await measureStart() // The browser keeps compiled code from the second start on.
+  // From the second start on, the browser has compiled code and the app a list of schools.
+  const first = await openSlowed('/')
+  await first.waitForTimeout(4000)
+  await first.close()
   /** @type {Record<string, number>[]} */
   const starts = []
   for (let i = 0; i < STARTS; i++) starts.push(await measureStart())
