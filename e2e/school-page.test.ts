@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { normalizeBusinessHours } from '../src/model/business-hours'
 import { frontPage, openPhone, startOwnServer } from './harness'
-import { restartOffline } from './kept-pictures'
+import { restartOffline, untilKept } from './kept-pictures'
 import { approveChanges, OWN_SCHOOL, submitChanges } from './school-changes'
 
 const MINUTE = 60_000
@@ -27,6 +27,9 @@ test('an open school follows its changes without moving what is being read, and 
   const online = await openPhone({ server, viewport, expectErrors: [/failed|ERR_INTERNET_DISCONNECTED/] })
   await online.getByRole('searchbox').fill('Qiming')
   await frontPage(online).locator('main').getByText('Qiming Language Centre').first().click()
+  // Only what somebody has seen is kept.
+  await online.locator('.album img[src*="gallery"]').first().waitFor()
+  await untilKept(online, 1)
   const intro = online.getByRole('heading', { name: '机构介绍' })
   const top = async () => Math.round((await intro.boundingBox())!.y)
   await online
