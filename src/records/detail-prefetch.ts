@@ -10,7 +10,7 @@ import { fetchPublicInstitution } from './institution-calls'
 import { mergeInstitutionRecord } from './institution-merge'
 
 /** For so long a record that came ahead needs no second request. */
-const FRESH_MS = 600_000
+export const DETAIL_PREFETCH_FRESH_MS = 600_000
 const FAILURE_HOLD_MS = 60_000
 const MAX_RUNNING = 2
 /** Of each school. The signer takes one request at a time, and cards on the screen wait for it too. */
@@ -56,7 +56,7 @@ function startNext(): void {
 
 function isFresh(id: number): boolean {
   const { inst, apiPrefetchCore, fetchedAt, savedAt } = peekInstitutionDetailCache(id) ?? {}
-  return Boolean(inst && apiPrefetchCore) && Date.now() - (fetchedAt || savedAt || 0) <= FRESH_MS
+  return Boolean(inst && apiPrefetchCore) && Date.now() - (fetchedAt || savedAt || 0) <= DETAIL_PREFETCH_FRESH_MS
 }
 
 /** Never rejects. */

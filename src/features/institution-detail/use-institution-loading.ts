@@ -14,11 +14,10 @@ import {
   hasInstitutionChangedMark,
   putInstitutionDetailCache,
 } from '../../records/detail-cache'
+import { DETAIL_PREFETCH_FRESH_MS } from '../../records/detail-prefetch'
 import { galleryFieldsOf } from '../../records/detail-preparation'
 import { fetchPublicInstitution } from '../../records/institution-calls'
 import { mergeInstitutionRecord } from '../../records/institution-merge'
-
-const FRESH_MS = 10 * 60 * 1000
 
 interface OpenInstitution {
   id: number
@@ -75,7 +74,7 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
   }
 
   function loadWhenDue(): void {
-    const isOld = Date.now() - loadedAt >= FRESH_MS
+    const isOld = Date.now() - loadedAt >= DETAIL_PREFETCH_FRESH_MS
     if (isActive.value && (isOld || hasInstitutionChangedMark(id) || lacksIntroVideo(inst.value))) void load()
   }
 
