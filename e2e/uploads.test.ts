@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { demoAccounts } from '../server/demo/accounts'
+import { sleepMs } from '../src/base/timers'
 import { signIn } from './accounts'
 import { frontPage, openPhone, restartPhone, setOnline, startOwnServer, type PhoneOptions } from './harness'
 
@@ -41,6 +42,8 @@ test('a long video goes on where the network broke off, and is never mixed with 
   const other = await newVideo('other.mp4')
   const percent = page.getByText(/^\d+%$/)
 
+  // Slow enough to break off in the middle.
+  await page.route('**/upload-chunk', route => sleepMs(400).then(() => route.continue().catch(() => {})))
   await choose(page, '发给客服', video.file)
   await expect
     .poll(async () => parseInt((await percent.textContent())!), { interval: 20, timeout: 30_000 })
