@@ -1,9 +1,11 @@
+import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { serviceWorker } from './tools/worker-plugin.mjs'
 
 export default defineConfig({
   plugins: [vue(), serviceWorker()],
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
     // Phones of the last four years.
     target: ['chrome108', 'safari16.2', 'firefox108'],
@@ -30,14 +32,13 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
-          globalSetup: 'e2e/setup.ts',
+          globalSetup: 'e2e/support/setup.ts',
           // A journey keeps about two cores busy.
           maxWorkers: '50%',
           // A run of both projects wants to know which one goes first.
           sequence: { groupOrder: 1 },
           testTimeout: 90_000,
           hookTimeout: 90_000,
-          retry: process.env.CI ? 1 : 0,
           expect: { poll: { timeout: 20_000 } },
         },
       },

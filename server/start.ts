@@ -1,7 +1,7 @@
-import { createApi, fillWithDemoContent } from './api'
-import { openServices, type ServiceOptions } from './services'
-import { serveSourceApp } from './source-app'
-import { serveBuiltApp } from './web-app'
+import { createApi, fillWithDemoContent } from './core/api'
+import { openServices, type ServiceOptions } from './core/services'
+import { serveSourceApp } from './core/source-app'
+import { serveBuiltApp } from './core/web-app'
 
 const OWN_MACHINE = ['127.0.0.1', '::1', 'localhost']
 

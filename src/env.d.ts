@@ -1,4 +1,4 @@
-import type { translateMessage } from './locale/lookup'
+import type { translateMessage } from '@/locale/lookup'
 
 declare module 'vue' {
   interface ComponentCustomProperties {

@@ -1,23 +1,23 @@
 import type { Component } from 'vue'
-import { devPages, loadDevPage } from './dev/pages'
-import { interpolatingTranslate, loadLateMessages } from './locale/lookup'
-import type { PageRoute } from './phone/pages'
-import { PAGE_TABLE, type PagePath } from './routes/page-table'
+import { devPages, loadDevPage } from '@/dev/pages'
+import { interpolatingTranslate, loadLateMessages } from '@/locale/lookup'
+import type { PageRoute } from '@/phone/pages'
+import { PAGE_TABLE, type PagePath } from '@/routes/page-table'
 
 /** The component of each page, loaded on first use. A page that isn't built yet has no line here. */
 const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {
-  'pages/index/index': () => import('./features/home/HomePage.vue'),
-  'pages/share-open/share-open': () => import('./features/share-open/ShareOpenPage.vue'),
-  'pages/mine/mine': () => import('./features/account/MinePage.vue'),
+  'pages/index/index': () => import('@/features/home/HomePage.vue'),
+  'pages/share-open/share-open': () => import('@/features/share-open/ShareOpenPage.vue'),
+  'pages/mine/mine': () => import('@/features/account/MinePage.vue'),
   'subPkg/institution-detail/institution-detail': () =>
-    import('./features/institution-detail/InstitutionDetailPage.vue'),
-  'subPkg/login/login': () => import('./features/account/sign-in/LoginPage.vue'),
-  'subPkg/avatar-crop/avatar-crop': () => import('./features/account/avatar-crop/ImageCropPage.vue'),
-  'subPkg/aliyun-captcha/aliyun-captcha': () => import('./features/account/CaptchaPage.vue'),
-  'subPkg/forgot-password/forgot-password': () => import('./features/account/sign-in/ForgotPasswordPage.vue'),
-  'subPkg/switch-account/switch-account': () => import('./features/account/remembered/SwitchAccountPage.vue'),
-  'subPkg/common-webview/common-webview': () => import('./ui/WebPage.vue'),
-  'subPkg/mine-cache-settings/mine-cache-settings': () => import('./features/account/CacheSettingsPage.vue'),
+    import('@/features/institution-detail/InstitutionDetailPage.vue'),
+  'subPkg/login/login': () => import('@/features/account/sign-in/LoginPage.vue'),
+  'subPkg/avatar-crop/avatar-crop': () => import('@/features/account/avatar-crop/ImageCropPage.vue'),
+  'subPkg/aliyun-captcha/aliyun-captcha': () => import('@/features/account/CaptchaPage.vue'),
+  'subPkg/forgot-password/forgot-password': () => import('@/features/account/sign-in/ForgotPasswordPage.vue'),
+  'subPkg/switch-account/switch-account': () => import('@/features/account/remembered/SwitchAccountPage.vue'),
+  'subPkg/common-webview/common-webview': () => import('@/ui/WebPage.vue'),
+  'subPkg/mine-cache-settings/mine-cache-settings': () => import('@/features/account/CacheSettingsPage.vue'),
 }
 
 const withDevPages = import.meta.env.VITE_DEV_PAGES !== 'off'
@@ -36,7 +36,7 @@ export function loadPageComponent(path: string): Promise<Component> {
 
 async function importPage(path: string): Promise<Component> {
   if (withDevPages && path.startsWith('dev/')) return loadDevPage(path)
-  const load = pageComponents[path as PagePath] ?? (() => import('./ui/NotHereYet.vue'))
+  const load = pageComponents[path as PagePath] ?? (() => import('@/ui/NotHereYet.vue'))
   const [page] = await Promise.all([load(), saysLateMessages(path) && loadLateMessages()])
   return page.default
 }

@@ -1,5 +1,5 @@
-import { buildHomeInstitutionCard } from '../src/model/home-card'
-import { computeHomeRankingScore, stableSortBy } from '../src/model/home-ranking'
+import { buildHomeInstitutionCard } from '@/model/institution/home-card'
+import { computeHomeRankingScore, stableSortBy } from '@/model/institution/home-ranking'
 
 const SCHOOLS = 500
 const ROUNDS = 60

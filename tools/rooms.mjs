@@ -9,6 +9,8 @@ import { pathToFileURL } from 'node:url'
 /** From the ground up: a file imports from its own room and from those before it. The last one is src/ itself. */
 const ROOMS = 'base phone locale routes api session media model records shell ui features dev'.split(' ')
 const ENTRY = 'src'
+/** Stands for "src/" in an import that leaves its room or its feature. */
+const ALIAS = '@/'
 
 const STATIC_IMPORT = /^(?:import|export)\s+(type\s)?(?:[\w\s{},*$]+\sfrom\s+)?'([^']+)'/gm
 const LAZY_IMPORT = /\bimport\('([^']+)'\)/g
@@ -27,8 +29,8 @@ export function checkRooms(files) {
   const featureGraph = new Map()
   for (const [file, text] of files) {
     for (const { source, typeOnly } of importsOf(text)) {
-      const target = source.startsWith('.') ? findFile(files, posix.join(posix.dirname(file), source)) : source
-      const problem = importProblem(file, target)
+      const target = targetOf(files, file, source)
+      const problem = importProblem(file, target) || spellingProblem(file, source, target)
       if (problem) problems.push(`${file} imports ${target}: ${problem}`)
       if (!typeOnly && files.has(target)) link(fileGraph, file, target)
       const [feature, other] = [featureOf(file), featureOf(target)]
@@ -53,6 +55,17 @@ function importsOf(text) {
 }
 
 /**
+ * The path of the imported file, or the name of a package.
+ * @param {ReadonlyMap<string, string>} files
+ * @param {string} file
+ * @param {string} source as the import names it
+ */
+function targetOf(files, file, source) {
+  if (source.startsWith(ALIAS)) return findFile(files, posix.join('src', source.slice(ALIAS.length)))
+  return source.startsWith('.') ? findFile(files, posix.join(posix.dirname(file), source)) : source
+}
+
+/**
  * @param {ReadonlyMap<string, string>} files
  * @param {string} path as the import names it, without the ending or the "index" of a folder
  */
@@ -73,6 +86,17 @@ function importProblem(file, target) {
   if (/^(server|e2e|tools)\//.test(target)) return 'the app imports nothing from outside of src/.'
   if (!room || !other || rank(other) <= rank(room)) return ''
   return `${room}/ comes before ${other}/. Move what both need down, or let the caller hand it in.`
+}
+
+/**
+ * @param {string} file
+ * @param {string} source
+ * @param {string} target
+ */
+function spellingProblem(file, source, target) {
+  const leaves = roomOf(file) !== roomOf(target) || featureOf(file) !== featureOf(target)
+  if (!source.startsWith('.') || !roomOf(target) || !leaves) return ''
+  return `it leaves its room, so write it as "${target.replace('src/', ALIAS)}".`
 }
 
 /** @param {string} path */

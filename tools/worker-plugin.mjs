@@ -7,7 +7,7 @@ import { readdir, readFile, writeFile } from 'node:fs/promises'
 import { join, sep } from 'node:path'
 import { build } from 'vite'
 
-/** @import { BuiltApp } from '../src/phone/worker/built-app' */
+/** @import { BuiltApp } from '@/phone/worker/built-app' */
 
 const WORKER = 'worker.js'
 
@@ -55,6 +55,7 @@ async function buildWorker(app) {
   const result = await build({
     configFile: false,
     publicDir: false,
+    resolve: { tsconfigPaths: true },
     logLevel: 'warn',
     define: { __BUILT_APP__: JSON.stringify(app) },
     build: {

@@ -1,11 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { DAY_MS } from '../limits'
-import { hashPassword } from '../passwords'
-import { projectDir } from '../project'
-import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from '../records/family-info'
-import { Credentials, Identities, newUser, Users, type User } from '../records/users'
-import type { DemoContent } from '../services'
+import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from '../account/family-info-records'
+import { hashPassword } from '../account/passwords'
+import { Credentials, Identities, newUser, Users, type User } from '../account/records'
+import { DAY_MS } from '../core/limits'
+import { projectDir } from '../core/project'
+import type { DemoContent } from '../core/services'
 import { demoMediaRef } from './media'
 
 type DemoAccount = Partial<User> & { readonly id: number; readonly phone: string; readonly nickName: string }

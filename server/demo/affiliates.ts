@@ -1,6 +1,6 @@
-import { DAY_MS } from '../limits'
-import { AffiliateAgents } from '../records/affiliates'
-import type { DemoContent } from '../services'
+import { DAY_MS } from '../core/limits'
+import type { DemoContent } from '../core/services'
+import { AffiliateAgents } from '../promotion/records'
 import { demoAccounts } from './accounts'
 
 export const demoAgentCode = 'TW8K26'

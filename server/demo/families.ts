@@ -1,7 +1,7 @@
-import { DAY_MS } from '../limits'
-import { hashPassword } from '../passwords'
-import { Credentials, newUser, Users } from '../records/users'
-import type { DemoContent } from '../services'
+import { hashPassword } from '../account/passwords'
+import { Credentials, newUser, Users } from '../account/records'
+import { DAY_MS } from '../core/limits'
+import type { DemoContent } from '../core/services'
 import { demoPassword } from './accounts'
 import { drawOutfits, portrait, type Portrait } from './schools/portraits'
 

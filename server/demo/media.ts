@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { MediaRef } from '../../src/base/media-ref'
-import type { Texts } from '../problem'
-import { projectDir } from '../project'
-import type { DemoContent } from '../services'
+import type { MediaRef } from '@/base/media-ref'
+import type { Texts } from '../core/problem'
+import { projectDir } from '../core/project'
+import type { DemoContent } from '../core/services'
 
 /** What demo content can show, and what is to be seen or heard: places, people, papers, clips and voices. */
 export const demoMedia = {

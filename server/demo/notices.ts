@@ -1,7 +1,7 @@
-import { DAY_MS } from '../limits'
-import type { Texts } from '../problem'
-import { SystemMessages } from '../records/notices'
-import type { DemoContent } from '../services'
+import { DAY_MS } from '../core/limits'
+import type { Texts } from '../core/problem'
+import type { DemoContent } from '../core/services'
+import { SystemMessages } from '../notices/records'
 import { demoAccounts } from './accounts'
 
 const fill: DemoContent = ({ db }) => {

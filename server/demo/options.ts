@@ -1,6 +1,6 @@
-import type { BilingualOption } from '../../src/model/options'
-import { HubOptions, InstitutionOptions } from '../records/option-libraries'
-import type { DemoContent } from '../services'
+import type { BilingualOption } from '@/model/institution/options'
+import type { DemoContent } from '../core/services'
+import { HubOptions, InstitutionOptions } from '../institutions/option-library-records'
 
 const options = (...names: readonly (readonly [zh: string, en: string])[]): BilingualOption[] =>
   names.map(([zh, en]) => ({ key: zh, zh, en }))

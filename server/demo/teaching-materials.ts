@@ -1,5 +1,5 @@
-import { TeachingTemplates, TextbookPresets } from '../records/teaching-materials'
-import type { DemoContent } from '../services'
+import type { DemoContent } from '../core/services'
+import { TeachingTemplates, TextbookPresets } from '../teaching-materials/records'
 import { series, templateOf } from './schools/textbooks'
 
 const fill: DemoContent = ({ db }) => {

@@ -1,7 +1,7 @@
 /** Two states of an account that the server may report on any call. Each opens the page that resolves it. */
-import { translateMessage } from '../locale/lookup'
-import { showToast } from '../phone/feedback'
-import { pushPage, topPage } from '../phone/pages'
+import { translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { pushPage, topPage } from '@/phone/pages'
 import { errorCodeOf } from './api-error'
 
 const NOTICE_MS = 2200

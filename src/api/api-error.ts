@@ -1,5 +1,5 @@
-import { isRecord, toRecord, toText, type LooseRecord } from '../base/fields'
-import { localText } from '../locale/lookup'
+import { isRecord, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { localText } from '@/locale/lookup'
 
 /** The failure of a request to the API server. Its message is written for people. */
 export class ApiError extends Error {

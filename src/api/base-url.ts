@@ -1,6 +1,6 @@
 /** Where the API server is. */
-import { API_BASE_SETTING, FORMER_API_HOST_SETTING } from '../base/settings'
-import { appOrigin } from '../phone/system'
+import { API_BASE_SETTING, FORMER_API_HOST_SETTING } from '@/base/settings'
+import { appOrigin } from '@/phone/device/system'
 
 /** Scheme, host, port and perhaps a path, without a slash at the end. */
 export function getApiBaseUrl(): string {

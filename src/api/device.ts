@@ -1,6 +1,6 @@
 /** How this installation names itself to the server. */
-import { storage } from '../phone/storage'
-import { getCachedSystemInfo } from '../phone/system'
+import { getCachedSystemInfo } from '@/phone/device/system'
+import { storage } from '@/phone/storage/storage'
 
 const DEVICE_ID_KEY = 'auth_device_id_v1'
 const ALPHABET = 'abcdefghijklmnopqrstuvwxyz0123456789'

@@ -1,4 +1,4 @@
-import { getAppLocale } from '../locale/lookup'
+import { getAppLocale } from '@/locale/lookup'
 
 /** Asks the server to answer in the person's language. */
 export function localeQueryParam(): string {

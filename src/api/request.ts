@@ -1,8 +1,8 @@
 /** Requests to the API server. */
-import { toText, type LooseRecord } from '../base/fields'
-import { getAppLocale } from '../locale/lookup'
-import { PhoneFailure } from '../phone/failure'
-import { downloadFile, sendRequest } from '../phone/http'
+import { toText, type LooseRecord } from '@/base/fields'
+import { getAppLocale } from '@/locale/lookup'
+import { PhoneFailure } from '@/phone/failure'
+import { downloadFile, sendRequest } from '@/phone/network/http'
 import { handlePasswordChangeRequiredError, handlePhoneReverifyError } from './account-gates'
 import { answerError, readAnswerBody, transportError } from './api-error'
 import { buildApiUrl, isApiUrl, joinApiUrl, rewriteLegacyApiHost } from './base-url'

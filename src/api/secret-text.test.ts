@@ -1,10 +1,10 @@
 import { expect, it, vi } from 'vitest'
-import { storage } from '../phone/storage'
+import { storage } from '@/phone/storage/storage'
 import { scrambleForStorage, unscrambleStoredValue } from './secret-text'
 import { readAccessToken, writeRefreshExpiresAt, getRefreshExpiresAt } from './tokens'
 
 const key = vi.hoisted(() => ({ now: new Uint8Array(32).fill(1) }))
-vi.mock('../phone/protected-key', () => ({ protectedKey: () => key.now }))
+vi.mock('@/phone/storage/protected-key', () => ({ protectedKey: () => key.now }))
 
 it('opens what it has scrambled, and only with the key of this phone', () => {
   const secret = 'a.密码 🙂.c'

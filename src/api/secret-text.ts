@@ -4,7 +4,7 @@
  */
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js'
 import { managedNonce } from '@noble/ciphers/utils.js'
-import { protectedKey } from '../phone/protected-key'
+import { protectedKey } from '@/phone/storage/protected-key'
 
 const MARKER = 'enc:v1:'
 

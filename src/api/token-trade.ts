@@ -1,6 +1,6 @@
 /** Calls with tokens that are not, or not yet, those of the session. They touch nothing that is stored. */
-import { toRecord, type LooseRecord } from '../base/fields'
-import { sendRequest } from '../phone/http'
+import { toRecord, type LooseRecord } from '@/base/fields'
+import { sendRequest } from '@/phone/network/http'
 import { answerError, readAnswerBody, transportError, type ApiError } from './api-error'
 import { joinApiUrl } from './base-url'
 import { deviceHeaders, getDeviceId, getDeviceLabel } from './device'

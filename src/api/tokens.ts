@@ -1,6 +1,6 @@
 /** The tokens of the session, as they lie in the storage. */
-import { toText } from '../base/fields'
-import { storage } from '../phone/storage'
+import { toText } from '@/base/fields'
+import { storage } from '@/phone/storage/storage'
 import { isScrambledValue, scrambleForStorage, unscrambleStoredValue } from './secret-text'
 
 const ACCESS_KEY = 'auth_token'

@@ -3,7 +3,7 @@
  * "LookBlocks.vue" opens as "dev/look-blocks". A build with VITE_DEV_PAGES=off leaves them out.
  */
 import type { Component } from 'vue'
-import type { PageRoute } from '../phone/pages'
+import type { PageRoute } from '@/phone/pages'
 
 const components = import.meta.glob<{ default: Component }>('./*.vue')
 

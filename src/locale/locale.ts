@@ -1,10 +1,10 @@
 /** Which language the app speaks: the person's choice, else the phone's. */
-import { appEventBus } from '../base/event-bus'
-import { showToast } from '../phone/feedback'
-import { setNavTitle } from '../phone/pages'
-import { storage } from '../phone/storage'
-import { getCachedSystemInfo } from '../phone/system'
-import { setPhoneLanguage } from '../phone/texts'
+import { appEventBus } from '@/base/event-bus'
+import { getCachedSystemInfo } from '@/phone/device/system'
+import { showToast } from '@/phone/layers/feedback'
+import { setNavTitle } from '@/phone/pages'
+import { storage } from '@/phone/storage/storage'
+import { setPhoneLanguage } from '@/phone/texts'
 import { getAppLocale, interpolatingTranslate, applyLocale, type AppLocale } from './lookup'
 
 export const APP_LOCALE_STORAGE_KEY = 'app_locale_v1'

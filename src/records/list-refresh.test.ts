@@ -1,11 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { clearMediaExpiresAt, noteMediaExpiresAt } from '../api/media-expiry'
-import { setServer } from '../phone/testing/http'
+import { clearMediaExpiresAt, noteMediaExpiresAt } from '@/api/media-expiry'
+import { setServer } from '@/phone/testing/http'
 import { decideListMediaRefresh, handleMediaListOnShow, isTabShowRefreshDue } from './list-refresh'
 
-vi.mock('../phone/http', () => import('../phone/testing/http'))
-vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
-vi.mock('../media/region', () => ({ getMediaReadRegion: () => 'intl', rewriteBucketHostForRegion: String }))
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/media/signing/region', () => ({ getMediaReadRegion: () => 'intl', rewriteBucketHostForRegion: String }))
 vi.stubGlobal('location', { origin: 'http://app.test' })
 
 const now = 1_800_000_000_000

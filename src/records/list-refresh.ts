@@ -1,10 +1,10 @@
 /** What a list does when its page is shown again. */
-import { isMediaExpiryNear } from '../api/media-expiry'
-import { toNumber } from '../base/fields'
-import { collectMediaUrls } from '../base/media-ref'
-import { consumeReturnFromDetail } from '../media/page-seeds'
-import { applySignedUrls } from '../media/record-media'
-import { renewSignedMediaUrls } from '../media/sign-requests'
+import { isMediaExpiryNear } from '@/api/media-expiry'
+import { toNumber } from '@/base/fields'
+import { collectMediaUrls } from '@/base/media-ref'
+import { consumeReturnFromDetail } from '@/media/cache/page-seeds'
+import { applySignedUrls } from '@/media/cache/record-media'
+import { renewSignedMediaUrls } from '@/media/signing/sign-requests'
 
 /** Whether what a page loaded at this time (ms, 0 for never) is due for another load. */
 export function isTabShowRefreshDue(loadedAt: unknown, { force = false, staleMs = 30_000 } = {}): boolean {

@@ -1,6 +1,6 @@
-import { isRecord, toRecord, type LooseRecord } from '../base/fields'
-import { parseMediaJsonText } from '../base/media-ref'
-import { storage } from '../phone/storage'
+import { isRecord, toRecord, type LooseRecord } from '@/base/fields'
+import { parseMediaJsonText } from '@/base/media-ref'
+import { storage } from '@/phone/storage/storage'
 
 /** What the first of these keys that holds a record has; {} for none. Earlier versions stored JSON text. */
 export function readStoredRecord(...keys: readonly string[]): LooseRecord {

@@ -1,5 +1,5 @@
 /** Which pages ask for a signed-in person, and which for a role. Paths as in the page table. */
-import type { MessagePair } from '../locale/family'
+import type { MessagePair } from '@/locale/family'
 
 export const LOGIN_ROUTE = 'subPkg/login/login'
 

@@ -1,5 +1,5 @@
-import type { MessageKey } from '../locale/lookup'
-import type { PageRoute } from '../phone/pages'
+import type { MessageKey } from '@/locale/lookup'
+import type { PageRoute } from '@/phone/pages'
 
 interface AppRoute extends PageRoute {
   /** The message that titles the page in the language of the moment. */

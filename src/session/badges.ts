@@ -1,7 +1,7 @@
 /** Unread marks on the tab bar and on the app's icon. They stand here so that a sign-out can clear them. */
-import { appEventBus } from '../base/event-bus'
-import { setIconBadge } from '../phone/device'
-import { storage } from '../phone/storage'
+import { appEventBus } from '@/base/event-bus'
+import { setIconBadge } from '@/phone/device/device'
+import { storage } from '@/phone/storage/storage'
 
 export const MESSAGES_TAB = 1
 const TAB_COUNT = 5

@@ -1,9 +1,9 @@
 /** The way to the login page and back to where a person wanted to go. */
-import { localText } from '../locale/lookup'
-import { showToast } from '../phone/feedback'
-import { findRoute, pushPage, relaunchPage, routePathOf, switchTab, topPage } from '../phone/pages'
-import { storage } from '../phone/storage'
-import { LOGIN_ROUTE } from '../routes/access'
+import { localText } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { findRoute, pushPage, relaunchPage, routePathOf, switchTab, topPage } from '@/phone/pages'
+import { storage } from '@/phone/storage/storage'
+import { LOGIN_ROUTE } from '@/routes/access'
 import { dockedSectionOf, MSG_HUB_TAB, setPendingMsgHubSection } from './message-hub'
 import { isLoggedIn } from './session-store'
 

@@ -1,8 +1,13 @@
 /** Locks of remembered accounts: face or fingerprint, or a drawn pattern. */
-import { isRecord, toRecord, toText } from '../base/fields'
-import { scrambleForStorage, unscrambleStoredValue } from '../api/secret-text'
-import { biometricSupport, cancelBiometricCheck, checkBiometric, type BiometricSupport } from '../phone/biometrics'
-import { storage } from '../phone/storage'
+import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
+import { isRecord, toRecord, toText } from '@/base/fields'
+import {
+  biometricSupport,
+  cancelBiometricCheck,
+  checkBiometric,
+  type BiometricSupport,
+} from '@/phone/identity/biometrics'
+import { storage } from '@/phone/storage/storage'
 
 const BIOMETRIC_KEY = 'login_biometric_accounts_v1'
 const PATTERN_KEY = 'login_pattern_accounts_v1'

@@ -1,7 +1,7 @@
 /** Keeps the session alive: newer tokens, a newer user record, and the session of the last run. */
-import { errorCodeOf, type ApiError } from '../api/api-error'
-import { apiRequest } from '../api/request'
-import { tradeRefreshToken } from '../api/token-trade'
+import { errorCodeOf, type ApiError } from '@/api/api-error'
+import { apiRequest } from '@/api/request'
+import { tradeRefreshToken } from '@/api/token-trade'
 import {
   clearRefreshToken,
   isAccessTokenExpiring,
@@ -9,8 +9,8 @@ import {
   readAccessToken,
   readRefreshToken,
   storeAuthTokens,
-} from '../api/tokens'
-import { showToast } from '../phone/feedback'
+} from '@/api/tokens'
+import { showToast } from '@/phone/layers/feedback'
 import { redirectToLogin } from './login-redirect'
 import { performForcedRemoteLogout } from './logout'
 import { profilePoll } from './polls'

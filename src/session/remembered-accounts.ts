@@ -1,6 +1,5 @@
 /** The accounts that signed in on this phone, with the tokens that let a person come back without a password. */
-import { toList, toRecord, toText } from '../base/fields'
-import { scrambleForStorage, unscrambleStoredValue } from '../api/secret-text'
+import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
 import {
   getRefreshExpiresAt,
   isAccessTokenExpiring,
@@ -9,8 +8,9 @@ import {
   readRefreshToken,
   toTimestamp,
   type TokenAnswer,
-} from '../api/tokens'
-import { storage } from '../phone/storage'
+} from '@/api/tokens'
+import { toList, toRecord, toText } from '@/base/fields'
+import { storage } from '@/phone/storage/storage'
 import { normalizeRole, pickCsFlags, type CsFlags, type UserRole } from './roles'
 import { getCurrentUser } from './session-store'
 

@@ -1,6 +1,6 @@
-import { toRecord } from '../base/fields'
-import type { MessagePair } from '../locale/family'
-import { localText, type MessageKey } from '../locale/lookup'
+import { toRecord } from '@/base/fields'
+import type { MessagePair } from '@/locale/family'
+import { localText, type MessageKey } from '@/locale/lookup'
 
 export const USER_ROLES = {
   user: ['普通用户', 'User'],

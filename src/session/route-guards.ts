@@ -1,8 +1,8 @@
 /** Nobody reaches a page around these: they stand before every navigation. */
-import { localText } from '../locale/lookup'
-import { showToast } from '../phone/feedback'
-import { addNavigationGuard, routePathOf, type NavigationKind } from '../phone/pages'
-import { AUTH_REQUIRED_PAGE_ROUTES, LOGIN_ROUTE, ROLE_RULES } from '../routes/access'
+import { localText } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { addNavigationGuard, routePathOf, type NavigationKind } from '@/phone/pages'
+import { AUTH_REQUIRED_PAGE_ROUTES, LOGIN_ROUTE, ROLE_RULES } from '@/routes/access'
 import { redirectToLogin, redirectToLoginKeepingTabBar } from './login-redirect'
 import { isMsgHubDockRoute } from './message-hub'
 import { getCurrentRole, isLoggedIn } from './session-store'

@@ -1,7 +1,5 @@
 /** The one place that knows who is signed in. */
 import { shallowRef } from 'vue'
-import { appEventBus } from '../base/event-bus'
-import { isRecord, toText } from '../base/fields'
 import {
   clearRefreshToken,
   isAccessTokenExpiring,
@@ -9,8 +7,10 @@ import {
   readAccessToken,
   storeAuthTokens,
   writeAccessToken,
-} from '../api/tokens'
-import { storage } from '../phone/storage'
+} from '@/api/tokens'
+import { appEventBus } from '@/base/event-bus'
+import { isRecord, toText } from '@/base/fields'
+import { storage } from '@/phone/storage/storage'
 import { stopProfilePolling } from './polls'
 import type { UserRole } from './roles'
 import { sessionSnapshot, toSessionUser, type LoginResponse, type SessionUser } from './user'

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { appEventBus } from '../base/event-bus'
-import { readAccessToken, readRefreshToken, storeAuthTokens } from '../api/tokens'
-import { storage } from '../phone/storage'
-import { noNetwork, requests, setServer } from '../phone/testing/http'
-import { navigations, openAt, pushPage, switchTab } from '../phone/testing/pages'
+import { readAccessToken, readRefreshToken, storeAuthTokens } from '@/api/tokens'
+import { appEventBus } from '@/base/event-bus'
+import { storage } from '@/phone/storage/storage'
+import { noNetwork, requests, setServer } from '@/phone/testing/http'
+import { navigations, openAt, pushPage, switchTab } from '@/phone/testing/pages'
 import { authApiRequest } from './auth-request'
 import { performLogout } from './logout'
 import { refreshUserProfile, restoreSession } from './refresh'
@@ -20,12 +20,15 @@ import {
 import { switchToRememberedAccount } from './switch-account'
 
 const toasts = vi.hoisted((): string[] => [])
-vi.mock('../phone/http', () => import('../phone/testing/http'))
-vi.mock('../phone/pages', () => import('../phone/testing/pages'))
-vi.mock('../phone/feedback', () => ({ showToast: (text: string) => toasts.push(text), showDialog: async () => true }))
-vi.mock('../phone/protected-key', () => import('../phone/testing/protected-key'))
-vi.mock('../phone/device', () => ({ setIconBadge: () => {} }))
-vi.mock('../phone/system', () => import('../phone/testing/system'))
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
+vi.mock('@/phone/layers/feedback', () => ({
+  showToast: (text: string) => toasts.push(text),
+  showDialog: async () => true,
+}))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/device/device', () => ({ setIconBadge: () => {} }))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
 
 setupAuthInterceptor()
 

@@ -1,9 +1,9 @@
 /** From one remembered account to another without a password. */
-import { errorCodeOf } from '../api/api-error'
-import { unscrambleStoredValue } from '../api/secret-text'
-import { fetchUserOf, tradeRefreshToken, type FailedTrade } from '../api/token-trade'
-import { clearRefreshToken, isAccessTokenExpiring, isJwt, type TokenAnswer } from '../api/tokens'
-import { localText } from '../locale/lookup'
+import { errorCodeOf } from '@/api/api-error'
+import { unscrambleStoredValue } from '@/api/secret-text'
+import { fetchUserOf, tradeRefreshToken, type FailedTrade } from '@/api/token-trade'
+import { clearRefreshToken, isAccessTokenExpiring, isJwt, type TokenAnswer } from '@/api/tokens'
+import { localText } from '@/locale/lookup'
 import { wipeLocalAccountLoginArtifacts } from './logout'
 import {
   decodeRememberedToken,

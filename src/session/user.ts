@@ -1,7 +1,7 @@
 /** The record of a signed-in person, and what can be told from it alone. */
-import { isRecord, toText } from '../base/fields'
-import { rewriteLegacyApiHost } from '../api/base-url'
-import type { TokenAnswer } from '../api/tokens'
+import { rewriteLegacyApiHost } from '@/api/base-url'
+import type { TokenAnswer } from '@/api/tokens'
+import { isRecord, toText } from '@/base/fields'
 import { normalizeRole, roleLabel, type UserRole } from './roles'
 
 /** As the server gives it; fields that stand here are those that more than one feature reads. */

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { PhoneFailure } from '../phone/failure'
-import { showDialog, showToast } from '../phone/feedback'
+import { PhoneFailure } from '@/phone/failure'
+import { showDialog, showToast } from '@/phone/layers/feedback'
 import { useAction } from './use-action'
 
-vi.mock('../phone/feedback', () => ({ showToast: vi.fn(), showDialog: vi.fn() }))
+vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn(), showDialog: vi.fn() }))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
 const toasts = () => vi.mocked(showToast).mock.calls.map(([text]) => text)

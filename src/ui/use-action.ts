@@ -1,8 +1,8 @@
 import { computed, shallowRef } from 'vue'
-import { writeLogLine } from '../base/log'
-import { translateMessage } from '../locale/lookup'
-import { PhoneFailure } from '../phone/failure'
-import { showDialog, showToast, type DialogOptions, type ToastOptions } from '../phone/feedback'
+import { writeLogLine } from '@/base/log'
+import { translateMessage } from '@/locale/lookup'
+import { PhoneFailure } from '@/phone/failure'
+import { showDialog, showToast, type DialogOptions, type ToastOptions } from '@/phone/layers/feedback'
 
 interface ActionOptions<Mark> {
   /** Asked first. A "no" ends the action silently. */

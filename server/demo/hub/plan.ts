@@ -1,6 +1,6 @@
-import type { HubItem } from '../../../src/model/hub-items'
-import type { HubSub } from '../../../src/model/hub-tables'
-import type { Texts } from '../../problem'
+import type { HubItem } from '@/model/hub/hub-items'
+import type { HubSub } from '@/model/hub/hub-tables'
+import type { Texts } from '../../core/problem'
 import type { Scene } from '../schools/pictures'
 
 export interface HubPlan {

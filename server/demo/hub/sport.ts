@@ -1,5 +1,5 @@
-import type { SwimContent } from '../../../src/model/fitness-class'
-import type { Texts } from '../../problem'
+import type { SwimContent } from '@/model/hub/fitness-class'
+import type { Texts } from '../../core/problem'
 import { paper, scene, type Scene } from '../schools/pictures'
 import type { HubPlan, HubPlans } from './plan'
 

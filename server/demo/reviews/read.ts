@@ -1,9 +1,9 @@
 /** Reads the reviews of this folder: who and what else there is to tell, then the words in two languages. */
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { MediaRef } from '../../../src/base/media-ref'
-import type { Texts } from '../../problem'
-import { projectDir } from '../../project'
+import type { MediaRef } from '@/base/media-ref'
+import type { Texts } from '../../core/problem'
+import { projectDir } from '../../core/project'
 import { demoMedia, demoMediaRef, type DemoMediaName } from '../media'
 
 export interface ToldReview {

@@ -1,6 +1,6 @@
-import { formatBusinessHoursText, normalizeBusinessHours, type Weekday } from '../../../src/model/business-hours'
-import type { InstitutionRecord } from '../../../src/model/institution'
-import { deriveBusinessHoursFromCalendar, normalizeEnrollmentCalendar } from '../../../src/model/special-dates'
+import { formatBusinessHoursText, normalizeBusinessHours, type Weekday } from '@/model/calendar/business-hours'
+import { deriveBusinessHoursFromCalendar, normalizeEnrollmentCalendar } from '@/model/calendar/special-dates'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { dayFromMonday } from './days'
 
 interface Opening {

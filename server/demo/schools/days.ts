@@ -1,6 +1,6 @@
 /** Demo content counts its days from the first start, so that it doesn't grow old. */
-import { calendarDateKey, daysSinceMonday } from '../../../src/base/dates'
-import { DAY_MS } from '../../limits'
+import { calendarDateKey, daysSinceMonday } from '@/base/dates'
+import { DAY_MS } from '../../core/limits'
 
 const START = Date.now()
 

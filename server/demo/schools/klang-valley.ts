@@ -1,4 +1,4 @@
-import type { InstitutionRecord } from '../../../src/model/institution'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { opening } from './calendar'
 import { classes, discount, tuition } from './classes'
 import { camps, daysAgo } from './days'

@@ -1,11 +1,11 @@
-import type { MediaRef } from '../../../src/base/media-ref'
-import type { InstitutionRecord } from '../../../src/model/institution'
+import type { MediaRef } from '@/base/media-ref'
 import {
   gallerySlotsToFocusList,
   gallerySlotsToImageList,
   gallerySlotsToLabelList,
-} from '../../../src/model/gallery-slots'
-import type { GalleryVideo } from '../../../src/model/gallery-video'
+} from '@/model/gallery/gallery-slots'
+import type { GalleryVideo } from '@/model/gallery/gallery-video'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { demoMediaRef, type DemoMediaName } from '../media'
 import { daysAgo } from './days'
 

@@ -1,9 +1,9 @@
 /** There are fewer drawn people than demo content needs: some of them come again, in another shirt. */
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { MediaRef } from '../../../src/base/media-ref'
-import type { MediaStore } from '../../media'
-import { projectDir } from '../../project'
+import type { MediaRef } from '@/base/media-ref'
+import { projectDir } from '../../core/project'
+import type { MediaStore } from '../../media/media'
 import { demoMedia, demoMediaRef, type DemoMediaName } from '../media'
 
 type Person = DemoMediaName extends infer Name ? (Name extends `people/${infer Rest}.svg` ? Rest : never) : never

@@ -1,5 +1,5 @@
 /** The children whom families see in the seats of a class. */
-import type { ClassStudent } from '../../../src/model/class-students'
+import type { ClassStudent } from '@/model/classes/class-students'
 
 const pupils = `
   陈思齐 Chen Siqi f 中国 | 李沐阳 Li Muyang m 中国 | 金瑞妍 Kim Seoyeon f 韩国 | 王梓萱 Wang Zixuan f 中国

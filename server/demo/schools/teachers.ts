@@ -1,6 +1,6 @@
-import type { TeacherCertificateCode } from '../../../src/model/teacher-certificates'
-import { normalizeTeacherList, type TeacherProfile } from '../../../src/model/teachers'
-import type { Texts } from '../../problem'
+import type { TeacherCertificateCode } from '@/model/faculty/teacher-certificates'
+import { normalizeTeacherList, type TeacherProfile } from '@/model/faculty/teachers'
+import type { Texts } from '../../core/problem'
 import { clip, voice, type Clip, type Voice } from './pictures'
 import { portrait, type Portrait } from './portraits'
 

@@ -1,6 +1,6 @@
 /** Textbook series, as the platform describes them and as schools say that they teach with them. */
-import { teachingLevelPayload, type TeachingLevelPayload } from '../../../src/model/material-levels'
-import type { TeachingMaterialPayload } from '../../../src/model/materials'
+import { teachingLevelPayload, type TeachingLevelPayload } from '@/model/faculty/material-levels'
+import type { TeachingMaterialPayload } from '@/model/faculty/materials'
 import { paper, type Paper } from './pictures'
 
 interface Level extends Partial<TeachingLevelPayload> {

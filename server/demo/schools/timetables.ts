@@ -1,4 +1,4 @@
-import type { ScheduleRow, ScheduleWeekday } from '../../../src/model/schedule-rows'
+import type { ScheduleRow, ScheduleWeekday } from '@/model/classes/schedule-rows'
 
 type Row = Partial<ScheduleRow>
 

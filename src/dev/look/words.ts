@@ -1,4 +1,4 @@
-import { getAppLocale } from '../../locale/lookup'
+import { getAppLocale } from '@/locale/lookup'
 
 /** Sample words in the language of the moment. */
 export function say(zh: string, en: string): string {

@@ -1,15 +1,15 @@
 import { computed, type Ref } from 'vue'
-import { getAppLocale } from '../../locale/lookup'
+import { getAppLocale } from '@/locale/lookup'
 import {
   filterPricedPeriodRows,
   normalizeTuitionByClass,
   periodPayPriceText,
   pickClassTuitionView,
-} from '../../model/class-prices'
-import { resolveEnrollmentClasses, type EnrollmentClass } from '../../model/class-views'
-import type { InstitutionRecord } from '../../model/institution'
-import { formatFeeWithCurrency, resolveExtraFeesCurrency, tuitionIncludesExtraFees } from '../../model/tuition-fees'
-import { localizeTuitionPeriodLabel } from '../../model/tuition-periods'
+} from '@/model/classes/class-prices'
+import { resolveEnrollmentClasses, type EnrollmentClass } from '@/model/classes/class-views'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { formatFeeWithCurrency, resolveExtraFeesCurrency, tuitionIncludesExtraFees } from '@/model/tuition/tuition-fees'
+import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
 import { say } from '../look/words'
 
 export interface PricedClass extends EnrollmentClass {

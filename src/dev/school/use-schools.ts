@@ -1,15 +1,15 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { latestOnly } from '../../base/latest'
-import type { InstitutionRecord } from '../../model/institution'
-import { fetchInstitutionAppOptions } from '../../records/app-options'
-import { loadHomeInstitutions } from '../../records/home-list'
+import { latestOnly } from '@/base/latest'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { fetchInstitutionAppOptions } from '@/records/institutions/app-options'
+import { loadHomeInstitutions } from '@/records/institutions/home-list'
 import {
   fetchAdminInstitutions,
   fetchPublicInstitution,
   type InstitutionAdminItem,
-} from '../../records/institution-calls'
-import { authApiRequest } from '../../session/auth-request'
-import { isStaff } from '../../session/current-role'
+} from '@/records/institutions/institution-calls'
+import { authApiRequest } from '@/session/auth-request'
+import { isStaff } from '@/session/current-role'
 
 interface Entry {
   name: string

@@ -1,7 +1,7 @@
 /** The server's paths for people who are not signed in, or who must show once more who they are. */
-import type { LooseRecord } from '../../base/fields'
-import { apiRequest } from '../../api/request'
-import type { LoginResponse } from '../../session/user'
+import { apiRequest } from '@/api/request'
+import type { LooseRecord } from '@/base/fields'
+import type { LoginResponse } from '@/session/user'
 
 /** As the server takes it: the country apart, the number in plain digits without dial code. */
 export interface PhoneNumber {

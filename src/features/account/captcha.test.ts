@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { consumeCaptchaResult, openCaptchaOverlay } from './captcha'
 
 const page = vi.hoisted(() => ({ stored: new Map<string, string>(), open: async () => {} }))
-vi.mock('../../phone/web-view', () => ({ sharedStorage: page.stored, openOverlayPage: () => page.open() }))
-vi.mock('../../phone/system', () => ({ appOrigin: () => 'http://app.test' }))
+vi.mock('@/phone/device/web-view', () => ({ sharedStorage: page.stored, openOverlayPage: () => page.open() }))
+vi.mock('@/phone/device/system', () => ({ appOrigin: () => 'http://app.test' }))
 
 const store = (result: object) => page.stored.set('aliyun_captcha_result_v1', JSON.stringify(result))
 

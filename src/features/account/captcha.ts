@@ -2,10 +2,10 @@
  * The check that a person asks for a text message, not a program. The server hosts it as a web page; what that hands
  * over is good for one request and for a short time.
  */
-import { isRecord, scalarTextOrEmpty, toNumber, toRecord } from '../../base/fields'
-import { buildApiUrl } from '../../api/base-url'
-import { getAppLocale, localText } from '../../locale/lookup'
-import { closeOverlayPage, openOverlayPage, sharedStorage } from '../../phone/web-view'
+import { buildApiUrl } from '@/api/base-url'
+import { isRecord, scalarTextOrEmpty, toNumber, toRecord } from '@/base/fields'
+import { getAppLocale, localText } from '@/locale/lookup'
+import { closeOverlayPage, openOverlayPage, sharedStorage } from '@/phone/device/web-view'
 
 const OVERLAY_ID = 'aliyun_captcha_overlay'
 const RESULT_KEY = 'aliyun_captcha_result_v1'

@@ -1,6 +1,6 @@
-import { localText, translateMessage } from '../../locale/lookup'
-import { clearMediaDiskCache, getMediaDiskCacheStats } from '../../media/disk-cache'
-import { showDialog, showToast } from '../../phone/feedback'
+import { localText, translateMessage } from '@/locale/lookup'
+import { clearMediaDiskCache, getMediaDiskCacheStats } from '@/media/cache/disk-cache'
+import { showDialog, showToast } from '@/phone/layers/feedback'
 
 /** Pictures, voices and videos that this phone has kept come from the server again when they are next seen. */
 export async function askToClearMediaCache(): Promise<void> {

@@ -1,4 +1,4 @@
-import type { MessageKey } from '../../locale/lookup'
+import type { MessageKey } from '@/locale/lookup'
 
 type PasswordCheck = { ok: true } | { ok: false; code: 'TOO_SHORT' | 'TOO_LONG' | 'WEAK'; messageKey: MessageKey }
 

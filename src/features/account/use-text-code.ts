@@ -1,7 +1,7 @@
 import { computed, onUnmounted, ref } from 'vue'
-import { translateMessage } from '../../locale/lookup'
-import { showToast } from '../../phone/feedback'
-import { useAction } from '../../ui/use-action'
+import { translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { useAction } from '@/ui/use-action'
 import { sendTextCode, type CodePurpose, type PhoneNumber } from './auth-calls'
 import { CaptchaError, closeCaptchaOverlay, openCaptchaOverlay } from './captcha'
 

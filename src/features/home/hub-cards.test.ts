@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createBlankHubItem } from '../../model/hub-items'
+import { createBlankHubItem } from '@/model/hub/hub-items'
 import { buildLocalHubCard, localizePriceText, matchesKeyword } from './hub-cards'
 
 test('an English card has the English words that there are, and is found by those of both languages', () => {

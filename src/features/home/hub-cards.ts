@@ -1,10 +1,10 @@
 /** The cards of rooms, trips, trainers, ... in the person's language, as far as somebody has given the words. */
-import { toText } from '../../base/fields'
-import type { AppLocale } from '../../locale/lookup'
-import { pickByLocale } from '../../model/bilingual'
-import { buildHubCardView, type HubCardView, type HubItem } from '../../model/hub-items'
-import { lookupBilingualOptionLabel } from '../../model/options'
-import type { HubAppOptions } from '../../records/hub-options'
+import { toText } from '@/base/fields'
+import type { AppLocale } from '@/locale/lookup'
+import { buildHubCardView, type HubCardView, type HubItem } from '@/model/hub/hub-items'
+import { lookupBilingualOptionLabel } from '@/model/institution/options'
+import { pickByLocale } from '@/model/text/bilingual'
+import type { HubAppOptions } from '@/records/hub/hub-options'
 
 /** What staff write behind an amount. */
 const PRICE_UNITS: Readonly<Record<string, string>> = {

@@ -1,6 +1,6 @@
 /** The sections of the home page with their kinds: the language schools, and all that families need beside them. */
-import { translateMessage, type MessageKey } from '../../locale/lookup'
-import type { HubModule, HubSub } from '../../model/hub-tables'
+import { translateMessage, type MessageKey } from '@/locale/lookup'
+import type { HubModule, HubSub } from '@/model/hub/hub-tables'
 
 export type HubItemKey = 'english-inst' | HubSub
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { InstitutionRecord } from '../../model/institution'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
 
 const idsOf = (rows: readonly InstitutionRecord[]) => rows.map(({ id }) => id).join(' ')

@@ -1,6 +1,6 @@
 /** Which schools the home list shows, and in which order. */
-import { firstPresent, toText } from '../../base/fields'
-import { sleepMs } from '../../base/timers'
+import { firstPresent, toText } from '@/base/fields'
+import { sleepMs } from '@/base/timers'
 import {
   computeHomeRankingScore,
   entryPriceRm,
@@ -8,8 +8,8 @@ import {
   reviewedRatingOrNull,
   stableSortBy,
   type HomeRankingScore,
-} from '../../model/home-ranking'
-import type { InstitutionRecord } from '../../model/institution'
+} from '@/model/institution/home-ranking'
+import type { InstitutionRecord } from '@/model/institution/institution'
 
 export type InstitutionSort = 'smart' | 'rating' | 'price-asc' | 'hot'
 

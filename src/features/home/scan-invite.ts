@@ -1,8 +1,8 @@
-import { firstCodePoints } from '../../base/text'
-import { translateMessage } from '../../locale/lookup'
-import { showDialog } from '../../phone/feedback'
-import { scanCode } from '../../phone/pickers'
-import { isFormalAffiliateAgentCode, openReferral, parseAffiliateRefFromRaw } from '../../shell/referral'
+import { firstCodePoints } from '@/base/text'
+import { translateMessage } from '@/locale/lookup'
+import { scanCode } from '@/phone/capture/pickers'
+import { showDialog } from '@/phone/layers/feedback'
+import { isFormalAffiliateAgentCode, openReferral, parseAffiliateRefFromRaw } from '@/shell/promotion/referral'
 
 const SHOWN_CHARACTERS = 200
 

@@ -1,8 +1,8 @@
 /** Has the records of the schools that stand on the screen brought ahead, once a person has come to rest there. */
 import { shallowRef, watch, type Ref } from 'vue'
-import type { InstitutionRecord } from '../../model/institution'
-import { onPageScroll, usePage, usePageTimers } from '../../phone/pages'
-import { queueDetailPrefetch, resumeDetailPrefetch, stopDetailPrefetch } from '../../records/detail-prefetch'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { onPageScroll, usePage, usePageTimers } from '@/phone/pages'
+import { queueDetailPrefetch, resumeDetailPrefetch, stopDetailPrefetch } from '@/records/institutions/detail-prefetch'
 import type { InstitutionListState } from './use-institution-list'
 
 /** The start of the app comes first. */

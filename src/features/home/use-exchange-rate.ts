@@ -1,7 +1,8 @@
 /** What a ringgit is worth in yuan: the last known rate at once, then a fresh one. */
 import { computed, ref, shallowRef } from 'vue'
-import { getAppLocale, translateMessage } from '../../locale/lookup'
-import { onPageShow } from '../../phone/pages'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { onPageShow } from '@/phone/pages'
+import { isTabShowRefreshDue } from '@/records/list-refresh'
 import {
   cacheMyrCnyRate,
   fetchMyrCnyRate,
@@ -9,8 +10,7 @@ import {
   isDateBeforeToday,
   readCachedMyrCnyRate,
   type MyrCnyRate,
-} from '../../records/exchange-rate'
-import { isTabShowRefreshDue } from '../../records/list-refresh'
+} from '@/records/travel/exchange-rate'
 
 const HOUR = 3_600_000
 

@@ -1,10 +1,10 @@
 import { computed, shallowRef } from 'vue'
-import { calendarDateKey } from '../../base/dates'
-import { getAppLocale } from '../../locale/lookup'
-import { buildHomeInstitutionCard, type InstitutionCard } from '../../model/home-card'
-import type { InstitutionRecord } from '../../model/institution'
-import { onPageShow } from '../../phone/pages'
-import { fetchInstitutionAppOptions, getCachedInstitutionAppOptions } from '../../records/app-options'
+import { calendarDateKey } from '@/base/dates'
+import { getAppLocale } from '@/locale/lookup'
+import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home-card'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { onPageShow } from '@/phone/pages'
+import { fetchInstitutionAppOptions, getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 
 /** The cards of rows. Each is made once, and anew for another language, other names of the regions, another day. */
 export function useInstitutionCards() {

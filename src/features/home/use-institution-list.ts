@@ -1,9 +1,13 @@
 /** The language schools of the home page: what is known of them at once, searched, sorted, as many as are needed. */
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import type { InstitutionRecord } from '../../model/institution'
-import { usePage } from '../../phone/pages'
-import { whenIdle } from '../../phone/idle'
-import { keepFirstHomeInstitutions, readFirstHomeInstitutions, readHomeInstitutions } from '../../records/home-list'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { whenIdle } from '@/phone/device/idle'
+import { usePage } from '@/phone/pages'
+import {
+  keepFirstHomeInstitutions,
+  readFirstHomeInstitutions,
+  readHomeInstitutions,
+} from '@/records/institutions/home-list'
 import { isNamed } from './hub-sections'
 import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
 

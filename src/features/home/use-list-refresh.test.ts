@@ -1,17 +1,17 @@
 import { effectScope, ref } from 'vue'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { appEventBus } from '../../base/event-bus'
-import { storage } from '../../phone/storage'
-import { noNetwork, requests, setServer } from '../../phone/testing/http'
+import { appEventBus } from '@/base/event-bus'
+import { storage } from '@/phone/storage/storage'
+import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { useInstitutionList } from './use-institution-list'
 import { useListRefresh } from './use-list-refresh'
 
 const page = vi.hoisted(() => ({ show: () => {}, scroller: { value: { scrollTop: 0 } } }))
-vi.mock('../../phone/http', () => import('../../phone/testing/http'))
-vi.mock('../../phone/system', () => import('../../phone/testing/system'))
-vi.mock('../../phone/protected-key', () => import('../../phone/testing/protected-key'))
-vi.mock('../../phone/pages', async () => ({
-  ...(await import('../../phone/testing/pages')),
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/pages', async () => ({
+  ...(await import('@/phone/testing/pages')),
   usePage: () => page,
   usePageTimers: () => ({ later: setTimeout }),
   onPageShow: (hook: () => void) => (page.show = hook),

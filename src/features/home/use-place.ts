@@ -1,14 +1,14 @@
 /** Where the family is, as the home page's header tells it. */
 import { computed, ref } from 'vue'
-import { toText } from '../../base/fields'
-import { translateMessage } from '../../locale/lookup'
-import { showToast } from '../../phone/feedback'
-import { getLocation } from '../../phone/location'
-import { onPageLoad } from '../../phone/pages'
-import { permissionState } from '../../phone/permissions'
-import { cityInPhoneLanguage } from '../../phone/places'
-import { storage } from '../../phone/storage'
-import { peekShareOpenPending } from '../../shell/share-open'
+import { toText } from '@/base/fields'
+import { translateMessage } from '@/locale/lookup'
+import { getLocation } from '@/phone/device/location'
+import { permissionState } from '@/phone/device/permissions'
+import { cityInPhoneLanguage } from '@/phone/device/places'
+import { showToast } from '@/phone/layers/feedback'
+import { onPageLoad } from '@/phone/pages'
+import { storage } from '@/phone/storage/storage'
+import { peekShareOpenPending } from '@/shell/share/share-open'
 
 const KEY = 'home_location_label_v1'
 

@@ -1,19 +1,19 @@
 /** Opens what a shared card is about: the one that has started the app, or one that waits since. */
 import { ref } from 'vue'
-import { toNumber } from '../../base/fields'
-import { writeLogLine } from '../../base/log'
-import { sleepMs } from '../../base/timers'
-import { localText } from '../../locale/lookup'
-import { showToast } from '../../phone/feedback'
-import { onPageLoad, onPageShow, pushPage } from '../../phone/pages'
-import { fillInstitutionDetail } from '../../shell/institution-pages'
-import { openReferral } from '../../shell/referral'
+import { toNumber } from '@/base/fields'
+import { writeLogLine } from '@/base/log'
+import { sleepMs } from '@/base/timers'
+import { localText } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { onPageLoad, onPageShow, pushPage } from '@/phone/pages'
+import { fillInstitutionDetail } from '@/shell/links/institution-pages'
+import { openReferral } from '@/shell/promotion/referral'
 import {
   consumeShareOpenPending,
   resolveShareOpenTarget,
   type ShareOpenQuery,
   type ShareOpenTarget,
-} from '../../shell/share-open'
+} from '@/shell/share/share-open'
 
 type Text = readonly [zh: string, en: string]
 

@@ -1,6 +1,6 @@
 /** A layer that slides in from the right and out again. Whatever was asked for last counts, also in mid-course. */
 import { nextTick, ref, type Ref } from 'vue'
-import { latestOnly } from '../../base/latest'
+import { latestOnly } from '@/base/latest'
 
 /** Pixels from the left edge where a finger may begin that pushes the layer away, */
 const REACH = 44

@@ -1,6 +1,6 @@
 /** What the sections of a school's page share. */
 import { inject, provide, type InjectionKey, type Ref, type ShallowRef } from 'vue'
-import type { InstitutionRecord } from '../../model/institution'
+import type { InstitutionRecord } from '@/model/institution/institution'
 
 /**
  * Each school has a context and sections of its own, made once something is known of it and gone when another school

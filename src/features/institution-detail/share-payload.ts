@@ -1,9 +1,9 @@
-import { firstText } from '../../base/fields'
-import { institutionDisplayName } from '../../model/card-readers'
-import type { InstitutionRecord } from '../../model/institution'
-import type { PageShare } from '../../phone/pages'
-import { buildInstitutionSharePath } from '../../shell/share-links'
-import { pickInstitutionShareThumb } from '../../shell/share-thumb'
+import { firstText } from '@/base/fields'
+import { institutionDisplayName } from '@/model/institution/card-readers'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import type { PageShare } from '@/phone/pages'
+import { buildInstitutionSharePath } from '@/shell/share/share-links'
+import { pickInstitutionShareThumb } from '@/shell/share/share-thumb'
 
 /** The card that the page of a school gives of itself, also while nothing is known of the school. */
 export function getSharePayload(id: number, inst: InstitutionRecord | null): PageShare {

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref, shallowRef, type EffectScope } from 'vue'
-import { appEventBus } from '../../base/event-bus'
-import { normalizeGalleryVideo } from '../../model/gallery-video'
-import type { InstitutionRecord } from '../../model/institution'
-import { noNetwork, requests, setServer } from '../../phone/testing/http'
+import { appEventBus } from '@/base/event-bus'
+import { normalizeGalleryVideo } from '@/model/gallery/gallery-video'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import {
   consumeInstitutionChangedMark,
   getInstitutionDetailCache,
@@ -11,13 +11,13 @@ import {
   invalidateInstitutionDetailCache,
   notifyInstitutionChanged,
   putInstitutionDetailCache,
-} from '../../records/detail-cache'
+} from '@/records/institutions/detail-cache'
 import { useInstitutionLoading } from './use-institution-loading'
 
-vi.mock('../../phone/http', () => import('../../phone/testing/http'))
-vi.mock('../../phone/files', () => import('../../phone/testing/files'))
-vi.mock('../../phone/system', () => import('../../phone/testing/system'))
-vi.mock('../../phone/protected-key', () => import('../../phone/testing/protected-key'))
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/storage/files', () => import('@/phone/testing/files'))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
 const NOW = 1_800_000_000_000

@@ -1,23 +1,23 @@
 /** The record of one school: at once what is known of it, then what the server says, and that again when it changes. */
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { appEventBus } from '../../base/event-bus'
-import { toRecord } from '../../base/fields'
-import { latestOnly } from '../../base/latest'
-import { writeLogLine } from '../../base/log'
-import { invalidateStaleMediaForRecord } from '../../media/prefetch'
-import { resolveGalleryTagVideos, resolveGalleryVideoPlayRef } from '../../model/gallery-video'
-import type { InstitutionRecord } from '../../model/institution'
-import { pickInstitutionReviewStats } from '../../model/ratings'
+import { appEventBus } from '@/base/event-bus'
+import { toRecord } from '@/base/fields'
+import { latestOnly } from '@/base/latest'
+import { writeLogLine } from '@/base/log'
+import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
+import { resolveGalleryTagVideos, resolveGalleryVideoPlayRef } from '@/model/gallery/gallery-video'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { pickInstitutionReviewStats } from '@/model/reviews/ratings'
 import {
   consumeInstitutionChangedMark,
   getInstitutionDetailCache,
   hasInstitutionChangedMark,
   putInstitutionDetailCache,
-} from '../../records/detail-cache'
-import { DETAIL_PREFETCH_FRESH_MS } from '../../records/detail-prefetch'
-import { galleryFieldsOf } from '../../records/detail-preparation'
-import { fetchPublicInstitution } from '../../records/institution-calls'
-import { mergeInstitutionRecord } from '../../records/institution-merge'
+} from '@/records/institutions/detail-cache'
+import { DETAIL_PREFETCH_FRESH_MS } from '@/records/institutions/detail-prefetch'
+import { galleryFieldsOf } from '@/records/institutions/detail-preparation'
+import { fetchPublicInstitution } from '@/records/institutions/institution-calls'
+import { mergeInstitutionRecord } from '@/records/institutions/institution-merge'
 
 interface OpenInstitution {
   id: number

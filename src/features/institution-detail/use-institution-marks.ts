@@ -1,11 +1,11 @@
 /** What the person in front of the open school has noted of it. */
 import { onScopeDispose, reactive, watch } from 'vue'
-import { appEventBus } from '../../base/event-bus'
-import { institutionToContentRecord } from '../../records/content-record'
-import { isInstitutionFavorited } from '../../records/content-record-lists'
-import { setInstitutionFavorite } from '../../records/content-records'
-import { countEnrollmentCartItems, isProductInEnrollmentCart } from '../../records/enrollment-list'
-import { getCurrentUser } from '../../session/session-store'
+import { appEventBus } from '@/base/event-bus'
+import { countEnrollmentCartItems, isProductInEnrollmentCart } from '@/records/enrollment/enrollment-list'
+import { institutionToContentRecord } from '@/records/favorites/content-record'
+import { isInstitutionFavorited } from '@/records/favorites/content-record-lists'
+import { setInstitutionFavorite } from '@/records/favorites/content-records'
+import { getCurrentUser } from '@/session/session-store'
 import { useInstitutionDetail } from './detail-context'
 
 export function useInstitutionMarks() {

@@ -1,6 +1,6 @@
 /** Layers that bring a library along. They are loaded when they are first opened, or before that in a quiet moment. */
+import { whenIdle } from '../device/idle'
 import { PhoneFailure } from '../failure'
-import { whenIdle } from '../idle'
 
 export const loadWheelSheet = () => import('./WheelSheet.vue').catch(fail)
 export const loadPicturePreview = () => import('./PicturePreview.vue').catch(fail)

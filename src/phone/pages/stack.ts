@@ -3,9 +3,9 @@
  * Tab pages stay alive while others cover them; a pushed page is new each time and leaves with its state.
  */
 import { computed, markRaw, reactive, shallowReactive, shallowRef, type Component } from 'vue'
-import { EventBus } from '../../base/event-bus'
-import { sleepMs } from '../../base/timers'
-import { isAppInFront, onAppHide, onAppShow } from '../app-state'
+import { EventBus } from '@/base/event-bus'
+import { sleepMs } from '@/base/timers'
+import { isAppInFront, onAppHide, onAppShow } from '../device/app-state'
 import { PhoneFailure } from '../failure'
 import { leaveApp, mirrorStack, startHistory } from './history'
 import type { Page, PageChannel, PageHooks, PageMotion, PageRoute } from './types'

@@ -1,5 +1,5 @@
 import type { Component, ShallowRef } from 'vue'
-import type { EventBus } from '../../base/event-bus'
+import type { EventBus } from '@/base/event-bus'
 
 export type PageMotion = 'slide' | 'fade-in' | 'none'
 

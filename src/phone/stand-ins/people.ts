@@ -1,5 +1,5 @@
 /** The people who can sign in on a simulated phone, and the tokens that name them. */
-import type { SignInProvider } from '../sign-in'
+import type { SignInProvider } from '../identity/sign-in'
 
 export interface TestPerson {
   id: string

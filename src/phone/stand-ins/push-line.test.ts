@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import type { SocketEvents } from '../socket'
+import type { SocketEvents } from '../network/socket'
 import { openPushLine } from './push-line'
 
 const sockets = vi.hoisted<SocketEvents[]>(() => [])
 
-vi.mock('../socket', () => ({
+vi.mock('../network/socket', () => ({
   openSocket(_url: string, events: SocketEvents) {
     sockets.push(events)
     return { send() {}, close: () => events.onClose?.(1000, '') }

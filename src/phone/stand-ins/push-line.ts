@@ -1,6 +1,6 @@
 /** The line by which the local server's pushes reach this phone. */
-import { API_BASE_SETTING } from '../../base/settings'
-import { openSocket, type PhoneSocket } from '../socket'
+import { API_BASE_SETTING } from '@/base/settings'
+import { openSocket, type PhoneSocket } from '../network/socket'
 
 const FIRST_PAUSE_MS = 2_000
 const LONGEST_PAUSE_MS = 120_000

@@ -1,5 +1,5 @@
 /** What this simulated phone is like. A development page changes it. */
-import { storage } from '../storage'
+import { storage } from '../storage/storage'
 import { TEST_PEOPLE } from './people'
 
 export interface SimulatedPhone {

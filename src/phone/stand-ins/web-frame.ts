@@ -9,7 +9,7 @@
  *     parent.postMessage({ webView: 'close' }, originOfTheApp)
  */
 import { onUnmounted, type ShallowRef } from 'vue'
-import { toRecord, toText } from '../../base/fields'
+import { toRecord, toText } from '@/base/fields'
 import type { Page } from '../pages'
 
 export interface WebFrameEvents {

@@ -1,4 +1,4 @@
-/** Files in memory: `vi.mock('../phone/files', () => import('../phone/testing/files'))`. */
+/** Files in memory: `vi.mock('@/phone/storage/files', () => import('@/phone/testing/files'))`. */
 import { PhoneFailure } from '../failure'
 
 export const files = new Map<string, Blob>()

@@ -1,6 +1,6 @@
-/** A server inside the test: `vi.mock('../phone/http', () => import('../phone/testing/http'))`. */
+/** A server inside the test: `vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))`. */
 import { PhoneFailure } from '../failure'
-import type { DownloadRequest, HttpRequest, UploadRequest } from '../http'
+import type { DownloadRequest, HttpRequest, UploadRequest } from '../network/http'
 import { writeFile } from './files'
 
 interface Answer {

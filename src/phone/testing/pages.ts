@@ -1,4 +1,4 @@
-/** A page stack that only notes where the app goes: `vi.mock('../phone/pages', () => import('../phone/testing/pages'))`. */
+/** A page stack that only notes where the app goes: `vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))`. */
 import type { NavigationGuard, NavigationKind, PageRoute } from '../pages'
 import { routePathOf as pathOf } from '../pages/urls'
 

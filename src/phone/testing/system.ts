@@ -1,4 +1,4 @@
-/** A phone that stays the same: `vi.mock('../phone/system', () => import('../phone/testing/system'))`. */
+/** A phone that stays the same: `vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))`. */
 export const appOrigin = () => 'http://app.test'
 
 export const getCachedSystemInfo = () => ({

@@ -2,8 +2,8 @@
  * A browser drops what a page was still writing when it closes. The worker outlives the page, so it gets these writes
  * once more, and the next start waits for it.
  */
-import { sleepMs } from '../../base/timers'
-import type { StoredValue } from '../value-table'
+import { sleepMs } from '@/base/timers'
+import type { StoredValue } from '../storage/value-table'
 import { tellWorker, type WorkerMessage } from './connection'
 
 export interface LateWrite {

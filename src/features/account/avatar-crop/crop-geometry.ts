@@ -1,6 +1,6 @@
 /** Where a picture lies under the frame that cuts it. Lengths are pixels of the screen. */
-import { clamp } from '../../../base/numbers'
-import type { CropMode } from '../../../media/pick'
+import { clamp } from '@/base/numbers'
+import type { CropMode } from '@/media/upload/pick'
 
 export interface Size {
   width: number

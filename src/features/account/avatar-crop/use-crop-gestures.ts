@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { clamp } from '../../../base/numbers'
+import { clamp } from '@/base/numbers'
 import {
   centred,
   coveringScale,

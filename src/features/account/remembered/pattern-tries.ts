@@ -1,10 +1,5 @@
-import {
-  countWrongPattern,
-  forgetWrongPatterns,
-  removePatternLock,
-  verifyPatternLock,
-} from '../../../session/quick-unlock'
-import { markAccountRememberedAfterLogout } from '../../../session/remembered-accounts'
+import { countWrongPattern, forgetWrongPatterns, removePatternLock, verifyPatternLock } from '@/session/quick-unlock'
+import { markAccountRememberedAfterLogout } from '@/session/remembered-accounts'
 
 const MAX_WRONG_PATTERNS = 5
 

@@ -1,6 +1,6 @@
-import { translateMessage, type MessageKey } from '../../../locale/lookup'
-import { biometricSupport } from '../../../phone/biometrics'
-import { showDialog } from '../../../phone/feedback'
+import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { biometricSupport } from '@/phone/identity/biometrics'
+import { showDialog } from '@/phone/layers/feedback'
 import type { AccountCard } from './use-remembered-accounts'
 
 const DESTRUCTIVE = '#c62828'

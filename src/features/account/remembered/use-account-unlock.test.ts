@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { storage } from '../../../phone/storage'
-import { savePatternLock, setBiometricLoginEnabled } from '../../../session/quick-unlock'
-import { findRememberedAccount, rememberAccountSession } from '../../../session/remembered-accounts'
+import { storage } from '@/phone/storage/storage'
+import { savePatternLock, setBiometricLoginEnabled } from '@/session/quick-unlock'
+import { findRememberedAccount, rememberAccountSession } from '@/session/remembered-accounts'
 import { useAccountUnlock } from './use-account-unlock'
 
 const phone = vi.hoisted(() => ({ enrolled: true, failure: '' }))
-vi.mock('../../../phone/feedback', () => ({ showToast: () => {} }))
-vi.mock('../../../phone/protected-key', () => import('../../../phone/testing/protected-key'))
-vi.mock('../../../phone/biometrics', () => ({
+vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {} }))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/identity/biometrics', () => ({
   biometricSupport: () => ({ supported: true, enrolled: phone.enrolled, kind: 'fingerprint' }),
   cancelBiometricCheck: () => {},
   checkBiometric: async () => {

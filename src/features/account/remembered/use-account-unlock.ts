@@ -1,15 +1,15 @@
 import { ref, watch } from 'vue'
-import { errorCodeOf } from '../../../api/api-error'
-import { translateMessage } from '../../../locale/lookup'
-import { showToast } from '../../../phone/feedback'
-import { wipeLocalAccountLoginArtifacts } from '../../../session/logout'
+import { errorCodeOf } from '@/api/api-error'
+import { translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { wipeLocalAccountLoginArtifacts } from '@/session/logout'
 import {
   authenticateBiometric,
   getBiometricSupport,
   hasPatternLock,
   isBiometricLoginEnabled,
-} from '../../../session/quick-unlock'
-import { markAccountRememberedAfterLogout } from '../../../session/remembered-accounts'
+} from '@/session/quick-unlock'
+import { markAccountRememberedAfterLogout } from '@/session/remembered-accounts'
 import type { DrawnPattern } from '../PatternLockPad.vue'
 import { tryPattern } from './pattern-tries'
 

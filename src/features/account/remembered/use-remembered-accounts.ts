@@ -1,14 +1,14 @@
 import { computed, shallowRef } from 'vue'
+import { onPageShow } from '@/phone/pages'
+import { hasPatternLock, isBiometricLoginEnabled } from '@/session/quick-unlock'
 import {
   isRememberedSessionExpired,
   listRememberedAccounts,
   markAccountRememberedAfterLogout,
   type RememberedAccount,
-} from '../../../session/remembered-accounts'
-import { hasPatternLock, isBiometricLoginEnabled } from '../../../session/quick-unlock'
-import { onPageShow } from '../../../phone/pages'
-import { namesOfAccount, splitAccountPhone, type AccountNames } from './account-names'
+} from '@/session/remembered-accounts'
 import type { PhoneNumber } from '../auth-calls'
+import { namesOfAccount, splitAccountPhone, type AccountNames } from './account-names'
 
 /** A remembered account as this phone shows it. */
 export interface AccountCard extends AccountNames {

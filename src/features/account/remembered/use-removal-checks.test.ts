@@ -1,16 +1,16 @@
 import { expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
-import { setServer } from '../../../phone/testing/http'
-import { useRemovalChecks } from './use-removal-checks'
+import { setServer } from '@/phone/testing/http'
 import type { AccountCard } from './use-remembered-accounts'
+import { useRemovalChecks } from './use-removal-checks'
 
 vi.mock('vue', async original => ({ ...(await original<object>()), onUnmounted: () => {} }))
-vi.mock('../../../phone/http', () => import('../../../phone/testing/http'))
-vi.mock('../../../phone/pages', () => import('../../../phone/testing/pages'))
-vi.mock('../../../phone/feedback', () => ({ showToast: () => {} }))
-vi.mock('../../../phone/protected-key', () => import('../../../phone/testing/protected-key'))
-vi.mock('../../../phone/web-view', () => ({}))
-vi.mock('../../../phone/system', () => import('../../../phone/testing/system'))
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
+vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {} }))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/device/web-view', () => ({}))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
 
 const cardOf = (phone: string) => ({ account: phone, number: { countryCode: 'CN', phone } }) as AccountCard
 

@@ -1,14 +1,14 @@
 import { computed, ref, watch, type Ref } from 'vue'
-import { errorCodeOf } from '../../../api/api-error'
-import { translateMessage } from '../../../locale/lookup'
-import { showToast } from '../../../phone/feedback'
-import { authenticateBiometric } from '../../../session/quick-unlock'
-import { useAction } from '../../../ui/use-action'
+import { errorCodeOf } from '@/api/api-error'
+import { translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { authenticateBiometric } from '@/session/quick-unlock'
+import { useAction } from '@/ui/use-action'
 import { lookUpAccount, verifyByCode, verifyByPassword } from '../auth-calls'
 import type { DrawnPattern } from '../PatternLockPad.vue'
+import { codeDigits, useTextCode } from '../use-text-code'
 import { tryPattern } from './pattern-tries'
 import type { AccountCard } from './use-remembered-accounts'
-import { codeDigits, useTextCode } from '../use-text-code'
 
 /** Before this phone gives up a locked account. Any one of these checks lets it go. */
 export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => void) {

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { PhoneFailure } from '../../../phone/failure'
-import { requests, setServer } from '../../../phone/testing/http'
+import { PhoneFailure } from '@/phone/failure'
+import { requests, setServer } from '@/phone/testing/http'
 import { signInByApple } from './apple-sign-in'
 
 /** How long the tokens live that Apple hands out, in seconds; a text is its failure. */
 const apple = vi.hoisted((): { tokens: (number | string)[] } => ({ tokens: [] }))
-vi.mock('../../../phone/http', () => import('../../../phone/testing/http'))
-vi.mock('../../../phone/pages', () => import('../../../phone/testing/pages'))
-vi.mock('../../../phone/protected-key', () => import('../../../phone/testing/protected-key'))
-vi.mock('../../../phone/system', () => import('../../../phone/testing/system'))
-vi.mock('../../../phone/sign-in', () => ({
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
+vi.mock('@/phone/identity/sign-in', () => ({
   signOutFromApple: async () => {},
   signInWithApple: async () => {
     const next = apple.tokens.shift()!

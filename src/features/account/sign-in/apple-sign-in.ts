@@ -1,11 +1,11 @@
-import { ApiError, errorCodeOf } from '../../../api/api-error'
-import { apiRequest } from '../../../api/request'
-import { readJwtExpiry } from '../../../api/tokens'
-import { sleepMs } from '../../../base/timers'
-import { localText } from '../../../locale/lookup'
-import { PhoneFailure } from '../../../phone/failure'
-import { readAppleUser, signInWithApple, signOutFromApple, type AppleUser } from '../../../phone/sign-in'
-import type { LoginResponse } from '../../../session/user'
+import { ApiError, errorCodeOf } from '@/api/api-error'
+import { apiRequest } from '@/api/request'
+import { readJwtExpiry } from '@/api/tokens'
+import { sleepMs } from '@/base/timers'
+import { localText } from '@/locale/lookup'
+import { PhoneFailure } from '@/phone/failure'
+import { readAppleUser, signInWithApple, signOutFromApple, type AppleUser } from '@/phone/identity/sign-in'
+import type { LoginResponse } from '@/session/user'
 
 /** What is left of a token's life when it is sent, at best and at least. */
 const FRESH_SECONDS = 90

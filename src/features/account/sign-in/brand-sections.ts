@@ -1,4 +1,4 @@
-import type { MessagePair } from '../../../locale/family'
+import type { MessagePair } from '@/locale/family'
 
 interface BrandSection {
   /** Names its drawing too. */

@@ -1,12 +1,12 @@
 /** Signing in with the number of the SIM card, which the carrier vouches for. */
-import { apiRequest } from '../../../api/request'
-import { toText } from '../../../base/fields'
-import { writeLogLine } from '../../../base/log'
-import type { MessagePair } from '../../../locale/family'
-import { getAppLocale, localText, translateMessage } from '../../../locale/lookup'
-import { PhoneFailure } from '../../../phone/failure'
-import { closeCarrierPage, preLoginWithCarrier, signInWithCarrier } from '../../../phone/sign-in'
-import type { LoginResponse } from '../../../session/user'
+import { apiRequest } from '@/api/request'
+import { toText } from '@/base/fields'
+import { writeLogLine } from '@/base/log'
+import type { MessagePair } from '@/locale/family'
+import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
+import { PhoneFailure } from '@/phone/failure'
+import { closeCarrierPage, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
+import type { LoginResponse } from '@/session/user'
 import { legalPageUrl } from './legal-pages'
 
 interface Carrier {

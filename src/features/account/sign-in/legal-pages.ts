@@ -1,4 +1,4 @@
-import { productSite } from '../../../shell/share-links'
+import { productSite } from '@/shell/share/share-links'
 
 /** What people agree to when they sign in. */
 export function legalPageUrl(page: 'terms' | 'privacy'): string {

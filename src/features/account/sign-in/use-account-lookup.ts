@@ -1,7 +1,7 @@
 import { onUnmounted, ref } from 'vue'
-import { latestOnly } from '../../../base/latest'
-import { translateMessage } from '../../../locale/lookup'
-import { showToast } from '../../../phone/feedback'
+import { latestOnly } from '@/base/latest'
+import { translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
 import { lookUpAccount, type AccountLookup, type PhoneNumber } from '../auth-calls'
 
 const PAUSE_MS = 400

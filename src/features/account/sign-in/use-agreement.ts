@@ -1,7 +1,7 @@
 import { ref } from 'vue'
-import { translateMessage } from '../../../locale/lookup'
-import { showDialog } from '../../../phone/feedback'
-import { storage } from '../../../phone/storage'
+import { translateMessage } from '@/locale/lookup'
+import { showDialog } from '@/phone/layers/feedback'
+import { storage } from '@/phone/storage/storage'
 
 const CONSENT_KEY = 'app_privacy_consent_v20260724'
 

@@ -1,7 +1,7 @@
 import { onUnmounted, shallowRef } from 'vue'
-import { getNetworkType, onNetworkChange } from '../../../phone/network'
-import { usePage, usePageTimers } from '../../../phone/pages'
-import { hasMobileData } from '../../../phone/sign-in'
+import { hasMobileData } from '@/phone/identity/sign-in'
+import { getNetworkType, onNetworkChange } from '@/phone/network/network'
+import { usePage, usePageTimers } from '@/phone/pages'
 import { askCarrierForNumber, type CarrierNumber } from './carrier-sign-in'
 
 const CHECK_MS = 700

@@ -1,11 +1,11 @@
 import { computed, ref, watch } from 'vue'
-import { localText, translateMessage } from '../../../locale/lookup'
-import { showToast } from '../../../phone/feedback'
-import { useAction } from '../../../ui/use-action'
+import { localText, translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { useAction } from '@/ui/use-action'
 import { checkResetCode, lookUpAccount, resetPassword, type PhoneNumber } from '../auth-calls'
 import { checkPasswordRule } from '../password-rule'
-import { usePhoneNumber, type CountryChoice } from './use-phone-number'
 import { codeDigits, useTextCode } from '../use-text-code'
+import { usePhoneNumber, type CountryChoice } from './use-phone-number'
 
 /** A new password in three steps: a code to the phone, the code, the password. */
 export function useForgotPassword(country: CountryChoice, onDone: (number: PhoneNumber) => void) {

@@ -1,17 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { PHONE_DIAL_COUNTRIES, phoneCountryIndex } from '../../../model/phone-numbers'
-import { requests, setServer } from '../../../phone/testing/http'
+import { PHONE_DIAL_COUNTRIES, phoneCountryIndex } from '@/model/countries/phone-numbers'
+import { requests, setServer } from '@/phone/testing/http'
 import { usePhoneForm } from './use-phone-form'
 import { keepPhoneDigits, useCountry } from './use-phone-number'
 
 vi.mock('vue', async original => ({ ...(await original<object>()), onUnmounted: () => {} }))
-vi.mock('../../../phone/http', () => import('../../../phone/testing/http'))
-vi.mock('../../../phone/pages', () => import('../../../phone/testing/pages'))
-vi.mock('../../../phone/feedback', () => ({ showToast: () => {} }))
-vi.mock('../../../phone/protected-key', () => import('../../../phone/testing/protected-key'))
-vi.mock('../../../phone/web-view', () => ({}))
-vi.mock('../../../phone/system', () => import('../../../phone/testing/system'))
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
+vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {} }))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/device/web-view', () => ({}))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
 
 test('what is sent fits the number that stands there, however fast the person was', async () => {
   const known = '1012345678'

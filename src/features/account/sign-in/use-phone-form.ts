@@ -1,14 +1,14 @@
 import { computed, ref, watch } from 'vue'
-import { errorCodeOf } from '../../../api/api-error'
-import { latestOnly } from '../../../base/latest'
-import { translateMessage, type MessageKey } from '../../../locale/lookup'
-import { showToast } from '../../../phone/feedback'
-import type { LoginResponse } from '../../../session/user'
+import { errorCodeOf } from '@/api/api-error'
+import { latestOnly } from '@/base/latest'
+import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import type { LoginResponse } from '@/session/user'
 import { registerWithPassword, signInByCode, signInByPassword, type PhoneNumber } from '../auth-calls'
 import { checkPasswordRule } from '../password-rule'
+import { codeDigits, useTextCode } from '../use-text-code'
 import { useAccountLookup } from './use-account-lookup'
 import { usePhoneNumber, type CountryChoice } from './use-phone-number'
-import { codeDigits, useTextCode } from '../use-text-code'
 
 interface PhoneFormOptions {
   country: CountryChoice

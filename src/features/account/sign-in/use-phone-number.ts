@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { getAppLocale, translateMessage } from '../../../locale/lookup'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
 import {
   getPhoneLengthRule,
   isValidLocalPhone,
@@ -7,7 +7,7 @@ import {
   PHONE_DIAL_COUNTRIES,
   phoneCountryIndex,
   type PhoneCountry,
-} from '../../../model/phone-numbers'
+} from '@/model/countries/phone-numbers'
 import type { PhoneNumber } from '../auth-calls'
 
 /** The country of the phone numbers that a person types here. */

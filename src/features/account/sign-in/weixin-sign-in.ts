@@ -1,12 +1,12 @@
-import { apiRequest } from '../../../api/request'
-import { firstText, toRecord, toText } from '../../../base/fields'
-import { writeLogLine } from '../../../base/log'
-import { withTimeout } from '../../../base/timers'
-import type { MessagePair } from '../../../locale/family'
-import { localText } from '../../../locale/lookup'
-import { PhoneFailure } from '../../../phone/failure'
-import { signInWithWeixin } from '../../../phone/sign-in'
-import type { LoginResponse } from '../../../session/user'
+import { apiRequest } from '@/api/request'
+import { firstText, toRecord, toText } from '@/base/fields'
+import { writeLogLine } from '@/base/log'
+import { withTimeout } from '@/base/timers'
+import type { MessagePair } from '@/locale/family'
+import { localText } from '@/locale/lookup'
+import { PhoneFailure } from '@/phone/failure'
+import { signInWithWeixin } from '@/phone/identity/sign-in'
+import type { LoginResponse } from '@/session/user'
 
 const OPENING_MS = 20_000
 

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest'
+import { demoAccounts } from '../../server/demo/accounts'
+import { signIn } from '../support/accounts'
+import { frontPage, openPhone, restartPhone } from '../support/harness'
+
+const path = '/#/subPkg/institution-detail/institution-detail?id=101'
+
+test('a family looks around on the page of a school and shares it', async () => {
+  const page = await openPhone({ path })
+  const school = frontPage(page)
+
+  await school.getByText('休息中').or(school.getByText('营业中')).click()
+  const hours = school.getByText('周一至周五 08:30-18:00')
+  await hours.waitFor()
+  await school.getByRole('button', { name: '机构简介' }).click()
+  const intro = school.getByText('双棕在双子塔公园旁的写字楼里')
+  await intro.waitFor()
+  await hours.waitFor({ state: 'hidden' })
+
+  await school.getByRole('button', { name: '中/英' }).click()
+  await school.getByText('Twin Palms fills the twelfth floor').waitFor()
+  await school.getByText('MOE Malaysia Certified').waitFor()
+  await page.mouse.wheel(0, 300)
+  await school.getByText('Twin Palms fills').waitFor({ state: 'hidden' })
+
+  await school.getByRole('button', { name: 'About the school 2' }).click()
+  await page.getByText('2 / 3').waitFor()
+  await page.goBack()
+  await school.getByRole('button', { name: 'Share' }).click()
+  await page
+    .getByRole('button', { name: /WeChat|friend/i })
+    .first()
+    .click()
+  await page.getByText('Twin Palms Language Centre · 孩子上课，妈妈在楼下喝咖啡').waitFor()
+})
+
+test('a school is saved by whoever is signed in', async () => {
+  const page = await openPhone({ path })
+  const favorite = frontPage(page).getByRole('button', { name: '收藏' })
+  await favorite.click()
+  await page.getByText('请先登录后收藏').waitFor()
+  await frontPage(page).getByRole('button', { name: '注册账号密码登录' }).waitFor()
+  await signIn(page, demoAccounts.parent.phone)
+
+  const signedIn = await restartPhone(page, path)
+  const heart = frontPage(signedIn).getByRole('button', { name: '收藏' })
+  await heart.click()
+  await signedIn.getByText('已收藏').waitFor()
+  expect(await heart.getAttribute('aria-pressed')).toBe('true')
+  await heart.click()
+  await signedIn.getByText('已取消收藏').waitFor()
+  expect(await heart.getAttribute('aria-pressed')).toBe('false')
+})

@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { normalizeBusinessHours } from '@/model/calendar/business-hours'
+import { frontPage, openPhone, startOwnServer } from '../support/harness'
+import { restartOffline, untilKept } from '../support/kept-pictures'
+import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
+
+const MINUTE = 60_000
+const school = `/#/subPkg/institution-detail/institution-detail?id=${OWN_SCHOOL}`
+const title = (page: Page, text: string) => frontPage(page).locator('h1, h2', { hasText: text })
+
+test('whoever has a link sees the school without signing in, and goes on to the home page', async () => {
+  const page = await openPhone({ path: `/app/inst/${OWN_SCHOOL}` })
+  await title(page, 'Qiming Language Centre').waitFor()
+  await frontPage(page).getByRole('button', { name: '返回' }).click()
+  await frontPage(page).locator('.tabbar').waitFor()
+
+  const lost = await openPhone({ path: school.replace(/\d+$/, '99999'), expectErrors: [/loadInstitution failed/] })
+  await title(lost, '机构不存在').waitFor()
+  await frontPage(lost).getByRole('button', { name: '去首页' }).click()
+  await frontPage(lost).locator('.tabbar').waitFor()
+})
+
+test('an open school follows its changes without moving what is being read, and is there without network', async () => {
+  const server = await startOwnServer()
+  const viewport = { width: 390, height: 480 }
+  const online = await openPhone({ server, viewport, expectErrors: [/failed|ERR_INTERNET_DISCONNECTED/] })
+  await online.getByRole('searchbox').fill('Qiming')
+  await frontPage(online).locator('main').getByText('Qiming Language Centre').first().click()
+  // Only what somebody has seen is kept.
+  await online.locator('.album img[src*="gallery"]').first().waitFor()
+  await untilKept(online, 1)
+  const intro = online.getByRole('heading', { name: '机构介绍' })
+  const top = async () => Math.round((await intro.boundingBox())!.y)
+  await online
+    .locator('.page-scroll', { has: intro })
+    .last()
+    .evaluate(area => area.scrollTo(0, 560))
+  const before = await top()
+
+  const longName = 'Qiming Language Centre for Children and Families in Subang Jaya'
+  const businessHoursSchedule = normalizeBusinessHours({ openTime: '07:45', closeTime: '21:15' })
+  await submitChanges(server, { name: longName, businessHoursSchedule })
+  await approveChanges(server)
+  await leaveFor(online, 2 * MINUTE)
+  await title(online, longName).waitFor()
+  expect(await top()).toBe(before)
+
+  const page = await restartOffline(online, school, 2)
+  await title(page, longName).waitFor()
+  await frontPage(page)
+    .getByRole('button', { name: /营业中|休息中/ })
+    .click()
+  await frontPage(page).getByText('07:45-21:15').first().waitFor()
+  await frontPage(page).getByRole('button', { name: '相册 1' }).click()
+  await page.locator('.preview img').first().waitFor()
+})
+
+/** The phone shows something else for a while. */
+async function leaveFor(page: Page, ms: number): Promise<void> {
+  const setVisibility = (state: string) =>
+    page.evaluate(value => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  await setVisibility('hidden')
+  await page.clock.setFixedTime(Date.now() + ms)
+  await setVisibility('visible')
+}

@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { frontPage, openPhone } from '../support/harness'
+
+const HOME = '/pages/index/index'
+
+const cards = (page: Page) => page.locator('[id^=home-inst-]')
+const nameOf = (card: ReturnType<typeof cards>) => card.getByRole('heading').first().innerText()
+/** The page of a school over the list. */
+const school = (page: Page) => page.locator('.slide.open')
+const title = (page: Page) => school(page).getByRole('heading').first().innerText()
+
+/** A finger that goes across the screen, to the right. */
+async function swipeFrom(page: Page, x: number, y: number): Promise<void> {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map(x => ({ x, y })) })
+  await touch('touchStart', x)
+  for (const way of [20, 120, 240]) await touch('touchMove', x + way)
+  await touch('touchEnd')
+}
+
+test('a school far down the list opens over it, and the list stays where it was', async () => {
+  const page = await openPhone()
+  while ((await cards(page).count()) < 20) await cards(page).last().scrollIntoViewIfNeeded()
+  const card = cards(page).nth(19)
+  await card.scrollIntoViewIfNeeded()
+  const name = await nameOf(card)
+  const place = await card.boundingBox()
+  const album = 250
+  const words = 500
+  const ways = [() => page.goBack(), () => swipeFrom(page, 4, album), () => swipeFrom(page, 36, words)]
+  for (const leave of ways) {
+    await card.getByRole('heading').first().tap()
+    await expect.poll(() => title(page)).toBe(name)
+    await expect.poll(async () => (await school(page).boundingBox())?.x).toBe(0)
+    await leave()
+    await school(page).waitFor({ state: 'detached' })
+    expect(await card.boundingBox()).toEqual(place)
+  }
+  expect(page.url()).toContain(HOME)
+
+  await card.getByRole('heading').first().tap()
+  await expect.poll(async () => (await school(page).boundingBox())?.x).toBe(0)
+  const photos = school(page).locator('.album')
+  await photos.evaluate(element => element.scrollTo(element.clientWidth, 0))
+  await swipeFrom(page, 36, album)
+  await expect.poll(() => photos.evaluate(element => element.scrollLeft)).toBe(0)
+  expect(await school(page).count(), 'the album keeps its own swipes').toBe(1)
+})
+
+test('ten schools in a row, as fast as a thumb goes, each have their own name', async () => {
+  const page = await openPhone()
+  for (let index = 0; index < 10; index++) {
+    const card = cards(page).nth(index)
+    await card.getByRole('heading').first().tap()
+    await expect.poll(() => title(page)).toBe(await nameOf(card))
+    await page.goBack()
+  }
+})
+
+test.each(['/#/pages/share-open/share-open?t=inst&id=101', `/#${HOME}?t=inst&id=101`])(
+  'the shared card %s opens its school for anybody, and back leads to the home tab',
+  async path => {
+    const page = await openPhone({ path })
+    await expect.poll(() => title(page)).toBe(await nameOf(page.locator('#home-inst-101')))
+    await page.goBack()
+    await school(page).waitFor({ state: 'detached' })
+    await frontPage(page).locator('.tabbar').waitFor()
+    await page.reload()
+    await cards(page).first().waitFor()
+    expect(await school(page).count(), 'a card opens once').toBe(0)
+  },
+)

@@ -1,0 +1,229 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { frontPage, openPhone } from '../support/harness'
+
+/** The home tab with as many numbered pages over it. */
+async function openPages(depth: number): Promise<Page> {
+  const page = await openPhone()
+  await page.evaluate(() => (location.hash = '/dev/page-stack?number=1'))
+  await expectFront(page, 'Page 1')
+  for (let number = 2; number <= depth; number++) {
+    await tap(page, 'Push')
+    await expectFront(page, `Page ${number}`)
+  }
+  return page
+}
+
+const tap = (page: Page, name: string) => frontPage(page).getByRole('button', { name, exact: true }).click()
+const expectFront = (page: Page, heading: string) =>
+  frontPage(page).getByRole('heading', { name: heading, exact: true }).waitFor()
+const expectTab = (page: Page, name: string) =>
+  frontPage(page).locator('.tabbar [aria-current]', { hasText: name }).waitFor()
+const heard = (page: Page) => frontPage(page).getByRole('listitem').allTextContents()
+/** The pages that have left are still sliding out for a moment. */
+const expectPages = (page: Page, count: number) =>
+  expect.poll(() => page.locator('.page').count(), { message: 'pages in the document' }).toBe(count)
+/** What the phone's back key does. The app decides what comes of it, so there may be no navigation to wait for. */
+const pressBackKey = (page: Page) => page.evaluate(() => history.back())
+
+test('tabs stay alive, pages over them leave with their state', async () => {
+  const page = await openPhone()
+  await frontPage(page).evaluate(home => (home.id = 'seen-before'))
+  await tap(page, '我的')
+  await expectTab(page, '我的')
+  await page.evaluate(() => (location.hash = '/dev/page-stack'))
+  await expectFront(page, 'Page 1')
+  await expectPages(page, 3)
+  await tap(page, 'Switch to the last tab')
+  await expectTab(page, '我的')
+  await expectPages(page, 2)
+  await tap(page, '首页')
+  await expectTab(page, '首页')
+  expect(await frontPage(page).getAttribute('id')).toBe('seen-before')
+})
+
+test('an opened page answers the one that opened it', async () => {
+  const page = await openPages(1)
+  await tap(page, 'Push and ask')
+  await expectFront(page, 'Page 2')
+  await tap(page, 'Answer and close')
+  await expectFront(page, 'Page 1')
+  expect(await heard(page)).toEqual([
+    '1 load {"number":"1"}',
+    '1 show',
+    '1 hide',
+    '2 load {"number":"2"}',
+    '2 show',
+    '1 answer 2',
+    '2 hide',
+    '2 unload',
+    '1 show',
+    '1 closed',
+  ])
+})
+
+test('the back key closes one page at a time, unless the page uses it', async () => {
+  const page = await openPages(3)
+  await frontPage(page).getByRole('checkbox').check()
+  await pressBackKey(page)
+  await expect.poll(() => heard(page)).toContain('3 back key')
+  await frontPage(page).getByRole('checkbox').uncheck()
+  await pressBackKey(page)
+  await expectFront(page, 'Page 2')
+  await page.evaluate(() => history.forward())
+  await page.waitForTimeout(300)
+  await expectFront(page, 'Page 2')
+  await tap(page, 'Replace')
+  await expectFront(page, 'Page 3')
+  await pressBackKey(page)
+  await expectFront(page, 'Page 1')
+  await pressBackKey(page)
+  await expectTab(page, '首页')
+  await expectPages(page, 1)
+})
+
+test.each([0, 150])('a second tap on the back arrow after %i ms does not close a second page', async gap => {
+  const page = await openPages(3)
+  await page.evaluate(async ms => {
+    const tapTheArrow = () => (document.elementFromPoint(25, 25)?.closest('button') as HTMLElement | null)?.click()
+    await Promise.all(document.getAnimations().map(motion => motion.finished))
+    tapTheArrow()
+    await new Promise(resolve => setTimeout(resolve, ms))
+    tapTheArrow()
+  }, gap)
+  await page.waitForTimeout(400)
+  await expectFront(page, 'Page 2')
+})
+
+test('a double tap opens a page once, also while its code is still loading', async () => {
+  const page = await openPhone({ path: '/#/dev/index' })
+  await page.getByText('Lines', { exact: true }).evaluate((link: HTMLElement) => {
+    link.click()
+    link.click()
+  })
+  await frontPage(page).getByRole('textbox').waitFor()
+  await page.waitForTimeout(300)
+  await expectPages(page, 2)
+})
+
+test('a start whose page could not be loaded offers another try', async () => {
+  const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block', expectErrors: [/navigateTo:fail/] })
+  await page.route('**/assets/home-*', route => route.abort())
+  await page.goto(new URL('/', page.url()).href)
+  await page.reload()
+  const retry = frontPage(page).getByRole('button', { name: '再试一次' })
+  await retry.waitFor()
+  await page.unroute('**/assets/home-*')
+  await retry.tap()
+  await frontPage(page).getByRole('searchbox').waitFor()
+  expect(await retry.count()).toBe(0)
+})
+
+test('a page that was left before its code came never starts', async () => {
+  const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block' })
+  await page.route('**/assets/PageStack*.js', async route => {
+    await page.waitForTimeout(400)
+    await route.continue()
+  })
+  const link = page.getByText('PageStack', { exact: true })
+  await link.click()
+  await expectPages(page, 2)
+  await page.waitForTimeout(200)
+  await pressBackKey(page)
+  await page.waitForTimeout(500)
+  await link.click()
+  await expectFront(page, 'Page 1')
+  expect(await heard(page)).toEqual(['1 load {}', '1 show'])
+})
+
+test('the back key still closes one page at a time after a link has cut in on it', async () => {
+  const page = await openPages(3)
+  await frontPage(page).getByRole('checkbox').check()
+  await page.evaluate(() => {
+    // The app is on its way back to the entry of the page that has used the press.
+    addEventListener('popstate', () => (location.hash = '/dev/page-stack?number=8'), { once: true })
+    history.back()
+  })
+  await expectFront(page, 'Page 8')
+  await page.waitForTimeout(1500)
+  await pressBackKey(page)
+  await expectFront(page, 'Page 3')
+  await frontPage(page).getByRole('checkbox').uncheck()
+  await pressBackKey(page)
+  await expectFront(page, 'Page 2')
+})
+
+test('a page that is pulled down far enough loads anew, and tells when it has', async () => {
+  const page = await openPages(1)
+  const finger = await page.context().newCDPSession(page)
+  const pullBy = async (distance: number) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints })
+    await touch('touchStart', [{ x: 200, y: 400 }])
+    for (let step = 1; step <= 5; step++) await touch('touchMove', [{ x: 200, y: 400 + (distance * step) / 5 }])
+    await touch('touchEnd', [])
+  }
+  await pullBy(60)
+  expect(await heard(page)).not.toContain('1 pull down')
+  await pullBy(200)
+  await expect.poll(() => heard(page)).toContain('1 pull down')
+  await frontPage(page).locator('.spinner').waitFor()
+  await frontPage(page).locator('.spinner').waitFor({ state: 'detached' })
+})
+
+test('a reload comes back to the same page, with those below it', async () => {
+  const page = await openPages(3)
+  await page.reload()
+  await expectFront(page, 'Page 3')
+  await tap(page, 'Back by two')
+  await expectFront(page, 'Page 1')
+  await pressBackKey(page)
+  await expectTab(page, '首页')
+})
+
+test('a reload into a version without the open page starts at home', async () => {
+  const page = await openPhone()
+  await page.evaluate(() => sessionStorage.setItem('tarnwell_pages', '["/dev/gone"]'))
+  await page.reload()
+  await expectTab(page, '首页')
+})
+
+test('a relaunch ends every page and its timers', async () => {
+  const page = await openPages(3)
+  await tap(page, 'Tick in a second')
+  await tap(page, 'Relaunch to the first tab')
+  await expectTab(page, '首页')
+  await expectPages(page, 1)
+  await page.waitForTimeout(1100)
+  await page.evaluate(() => (location.hash = '/dev/page-stack?number=9'))
+  await expectFront(page, 'Page 9')
+  const texts = await heard(page)
+  expect(texts).toContain('3 unload')
+  expect(texts).not.toContain('3 tick')
+})
+
+test('a navigation that can not be is reported', async () => {
+  const page = await openPages(1)
+  await tap(page, 'Push a guarded page')
+  await tap(page, 'Push a missing page')
+  await expect
+    .poll(() => heard(page))
+    .toEqual(expect.arrayContaining(['1 turned away', '1 push:fail page "nowhere" is not found']))
+  await expectFront(page, 'Page 1')
+})
+
+test('a link opens a page without a tab, and back leads home', async () => {
+  const page = await openPhone({ path: '/#/dev/page-stack?number=5&name=%E5%BC%A0%20%26' })
+  expect(await heard(page)).toContain('5 load {"number":"5","name":"张 &"}')
+  await pressBackKey(page)
+  await expectTab(page, '首页')
+})
+
+test('the back key on a tab leaves the app at the second press', async () => {
+  const page = await openPhone()
+  await pressBackKey(page)
+  await page.waitForTimeout(200)
+  await expectTab(page, '首页')
+  await pressBackKey(page)
+  await page.waitForURL('about:blank')
+})

@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { demoAccounts, demoPassword } from '../../server/demo/accounts'
+import { signIn } from '../support/accounts'
+import { frontPage, openPhone, startOwnServer } from '../support/harness'
+
+const messagesTab = (page: Page) => frontPage(page).locator('.tabbar > *').nth(1)
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+async function openTab(page: Page, path: string): Promise<void> {
+  await page.evaluate(to => (location.hash = to), path)
+  await frontPage(page).locator('.tabbar').waitFor()
+}
+
+test('a push counts on the messages tab, its notice leads there, and none of it is left for the next person', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ server, path: '/#/subPkg/login/login' })
+  // The browser's own notices are out of a test's reach; without the permission the app shows them.
+  await page.context().clearPermissions()
+  await signIn(page, demoAccounts.parent.phone)
+  await button(page, '暂不').tap()
+  await openTab(page, '/pages/index/index')
+
+  const { phones } = await (await page.request.get(`${server.url}/dev/outbox/sent`)).json()
+  const push = { clientId: phones[0], type: 'system', title: '审核通过', content: '您的机构已上线', badge: 120 }
+  const counted = page.waitForResponse('**/user/notifications/summary')
+  await page.request.post(`${server.url}/dev/outbox/push`, { data: push })
+  expect(await (await counted).json()).toMatchObject({ systemUnread: 120 })
+  await expect.poll(() => messagesTab(page).innerText()).toContain('99+')
+  await page.getByRole('button', { name: '审核通过' }).tap()
+  await expect.poll(() => page.url()).toContain('/pages/customer-service/customer-service')
+
+  // The next person's numbers can't be had, so those of the first would be seen if they were still there.
+  await page.route('**/user/notifications/summary', route => route.abort())
+  await openTab(page, '/pages/mine/mine')
+  await button(page, '退出登录').tap()
+  await expect.poll(() => page.url()).toContain('/pages/index/index')
+  expect(await messagesTab(page).innerText()).toBe('消息')
+  await openTab(page, '/pages/mine/mine')
+  await button(page, '删除').tap()
+  await button(page, '确认删除').tap()
+  await signIn(page, demoAccounts.supervisor.phone)
+  expect(await messagesTab(page).innerText()).toBe('消息')
+})
+
+test('a build below the minimum insists on its update, and silence is not taken for good news', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ server, path: '/#/dev/notices' })
+  await page.route('**/app/update?*', route => route.abort())
+  await button(page, '更新状态 · Status').tap()
+  await page.locator('pre', { hasText: '"checked": false' }).waitFor()
+  await page.unroute('**/app/update?*')
+
+  const admin = { phone: demoAccounts.admin.phone, password: demoPassword }
+  const { token } = await (await page.request.post(`${server.url}/auth/password/login`, { data: admin })).json()
+  await page.request.put(`${server.url}/admin/app-update`, {
+    headers: { Authorization: `Bearer ${token}` },
+    data: { latestVersionCode: 999, minVersionCode: 999, notesZh: '入境卡可以拍照填写了' },
+  })
+  await button(page, '检查更新 · Update').tap()
+  const dialog = page.getByRole('dialog', { name: '发现新版本' })
+  await dialog.getByText('入境卡可以拍照填写了').waitFor()
+  await page.goBack()
+  expect(await dialog.getByRole('button').allInnerTexts()).toEqual(['立即更新'])
+  const opened = page.context().waitForEvent('page')
+  await button(page, '立即更新').tap()
+  await opened
+  await expect.poll(() => dialog.count()).toBe(1)
+})
+
+test('yuan become ringgit and back while one types, and only one row stays open', async () => {
+  const page = await openPhone({ path: '/#/dev/card-pieces' })
+  await page.getByText('点一下换算').tap()
+  const [cny, myr] = [page.getByLabel('人民币'), page.getByLabel('马币')]
+  await page.keyboard.type('100')
+  expect(await myr.inputValue()).toBe('59.52')
+  await myr.fill('100')
+  expect(await cny.inputValue()).toBe('168')
+
+  const touch = await page.context().newCDPSession(page)
+  const rows = page.locator('.swipe-row')
+  async function pull(index: number, share: number): Promise<void> {
+    const { x, y, height } = (await rows.nth(index).boundingBox())!
+    const actions = (await rows.nth(index).locator('.actions').boundingBox())!.width
+    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', moved?: number) =>
+      touch.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: moved === undefined ? [] : [{ x: x + 200 + moved, y: y + height / 2 }],
+      })
+    await send('touchStart', 0)
+    for (const part of [0.2, 0.6, 1]) await send('touchMove', -actions * share * part)
+    await send('touchEnd')
+  }
+  const open = () => rows.locator('.actions:not([inert])').count()
+  await pull(0, 0.4)
+  expect(await open()).toBe(0)
+  await pull(0, 0.6)
+  await expect.poll(open).toBe(1)
+  await pull(1, 0.6)
+  await expect.poll(() => rows.nth(1).locator('.actions:not([inert])').count()).toBe(1)
+  expect(await open()).toBe(1)
+})

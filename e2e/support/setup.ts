@@ -1,0 +1,33 @@
+/** Once for a whole run of the journeys: a build of the app as it is now, and a server that they share. */
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { TestProject } from 'vitest/node'
+import { build } from '../../tools/build.mjs'
+import { startAppServer } from './server'
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    /** The folder of this run: the build in "app", one data folder for each server. */
+    runDir: string
+    appUrl: string
+  }
+}
+
+export default async function setup(project: TestProject): Promise<() => Promise<void>> {
+  const runDir = await mkdtemp(join(tmpdir(), 'tarnwell-'))
+  const removeRunDir = () => rm(runDir, { recursive: true, force: true })
+  try {
+    await build(join(runDir, 'app'))
+    const server = await startAppServer(runDir, { signInAlerts: false })
+    project.provide('runDir', runDir)
+    project.provide('appUrl', server.url)
+    return async () => {
+      await server.stop()
+      await removeRunDir()
+    }
+  } catch (error) {
+    await removeRunDir()
+    throw error
+  }
+}

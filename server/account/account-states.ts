@@ -1,0 +1,78 @@
+/** What an account can't do until its owner has settled something: its deletion, its password, its phone number. */
+import type { FastifyRequest } from 'fastify'
+import type { Documents, Stored } from '../core/documents'
+import { DAY_MS } from '../core/limits'
+import { ApiProblem } from '../core/problem'
+import { SystemSettings } from '../system-settings/records'
+import type { User } from './records'
+
+/** Everything else is refused while an account waits for its deletion. */
+const openWhileDeletionWaits = /^\/(auth\/.*|user\/me|user\/account\/deletion(\/cancel)?)$/
+
+type Action = 'order' | 'message' | 'review' | 'profile'
+
+const actions: readonly (readonly [Action, RegExp])[] = [
+  ['order', /^POST \/user\/enrollment-orders\/pay$/],
+  ['message', /^POST \/cs\/conversations\/[^/]+\/messages/],
+  ['review', /^(POST|PATCH) \/(institutions|hub)\/public\/([^/]+\/reviews|review\/)/],
+  ['profile', /^(PATCH \/user\/profile|POST \/user\/(avatar|passport)\/upload)$/],
+]
+
+const restrictedActions = {
+  soft: ['order', 'message', 'review'],
+  hard: ['order', 'message', 'review', 'profile'],
+} satisfies Record<string, Action[]>
+
+const SOFT_DAYS = 30
+
+/** Why the account's state does not allow this call, or null. */
+export function findRestriction(
+  db: Documents,
+  user: Stored<User>,
+  { method, routeOptions: { url = '' } }: FastifyRequest,
+): ApiProblem | null {
+  if (user.deletionDueAt) return openWhileDeletionWaits.test(url) ? null : deletionWaits
+  const action = actions.find(([, pattern]) => pattern.test(`${method} ${url}`))?.[0]
+  if (!action) return null
+  if (user.mustChangePassword && action !== 'profile') return passwordIsInitial
+  const state = phoneStateOf(db, user)
+  const restricted: readonly Action[] = state.phoneRestrictionLevel
+    ? restrictedActions[state.phoneRestrictionLevel]
+    : []
+  if (!restricted.includes(action)) return null
+  const { phone, phoneCorrectionAvailable } = user
+  return new ApiProblem(
+    403,
+    'PHONE_REVERIFY_REQUIRED',
+    phone
+      ? ['请先验证手机号', 'Please verify your phone number first']
+      : ['请先绑定手机号', 'Please add your phone number first'],
+    { ...state, phoneCorrectionAvailable, restrictedActions: restricted },
+  )
+}
+
+/** An unproven number is only mentioned until the deadline. An account without any number never gets that far. */
+export function phoneStateOf(db: Documents, { phone, needsPhoneReverify, reverifyDeadlineAt }: User) {
+  if (!phone) return { phoneRestrictionLevel: 'soft', reverifyDeadlineAt: null } as const
+  const deadline = needsPhoneReverify ? (reverifyDeadlineAt ?? commonDeadline(db)) : null
+  if (deadline === null) return { phoneRestrictionLevel: null, reverifyDeadlineAt: null }
+  const daysOver = (Date.now() - deadline) / DAY_MS
+  return {
+    phoneRestrictionLevel: daysOver <= 0 ? null : daysOver <= SOFT_DAYS ? ('soft' as const) : ('hard' as const),
+    reverifyDeadlineAt: new Date(deadline).toISOString(),
+  }
+}
+
+function commonDeadline(db: Documents): number | null {
+  return Date.parse(`${db.read(SystemSettings).phoneReverifyDeadlineDate}T23:59:59`) || null
+}
+
+const deletionWaits = new ApiProblem(403, 'ACCOUNT_PENDING_DELETION', [
+  '账号处于注销冷静期',
+  'This account is waiting for its deletion',
+])
+
+const passwordIsInitial = new ApiProblem(403, 'PASSWORD_CHANGE_REQUIRED', [
+  '请先修改初始登录密码',
+  'Please change your initial password first',
+])

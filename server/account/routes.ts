@@ -1,0 +1,192 @@
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { flag, optional, readInput, text } from '../core/input'
+import { DAY_MS } from '../core/limits'
+import { ApiProblem, textFor } from '../core/problem'
+import type { Routes } from '../core/services'
+import { sessionUserOf } from '../sign-in/session-user'
+import { REFRESH_LIFE_MS, Sessions, type Session } from '../sign-in/sessions'
+import { markPhoneProven } from '../sign-in/sign-in'
+import { checkTextCode, codeInput, useTextCode, type CodePurpose } from '../sign-in/text-codes'
+import { hasPassword, isPasswordOf, passwordInput, setPassword } from './credentials'
+import { accountPhoneOf, phoneInput } from './phone-numbers'
+import { Users, type User } from './records'
+
+const COOLING_DAYS = 15
+const IMMEDIATE_WITHIN_DAYS = 7
+
+const routes: Routes = (app, services) => {
+  const { db, sessions, deletion, notices } = services
+  const users = db.collection(Users)
+
+  const answerWith = (user: Stored<User>) => ({ user: sessionUserOf(db, user) })
+
+  app.get('/user/me', async request => answerWith(requireUser(request)))
+
+  // --- password ------------------------------------------------------------------------------------------------------
+
+  /** The first one. A code comes along where the app has asked for one. */
+  app.post('/user/password/set', async request => {
+    const { id, phone } = requireUser(request)
+    const { password, code } = readInput(request.body, { password: passwordInput, code: optional(codeInput) })
+    if (hasPassword(db, id)) {
+      throw new ApiProblem(409, 'PASSWORD_EXISTS', [
+        '已设置过密码，请使用修改密码',
+        'You have a password. Change it instead',
+      ])
+    }
+    if (code !== null) useTextCode(db, phone, 'security', code)
+    setPassword(db, id, password)
+    return answerWith(users.get(id)!)
+  })
+
+  app.post('/user/password/change', async request => {
+    const { id } = requireUser(request)
+    const { oldPassword, newPassword } = readInput(request.body, {
+      oldPassword: passwordInput,
+      newPassword: passwordInput,
+    })
+    if (!isPasswordOf(services, id, oldPassword)) {
+      throw new ApiProblem(400, 'WRONG_PASSWORD', ['原密码不正确', 'Your current password is not right'])
+    }
+    if (newPassword === oldPassword) {
+      throw new ApiProblem(400, 'SAME_PASSWORD', [
+        '新密码不能与原密码相同',
+        'New password must differ from the current one',
+      ])
+    }
+    setPassword(db, id, newPassword)
+    return answerWith(users.get(id)!)
+  })
+
+  // --- phone number --------------------------------------------------------------------------------------------------
+
+  function takePhone({ id }: Stored<User>, phone: string, code: string, purpose: CodePurpose) {
+    checkTextCode(db, phone, purpose, code)
+    const owner = users.first({ phone })
+    if (owner && owner.id !== id) {
+      throw new ApiProblem(409, 'PHONE_IN_USE', ['该手机号已绑定其他账号', 'This number is linked to another account'])
+    }
+    useTextCode(db, phone, purpose, code)
+    return answerWith(markPhoneProven(db, id, { phone, phoneVerifySource: 'sms' }))
+  }
+
+  /** A proven number stays: else whoever finds an unlocked phone could take the account along to their own number. */
+  app.post('/user/phone/bind', async request => {
+    const user = requireUser(request)
+    const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
+    if (user.phone && user.phoneVerifySource) throw phoneIsFixed
+    return takePhone(user, accountPhoneOf(input), code, 'bind')
+  })
+
+  app.post('/user/phone/correct', async request => {
+    const user = requireUser(request)
+    const { code, newPhone } = readInput(request.body, { newPhone: phoneInput.phone, code: codeInput })
+    if (!user.phoneCorrectionAvailable) throw phoneIsFixed
+    return takePhone(user, accountPhoneOf({ phone: newPhone }), code, 'bind')
+  })
+
+  app.post('/user/phone/reverify', async request => {
+    const user = requireUser(request)
+    return takePhone(user, user.phone, readInput(request.body, { code: codeInput }).code, 'verify')
+  })
+
+  // --- devices -------------------------------------------------------------------------------------------------------
+
+  const liveSessionsOf = (uid: number) =>
+    db
+      .collection(Sessions)
+      .find({ uid, endedAt: null, lastUsedAt: { gt: Date.now() - REFRESH_LIFE_MS } }, { order: '-lastUsedAt' })
+
+  app.get('/user/devices', async request => {
+    const list = liveSessionsOf(requireUser(request).id).map(session => ({
+      deviceId: deviceIdOf(session),
+      deviceLabel: session.deviceLabel,
+      isCurrent: session.id === request.session?.id,
+      lastUsedAt: session.lastUsedAt,
+    }))
+    return { list }
+  })
+
+  app.delete('/user/devices/:deviceId', async request => {
+    const { deviceId } = readInput(request.params, { deviceId: text({ min: 1, max: 64 }) })
+    for (const session of liveSessionsOf(requireUser(request).id)) {
+      if (deviceIdOf(session) !== deviceId) continue
+      if (session.id === request.session?.id) {
+        throw new ApiProblem(400, 'CURRENT_DEVICE', [
+          '不能移除本机，请退出登录',
+          'This is your own device. Sign out instead',
+        ])
+      }
+      notices.signOut(session.id)
+    }
+    return { ok: true }
+  })
+
+  // --- deletion ------------------------------------------------------------------------------------------------------
+
+  deletion.blockBy(({ role, isCsAgent, isSportCsAgent, isInstitutionCsMerchant }) =>
+    role === 'user' && !isCsAgent && !isSportCsAgent && !isInstitutionCsMerchant
+      ? null
+      : [
+          '该账号有机构或平台的管理权限，请先联系管理员解除',
+          'This account works for an institution or the platform. Ask an administrator to end that first',
+        ],
+  )
+
+  const canDeleteAtOnce = ({ createdAt }: User) => Date.now() - createdAt < IMMEDIATE_WITHIN_DAYS * DAY_MS
+
+  app.get('/user/account/deletion', async request => {
+    const user = requireUser(request)
+    const canDeleteImmediately = canDeleteAtOnce(user)
+    return {
+      coolingDays: COOLING_DAYS,
+      immediateWithinDays: IMMEDIATE_WITHIN_DAYS,
+      canDeleteImmediately,
+      requiresSms: !canDeleteImmediately && user.phone !== '',
+      blockers: deletion.obstaclesFor(user).map(texts => ({ message: textFor(request, texts) })),
+      pendingDeletion: Boolean(user.deletionDueAt),
+      deletionDueAt: dueText(user),
+    }
+  })
+
+  app.post('/user/account/deletion', async request => {
+    const user = requireUser(request)
+    const { code, immediate } = readInput(request.body, { code: optional(codeInput), immediate: optional(flag()) })
+    const blockers = deletion.obstaclesFor(user).map(texts => ({ message: textFor(request, texts) }))
+    if (blockers.length) {
+      throw new ApiProblem(409, 'DELETION_BLOCKED', ['当前无法注销', 'Deletion is not available'], { blockers })
+    }
+    if (immediate && canDeleteAtOnce(user)) {
+      deletion.complete(user.id)
+      return { immediate: true, accountDeleted: true }
+    }
+    if (!user.deletionDueAt) {
+      if (user.phone) useTextCode(db, user.phone, 'security', code ?? '')
+      users.update(user.id, each => (each.deletionDueAt = Date.now() + COOLING_DAYS * DAY_MS))
+      sessions.disconnect(user.id)
+    }
+    return { immediate: false, deletionDueAt: dueText(users.get(user.id)!) }
+  })
+
+  app.post('/user/account/deletion/cancel', async request => {
+    users.update(requireUser(request).id, user => (user.deletionDueAt = null))
+    return { ok: true }
+  })
+}
+
+/** Some callers don't name their device, but they must be seen and can be signed out like all others. */
+function deviceIdOf({ id, deviceId }: Stored<Session>): string {
+  return deviceId || `session-${id}`
+}
+
+function dueText({ deletionDueAt }: User): string {
+  return deletionDueAt ? new Date(deletionDueAt).toISOString() : ''
+}
+
+const phoneIsFixed = new ApiProblem(403, 'PHONE_CHANGE_NOT_ALLOWED', [
+  '请先验证当前手机号；如号码已停用，请联系客服',
+  'Verify your current number. If you no longer have it, contact customer service',
+])
+
+export default routes

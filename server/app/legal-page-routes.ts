@@ -1,0 +1,11 @@
+import { readPage } from '../core/pages'
+import type { Routes } from '../core/services'
+
+/** What people agree to when they sign in. */
+const routes: Routes = app => {
+  for (const name of ['terms', 'privacy']) {
+    app.get(`/${name}`, async (_request, reply) => reply.type('text/html').send(await readPage(`app/${name}.html`)))
+  }
+}
+
+export default routes

@@ -1,0 +1,163 @@
+import type { FastifyRequest } from 'fastify'
+import { Users } from '../account/records'
+import { requireUser } from '../core/access'
+import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { ApiProblem, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { extensionOfContent, extensionOfFile } from '../media/file-kinds'
+import { CHUNK_BYTES, fingerprintOfFile, uploadLost, VideoUploads } from '../media/video-uploads'
+import { addMessage, canSeeMedia, sentAnswer, senderOf } from './chat'
+import { AgentDefaults, AgentProfiles, Messages } from './records'
+
+const MEGABYTE = 1_048_576
+const LIMITS = { image: 10 * MEGABYTE, audio: 10 * MEGABYTE, video: 50 * MEGABYTE }
+
+const signedIn = { config: { access: 'user' } } as const
+const senderInput = { asAgent: flag(), replyToId: optional(wholeNumber()) }
+
+const routes: Routes = (app, { db, media }) => {
+  const messages = db.collection(Messages)
+  const uploads = new VideoUploads(db, media)
+
+  // --- in one piece --------------------------------------------------------------------------------------------------
+
+  for (const type of ['image', 'audio', 'video'] as const) {
+    app.post(`/cs/conversations/:id/messages/${type}`, signedIn, async request => {
+      const { path, fields } = await media.receive(request, { maxBytes: LIMITS[type] })
+      const { asAgent, replyToId, durationSec } = readInput(fields, {
+        ...senderInput,
+        durationSec: optional(wholeNumber({ max: 3600 })),
+      })
+      const sender = senderOf(db, request, asAgent)
+      const mediaKey = media.newKey('chat', `${type}${await extensionOfFile(path, type)}`)
+      const contentHash = type === 'video' ? await fingerprintOfFile(path) : ''
+      media.take(mediaKey, path)
+      const content = type === 'audio' ? String(durationSec ?? 1) : ''
+      return sentAnswer(db, request, addMessage(db, sender, { type, mediaKey, content, contentHash, replyToId }))
+    })
+  }
+
+  /** For networks that let no form through. */
+  app.post(
+    '/cs/conversations/:id/messages/image-json',
+    { ...signedIn, bodyLimit: LIMITS.image * 1.4 },
+    async request => {
+      const { asAgent, imageBase64 } = readInput(request.body, { ...senderInput, imageBase64: text({ max: Infinity }) })
+      const sender = senderOf(db, request, asAgent)
+      const content = Buffer.from(imageBase64, 'base64')
+      const mediaKey = media.newKey('chat', `image${extensionOfContent(content, 'image')}`)
+      media.put(mediaKey, content)
+      return sentAnswer(db, request, addMessage(db, sender, { type: 'image', mediaKey }))
+    },
+  )
+
+  // --- what the server has already -----------------------------------------------------------------------------------
+
+  function findSent(request: FastifyRequest, contentHash: string): string | undefined {
+    return contentHash ? messages.first({ contentHash, senderUid: requireUser(request).id })?.mediaKey : undefined
+  }
+
+  app.post('/cs/media/check', async request => {
+    const { contentHash } = readInput(request.body, { contentHash: text({ max: 100 }) })
+    const mediaKey = findSent(request, contentHash)
+    return { exists: mediaKey !== undefined, mediaKey }
+  })
+
+  app.post('/cs/conversations/:id/messages/media-reuse', async request => {
+    const { asAgent, mediaKey, ...message } = readInput(request.body, {
+      ...senderInput,
+      type: oneOf(['image', 'audio', 'video']),
+      mediaKey: text({ min: 1 }),
+      content: optional(text()),
+    })
+    const sender = senderOf(db, request, asAgent)
+    if (!canSeeMedia(db, sender.user, mediaKey)) {
+      throw new ApiProblem(410, 'MEDIA_REUSE_STALE', [
+        '文件已失效，请重新上传',
+        'This file is gone. Please upload it again',
+      ])
+    }
+    const contentHash = messages.first({ mediaKey })!.contentHash
+    return sentAnswer(
+      db,
+      request,
+      addMessage(db, sender, { ...message, content: message.content ?? '', mediaKey, contentHash }),
+    )
+  })
+
+  // --- piece by piece ------------------------------------------------------------------------------------------------
+
+  app.post('/cs/conversations/:id/messages/video/upload-init', async request => {
+    const { asAgent, uploadId, ...video } = readInput(request.body, {
+      ...senderInput,
+      fileSize: wholeNumber({ min: 1 }),
+      contentHash: text({ max: 100 }),
+      uploadId: optional(wholeNumber()),
+    })
+    const { user, conversationId } = senderOf(db, request, asAgent)
+    if (video.fileSize > LIMITS.video) {
+      throw new ApiProblem(413, 'FILE_TOO_LARGE', ['视频不能超过 50MB', 'Video must be 50MB or smaller'])
+    }
+    const begun = uploadId === null ? undefined : uploads.find(uploadId, user.id)
+    const isSame =
+      begun?.conversationId === conversationId &&
+      begun.contentHash === video.contentHash &&
+      begun.fileSize === video.fileSize
+    const mediaKey = isSame ? undefined : findSent(request, video.contentHash)
+    if (mediaKey) return { instant: true, mediaKey }
+    const upload = isSame ? begun : uploads.begin({ ...video, conversationId, uid: user.id })
+    return { uploadId: String(upload.id), chunkSize: CHUNK_BYTES, uploadedBytes: uploads.receivedBytes(upload) }
+  })
+
+  app.post('/cs/conversations/:id/messages/video/upload-chunk', signedIn, async request => {
+    const { path, fields } = await media.receive(request, { maxBytes: CHUNK_BYTES })
+    const { uploadId, chunkOffset } = readInput(fields, { uploadId: wholeNumber(), chunkOffset: wholeNumber() })
+    const upload = uploads.find(uploadId, requireUser(request).id)
+    if (!upload) throw uploadLost()
+    if (chunkOffset === 0) await extensionOfFile(path, 'video')
+    return { receivedBytes: uploads.append(upload, chunkOffset, path) }
+  })
+
+  app.post('/cs/conversations/:id/messages/video/upload-complete', async request => {
+    const { asAgent, uploadId } = readInput(request.body, { asAgent: flag(), uploadId: wholeNumber() })
+    const sender = senderOf(db, request, asAgent)
+    const upload = uploads.find(uploadId, sender.user.id)
+    if (upload?.conversationId !== sender.conversationId) throw uploadLost()
+    const sent = upload.messageId === null ? undefined : messages.get(upload.messageId)
+    if (sent) return sentAnswer(db, request, sent)
+    const path = await uploads.complete(upload)
+    const mediaKey = media.newKey('chat', `video${await extensionOfFile(path, 'video')}`)
+    media.take(mediaKey, path)
+    const { contentHash, replyToId } = upload
+    const message = addMessage(db, sender, { type: 'video', mediaKey, contentHash, replyToId })
+    uploads.remember(upload, message.id)
+    return sentAnswer(db, request, message)
+  })
+
+  // --- how agents look -----------------------------------------------------------------------------------------------
+
+  async function keepAvatar(request: FastifyRequest) {
+    const { path } = await media.receive(request, { maxBytes: LIMITS.image })
+    const key = media.newKey('avatars', `agent${await extensionOfFile(path, 'image')}`)
+    media.take(key, path)
+    return { key, updatedAt: Date.now() }
+  }
+
+  app.post('/admin/cs/agents/:uid/avatar', async request => {
+    const { uid } = readInput(request.params, { uid: wholeNumber() })
+    if (!db.collection(Users).get(uid)?.isCsAgent) throw notFound()
+    const displayAvatarUrl = await keepAvatar(request)
+    const profiles = db.collection(AgentProfiles)
+    profiles.update(uid, profile => Object.assign(profile, { displayAvatarUrl })) ??
+      profiles.insert({ id: uid, displayAvatarUrl })
+    return { agent: { uid, displayAvatarUrl } }
+  })
+
+  app.post('/admin/cs/defaults/avatar', async request => {
+    const settings = { ...db.read(AgentDefaults), defaultAgentAvatarUrl: await keepAvatar(request) }
+    db.write(AgentDefaults, settings)
+    return { settings }
+  })
+}
+
+export default routes

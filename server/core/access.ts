@@ -1,0 +1,112 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { firstText } from '@/base/fields'
+import { findRestriction } from '../account/account-states'
+import { Users, type Role, type User } from '../account/records'
+import type { Device, Session } from '../sign-in/sessions'
+import type { Stored } from './documents'
+import { ApiProblem, forbidden } from './problem'
+import type { Services } from './services'
+import { sessionTopic } from './sockets'
+
+/** Who may call a route: everybody, everybody who is signed in, or these roles. */
+export type Access = 'anyone' | 'user' | readonly Role[]
+
+declare module 'fastify' {
+  interface FastifyContextConfig {
+    /** Default: administrators below "/admin/", see `accessOf`. */
+    access?: Access
+  }
+  interface FastifyRequest {
+    /** Null without a good access token, or when the account's state forbids this call; `requireUser` tells the caller why. */
+    user: Stored<User> | null
+    session: Stored<Session> | null
+    /** Why the caller counts as a guest in spite of an access token. */
+    refusal: ApiProblem | null
+  }
+}
+
+export const staffRoles: readonly Role[] = ['admin', 'supervisor', 'sport_supervisor']
+
+export function requireUser({ user, refusal }: FastifyRequest): Stored<User> {
+  if (user) return user
+  throw refusal ?? new ApiProblem(401, 'UNAUTHORIZED', ['请先登录', 'Please sign in first'])
+}
+
+export function requireRole(request: FastifyRequest, ...roles: readonly Role[]): Stored<User> {
+  const user = requireUser(request)
+  if (!roles.includes(user.role)) throw forbidden()
+  return user
+}
+
+export function requireAdmin(request: FastifyRequest): Stored<User> {
+  return requireRole(request, 'admin')
+}
+
+export function accountDeleted(): ApiProblem {
+  return new ApiProblem(401, 'ACCOUNT_DELETED', ['账号已注销', 'This account has been deleted'])
+}
+
+/** What the phone says about itself, in headers or, where it can't set them, in the body. */
+export function deviceOf({ headers, body }: FastifyRequest): Device {
+  const label = headers['x-device-label']
+  return {
+    id: String(headers['x-device-id'] ?? firstText(body, 'deviceId')).slice(0, 64),
+    label: (typeof label === 'string' ? decode(label) : firstText(body, 'deviceLabel')).slice(0, 100),
+  }
+}
+
+/** Before each request: finds out who calls, and refuses whom the route is not for. */
+export function checkAccess(app: FastifyInstance, { db, sessions, sockets, deletion }: Services): void {
+  const users = db.collection(Users)
+  const socketSessions = new WeakMap<object, Stored<Session>>()
+
+  app.decorateRequest('user', null)
+  app.decorateRequest('session', null)
+  app.decorateRequest('refusal', null)
+
+  app.addHook('onRequest', async request => {
+    deletion.completeDue()
+    const token = accessTokenOf(request)
+    if (token) {
+      try {
+        const session = sessions.identify(token, deviceOf(request))
+        const user = users.get(session.uid)
+        const refusal = user ? findRestriction(db, user, request) : accountDeleted()
+        if (refusal) throw refusal
+        Object.assign(request, { user, session })
+        if (request.ws) socketSessions.set(request.raw, session)
+      } catch (problem) {
+        if (!(problem instanceof ApiProblem)) throw problem
+        request.refusal = problem
+      }
+    }
+    const access = accessOf(request)
+    if (access === 'user') requireUser(request)
+    else if (access !== 'anyone') requireRole(request, ...access)
+  })
+
+  app.websocketServer.on('connection', (socket, request) => {
+    const session = socketSessions.get(request)
+    if (session) sockets.subscribe(socket, sessionTopic(session.id))
+  })
+}
+
+function accessOf({ routeOptions: { url = '', config } }: FastifyRequest): Access {
+  if (config.access) return config.access
+  if (url.startsWith('/admin/')) return ['admin']
+  if (url.startsWith('/merchant/')) return ['merchant', 'supervisor', 'admin']
+  return url.startsWith('/user/') ? 'user' : 'anyone'
+}
+
+/** A browser can't send headers with a socket, so there the token stands in the address. */
+export function accessTokenOf({ headers, query, ws }: FastifyRequest): string {
+  return ws ? firstText(query, 'token') : (headers.authorization ?? '').replace(/^Bearer\s+/i, '')
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

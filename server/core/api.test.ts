@@ -1,0 +1,166 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { demoPassword } from '../demo/accounts'
+import { staffRoles } from './access'
+import { ApiProblem } from './problem'
+import { openTestServer } from './test-server'
+
+const { api, services, as } = await openTestServer()
+const { media, sessions, sockets } = services
+
+for (const path of ['/admin/test', '/merchant/test', '/user/test']) api.get(path, async () => ({ ok: true }))
+api.get('/admin/test-staff', { config: { access: staffRoles } }, async () => ({ ok: true }))
+api.get('/open-test', async ({ user }) => ({ nickName: user?.nickName ?? null }))
+api.get('/crash-test', async () => {
+  throw new Error('secret detail')
+})
+api.get('/user/socket-test', { websocket: true }, socket => sockets.subscribe(socket, 'news'))
+api.post('/upload-test', async request => {
+  const { path, name, fields } = await media.receive(request, { maxBytes: 100 })
+  const key = media.newKey('test', name)
+  media.take(key, path)
+  return { ...media.sign(key, request), fields }
+})
+
+afterEach(() => void vi.useRealTimers())
+
+function later(ms: number) {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms })
+}
+
+function post(url: string, payload: object, headers: Record<string, string> = {}) {
+  return api.inject({ method: 'POST', url, payload, headers })
+}
+
+test('errors tell a code and a message in the language of the app, and nothing from inside', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const english = { 'accept-language': 'en-US,en' }
+  const crashed = await api.inject({ url: '/crash-test', headers: english })
+  expect([crashed.statusCode, crashed.json()]).toEqual([
+    500,
+    { error: 'SERVER_ERROR', message: 'Something went wrong. Please try again later' },
+  ])
+  expect((await api.inject('/nowhere')).json()).toEqual({ error: 'NOT_FOUND', message: '没有找到' })
+  expect((await api.inject('/nowhere?locale=en')).json().message).toBe('Not found')
+  const broken = await api.inject({
+    method: 'POST',
+    url: '/auth/logout',
+    headers: { 'content-type': 'application/json' },
+    payload: '{"a',
+  })
+  expect([broken.statusCode, broken.json().error]).toEqual([400, 'BAD_REQUEST'])
+  expect((await post('/auth/password/login', { countryCode: 'CN', phone: { gt: '' } })).json()).toMatchObject({
+    error: 'INVALID_INPUT',
+    message: '内容有误：phone',
+  })
+})
+
+test('a path lets in the roles that it is for', async () => {
+  const statusFor = async (url: string, account?: Parameters<typeof as>[0]) =>
+    (await api.inject({ url, headers: account && as(account) })).statusCode
+  const table = {
+    '/admin/test': [401, 403, 403, 403, 403, 200],
+    '/admin/test-staff': [401, 403, 403, 200, 200, 200],
+    '/merchant/test': [401, 403, 200, 200, 403, 200],
+    '/user/test': [401, 200, 200, 200, 200, 200],
+    '/open-test': [200, 200, 200, 200, 200, 200],
+  }
+  for (const [url, expected] of Object.entries(table)) {
+    const callers = [undefined, 'parent', 'merchant', 'supervisor', 'sportSupervisor', 'admin'] as const
+    const statuses = await Promise.all(callers.map(caller => statusFor(url, caller)))
+    expect(statuses, url).toEqual(expected)
+  }
+})
+
+test('an account signs in, stays signed in by its refresh token, and signs out', async () => {
+  const phone = { 'x-device-id': 'phone-1', 'x-device-label': encodeURIComponent('小米 14') }
+  const credentials = { countryCode: 'CN', phone: '138 0001 0001', password: demoPassword }
+  const wrong = await post('/auth/password/login', { ...credentials, password: `${demoPassword} ` }, phone)
+  expect([wrong.statusCode, wrong.json().error]).toEqual([401, 'WRONG_PASSWORD'])
+
+  const first = (await post('/auth/password/login', credentials, phone)).json()
+  expect(first.user).toMatchObject({ uid: 1001, phone: '13800010001', role: 'user', hasPassword: true })
+  const profile = async (token: string, headers: Record<string, string> = phone) => {
+    const answer = await api.inject({ url: '/user/me', headers: { ...headers, authorization: `Bearer ${token}` } })
+    return answer.json().error ?? answer.json().user.nickName
+  }
+  expect(await profile(first.token)).toBe('林晓雯')
+  expect(await profile(first.token, { 'x-device-id': 'phone-2' })).toBe('DEVICE_MISMATCH')
+  const [head, claims] = first.token.split('.')
+  expect(await profile(`${head}.${claims}.${'A'.repeat(43)}`)).toBe('TOKEN_INVALID')
+
+  later(3 * 3_600_000)
+  expect(await profile(first.token)).toBe('TOKEN_EXPIRED')
+  const open = await api.inject({ url: '/open-test', headers: { authorization: `Bearer ${first.token}` } })
+  expect(open.json()).toEqual({ nickName: null })
+  const refresh = async (refreshToken: string) => (await post('/auth/token/refresh', { refreshToken }, phone)).json()
+  const second = await refresh(first.refreshToken)
+  expect(await profile(second.token)).toBe('林晓雯')
+
+  expect(await post('/auth/logout', { softSignOut: true }, { authorization: `Bearer ${second.token}` })).toBeTruthy()
+  expect(await profile(second.token)).toBe('林晓雯')
+  await post('/auth/logout', { revokeDevice: true }, { authorization: `Bearer ${second.token}` })
+  expect(await profile(second.token)).toBe('SESSION_REVOKED')
+  expect((await refresh(second.refreshToken)).error).toBe('REFRESH_TOKEN_INVALID')
+})
+
+test('a refresh token that turns up again much later ends the session', () => {
+  const device = { id: 'phone-3', label: '' }
+  const first = sessions.begin(1001, device)
+  const codeOf = (work: () => unknown) => {
+    try {
+      work()
+    } catch (problem) {
+      return (problem as ApiProblem).code
+    }
+  }
+  sessions.refresh(first.refreshToken, device)
+  const second = sessions.refresh(first.refreshToken, device)
+  expect(sessions.identify(second.token, device).uid).toBe(1001)
+
+  later(61_000)
+  expect(codeOf(() => sessions.refresh(first.refreshToken, device))).toBe('REFRESH_TOKEN_REUSED')
+  expect(codeOf(() => sessions.identify(second.token, device))).toBe('SESSION_REVOKED')
+  expect(codeOf(() => sessions.refresh(second.refreshToken, device))).toBe('REFRESH_TOKEN_INVALID')
+
+  const old = sessions.begin(1001, device)
+  later(61 * 24 * 3_600_000)
+  expect(codeOf(() => sessions.refresh(old.refreshToken, device))).toBe('REFRESH_TOKEN_INVALID')
+})
+
+test('a socket needs a token, hears its topic, and closes when its session ends', async () => {
+  await expect(api.injectWS('/user/socket-test')).rejects.toThrow('401')
+  const { token } = sessions.begin(1001, { id: 'phone-4', label: '' })
+  const socket = await api.injectWS(`/user/socket-test?token=${token}`)
+  const heard = new Promise(resolve => socket.once('message', frame => resolve(JSON.parse(String(frame)))))
+  const closed = new Promise(resolve => socket.once('close', resolve))
+  expect(sockets.publish('news', { text: '你好' })).toBe(true)
+  expect(await heard).toEqual({ text: '你好' })
+  sessions.end(sessions.identify(token, { id: '', label: '' }).id)
+  expect(await closed).toBe(1008)
+  expect(sockets.publish('news', {})).toBe(false)
+})
+
+test('an uploaded file is read by its signed address, in parts, until that expires', async () => {
+  const form = (content: string) => ({
+    method: 'POST' as const,
+    url: '/upload-test',
+    headers: { 'content-type': 'multipart/form-data; boundary=x' },
+    payload: [
+      '--x\r\nContent-Disposition: form-data; name="durationSec"\r\n\r\n12\r\n',
+      `--x\r\nContent-Disposition: form-data; name="file"; filename="../a.M4A"\r\n\r\n${content}\r\n--x--\r\n`,
+    ].join(''),
+  })
+  const { url, fields } = (await api.inject(form('0123456789'))).json()
+  expect(fields.durationSec).toBe('12')
+  expect(url).toMatch(/^http:\/\/localhost:80\/uploads\/test\/[\w-]+\.m4a\?/)
+
+  const part = await api.inject({ url, headers: { range: 'bytes=2-4' } })
+  expect([part.statusCode, part.body, part.headers['content-type']]).toEqual([206, '234', 'audio/mp4'])
+  const changed = [url.replace('.m4a', '.mp4'), url.replace('Expires=', 'Expires=9'), url.split('?')[0]]
+  for (const each of changed) expect((await api.inject(each)).statusCode, each).toBe(403)
+  later(3_601_000)
+  expect((await api.inject(url)).statusCode).toBe(403)
+
+  expect((await api.inject(form('0'.repeat(101)))).json().error).toBe('TOO_LARGE')
+  expect(() => media.put('../outside', Buffer.of())).toThrow(ApiProblem)
+})

@@ -1,0 +1,72 @@
+import { readdir } from 'node:fs/promises'
+import { join } from 'node:path'
+import multipart from '@fastify/multipart'
+import staticFiles from '@fastify/static'
+import websocket from '@fastify/websocket'
+import fastify, { type FastifyInstance } from 'fastify'
+import { checkAccess } from './access'
+import { defineSetting } from './documents'
+import { answerProblems } from './problem'
+import { projectDir } from './project'
+import type { DemoContent, Routes, Services } from './services'
+
+const BODY_LIMIT = 4 * 1024 * 1024
+
+/** The API: everything but the app's own files. */
+export async function createApi(services: Services): Promise<FastifyInstance> {
+  // Behind a proxy on this machine, its word counts for who calls and whether by https.
+  const api = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true, trustProxy: 'loopback' })
+  acceptEmptyJson(api)
+  answerProblems(api)
+  await api.register(websocket)
+  await api.register(multipart)
+  await api.register(staticFiles, { serve: false })
+  checkAccess(api, services)
+  for (const [subject, file] of await routeFiles()) {
+    const { default: routes } = (await import(`../${subject}/${file}.ts`)) as { default: Routes }
+    // A scope of its own, so that a hook of one family does not reach the others.
+    await api.register(async scope => routes(scope, services))
+  }
+  return api
+}
+
+const FilledWith = defineSetting('demo-content', { files: [] as string[] })
+
+/** Runs what this database has not been filled with yet. */
+export async function fillWithDemoContent(services: Services): Promise<void> {
+  const { db } = services
+  const { files } = db.read(FilledWith)
+  for (const file of await modulesIn('demo')) {
+    if (files.includes(file)) continue
+    const { default: fill } = (await import(`../demo/${file}.ts`)) as { default: DemoContent }
+    db.transaction(() => {
+      fill(services)
+      files.push(file)
+      db.write(FilledWith, { files })
+    })
+  }
+}
+
+/** Every "routes.ts" and "…-routes.ts" in the folder of a subject. */
+async function routeFiles(): Promise<[subject: string, file: string][]> {
+  const found: [string, string][] = []
+  for (const entry of await readdir(join(projectDir, 'server'), { withFileTypes: true })) {
+    if (!entry.isDirectory()) continue
+    for (const file of await modulesIn(entry.name)) if (/(^|-)routes$/.test(file)) found.push([entry.name, file])
+  }
+  return found
+}
+
+async function modulesIn(folder: string): Promise<string[]> {
+  const files = await readdir(join(projectDir, 'server', folder))
+  return files.flatMap(file => /^([\w-]+)\.ts$/.exec(file)?.[1] ?? []).sort()
+}
+
+/** A call without anything to say may come with the JSON type and no body. */
+function acceptEmptyJson(api: FastifyInstance): void {
+  const parse = api.getDefaultJsonParser('error', 'error')
+  api.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
+    if (body) void parse(request, body as string, done)
+    else done(null, {})
+  })
+}

@@ -1,0 +1,102 @@
+/**
+ * Reads what a request brings, and refuses with 400 what does not fit. Fields that are not named are ignored.
+ *
+ *     const { content, asAgent, replyToId } = readInput(request.body, {
+ *       content: text({ min: 1, max: 2000 }),
+ *       asAgent: flag(),
+ *       replyToId: optional(wholeNumber()),
+ *     })
+ *
+ * Queries and form fields are read the same way: numbers and flags may come as text.
+ */
+import { isRecord, toFlag, toNumber, toRecord } from '@/base/fields'
+import { ApiProblem } from './problem'
+
+/** Gives the value that it reads, or undefined for one that does not fit. */
+type Reader<T> = (value: unknown) => T | undefined
+
+type Readers = Readonly<Record<string, Reader<unknown>>>
+type Read<R extends Readers> = { [K in keyof R]: R[K] extends Reader<infer T> ? T : never }
+
+export function readInput<R extends Readers>(input: unknown, readers: R): Read<R> {
+  const values = toRecord(input)
+  const result: Record<string, unknown> = {}
+  for (const [name, read] of Object.entries(readers)) {
+    const value = read(values[name])
+    if (value === undefined) {
+      throw new ApiProblem(400, 'INVALID_INPUT', [`内容有误：${name}`, `This is missing or not right: ${name}`])
+    }
+    result[name] = value
+  }
+  return result as Read<R>
+}
+
+/** For a change of some fields: what the request leaves out is missing in the result too. */
+export function readChanges<R extends Readers>(input: unknown, readers: R): Partial<Read<R>> {
+  const present = Object.entries(readers).filter(([name]) => toRecord(input)[name] !== undefined)
+  return readInput(input, Object.fromEntries(present)) as Partial<Read<R>>
+}
+
+interface Limits {
+  readonly min?: number
+  readonly max?: number
+}
+
+/** Trimmed, unless `trim` is false: a password counts every character. */
+export function text({ min = 0, max = 500, trim = true }: Limits & { readonly trim?: boolean } = {}): Reader<string> {
+  return value => {
+    if (typeof value !== 'string' && typeof value !== 'number') return undefined
+    const read = trim ? String(value).trim() : String(value)
+    return read.length >= min && read.length <= max ? read : undefined
+  }
+}
+
+export function number({ min = -Infinity, max = Infinity }: Limits = {}): Reader<number> {
+  return value => {
+    const read = toNumber(value)
+    return read !== null && read >= min && read <= max ? read : undefined
+  }
+}
+
+/** An id, a count, a time in ms. */
+export function wholeNumber({ min = 0, max = Number.MAX_SAFE_INTEGER }: Limits = {}): Reader<number> {
+  const read = number({ min, max })
+  return value => {
+    const found = read(value)
+    return Number.isInteger(found) ? found : undefined
+  }
+}
+
+export function flag(): Reader<boolean> {
+  return value => toFlag(value) ?? undefined
+}
+
+export function oneOf<const T extends string>(values: readonly T[]): Reader<T> {
+  return value => values.find(each => each === value)
+}
+
+export function matching(pattern: RegExp): Reader<string> {
+  return value => (typeof value === 'string' && pattern.test(value) ? value : undefined)
+}
+
+export function list<T>(item: Reader<T>, { min = 0, max = 200 }: Limits = {}): Reader<T[]> {
+  return value => {
+    if (!Array.isArray(value) || value.length < min || value.length > max) return undefined
+    const items = value.map(item)
+    return items.includes(undefined) ? undefined : (items as T[])
+  }
+}
+
+/** A record whose fields are the app's own business: a draft, a form. It is kept as it came. */
+export function record(): Reader<Record<string, unknown>> {
+  return value => (isRecord(value) ? value : undefined)
+}
+
+/** Null where the request leaves it out or empty. */
+export function optional<T>(reader: Reader<T>): Reader<T | null> {
+  return value => {
+    if (value === undefined || value === null) return null
+    const read = reader(value)
+    return read === undefined && value === '' ? null : read
+  }
+}

@@ -1,0 +1,65 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import type { FastifyInstance } from 'fastify'
+import { AccountDeletion } from '../account/account-deletion'
+import { MediaStore } from '../media/media'
+import { Notices } from '../notices/notices'
+import { Outbox } from '../notices/outbox'
+import { SessionKeeper } from '../sign-in/sessions'
+import { Documents } from './documents'
+import { SocketHub } from './sockets'
+
+/** What every route can use. */
+export interface Services {
+  readonly db: Documents
+  readonly sessions: SessionKeeper
+  readonly deletion: AccountDeletion
+  readonly media: MediaStore
+  readonly sockets: SocketHub
+  readonly outbox: Outbox
+  readonly notices: Notices
+  /** True on a developer's own machine: "/dev/" answers, and the demo accounts' known passwords are accepted. */
+  readonly development: boolean
+}
+
+/** The default export of a "routes.ts" or "…-routes.ts". */
+export type Routes = (app: FastifyInstance, services: Services) => void
+
+/** The default export of a file in "demo/": fills its part of a database, once. */
+export type DemoContent = (services: Services) => void
+
+export interface ServiceOptions {
+  /** The folder of the database and the media, made when it is missing. */
+  readonly dataDir: string
+  readonly development: boolean
+  /** Prints text messages and pushes; by default true. */
+  readonly log?: boolean
+  /** How long an access token lasts; by default two hours. */
+  readonly accessMinutes?: number
+  /** Whether people hear of sign-ins on other phones; by default true. Journeys that share accounts do without. */
+  readonly signInAlerts?: boolean
+}
+
+export function openServices({
+  dataDir,
+  development,
+  log = true,
+  accessMinutes = 120,
+  signInAlerts = true,
+}: ServiceOptions): Services {
+  mkdirSync(dataDir, { recursive: true })
+  const db = new Documents(join(dataDir, 'tarnwell.db'))
+  const sockets = new SocketHub()
+  const sessions = new SessionKeeper(db, sockets, accessMinutes * 60_000)
+  const outbox = new Outbox(sockets, line => log && console.log(line))
+  return {
+    db,
+    sockets,
+    sessions,
+    deletion: new AccountDeletion(db, sessions),
+    media: new MediaStore(join(dataDir, 'media'), db),
+    outbox,
+    notices: new Notices(db, sessions, outbox, signInAlerts),
+    development,
+  }
+}

@@ -1,0 +1,98 @@
+import { isDeepStrictEqual } from 'node:util'
+import { toFlag, toNumber, toText, type LooseRecord } from '@/base/fields'
+import { requireUser } from '../core/access'
+import { flag, list, readInput, record, wholeNumber } from '../core/input'
+import type { Routes } from '../core/services'
+import { ContentLists, ContentWipe, type ContentEntry } from './records'
+
+const MAX_HISTORY = 50
+
+const records = list(record(), { max: 5000 })
+
+const syncInput = {
+  favorites: records,
+  history: records,
+  removedFavorites: records,
+  removedHistory: records,
+  clearHistory: flag(),
+  historyClearedAt: wholeNumber(),
+}
+
+const routes: Routes = (app, { db, deletion }) => {
+  const lists = db.collection(ContentLists)
+  deletion.cleanUpBy(uid => lists.delete({ id: uid }))
+
+  app.post('/user/content-records/sync', async request => {
+    const { id } = requireUser(request)
+    const sent = readInput(request.body, syncInput)
+    const stored = lists.get(id) ?? lists.insert({ id, favorites: [], history: [], historyClearedAt: 0 })
+    const wipedAt = db.read(ContentWipe).at
+    // A clock that runs ahead would clear with every sync what others have viewed since.
+    const isCleared = sent.clearHistory || sent.historyClearedAt <= Date.now()
+    const historyClearedAt = Math.max(stored.historyClearedAt, isCleared ? notInFuture(sent.historyClearedAt) : 0)
+
+    const favorites = mergeEntries(
+      stored.favorites,
+      sent.favorites.map(favorite => entryOf(favorite, favorite.favoritedAt, favorite)),
+      sent.removedFavorites.map(removed => entryOf(removed, removed.removedAt)),
+      wipedAt,
+    )
+    const history = mergeEntries(
+      stored.history,
+      sent.history.map(view => entryOf(view, view.viewedAt, view)),
+      sent.removedHistory.map(removed => entryOf(removed, removed.removedAt)),
+      Math.max(wipedAt, historyClearedAt),
+    )
+    const views = history.filter(isListed).slice(0, MAX_HISTORY)
+    lists.update(id, each => {
+      Object.assign(each, { favorites, historyClearedAt })
+      each.history = [...views, ...history.filter(entry => !isListed(entry))]
+    })
+    const news = {
+      favorites: favorites.filter(isListed).map(({ record, at }) => ({ ...record, favoritedAt: at })),
+      history: views.map(({ record, at }) => ({ ...record, viewedAt: at })),
+    }
+    // The lists can be large, and mostly the phone has just sent them as they are. A removal is always confirmed by them.
+    const isNews =
+      sent.removedFavorites.length + sent.removedHistory.length > 0 ||
+      !isDeepStrictEqual(news, { favorites: sent.favorites, history: sent.history })
+    return { ...(isNews && news), historyClearedAt, contentRecordsWipedAt: wipedAt }
+  })
+
+  app.post('/admin/clear-all-content-records', async ({ body }) => {
+    readInput(body, { confirm: value => toFlag(value) || undefined })
+    const counts = { favorites: 0, browseHistory: 0 }
+    for (const { favorites, history } of lists.find()) {
+      counts.favorites += favorites.filter(isListed).length
+      counts.browseHistory += history.filter(isListed).length
+    }
+    lists.delete({})
+    db.write(ContentWipe, { at: Date.now() })
+    return { counts }
+  })
+}
+
+const isListed = ({ record }: ContentEntry) => record !== null
+const notInFuture = (time: unknown) => Math.min(toNumber(time) ?? 0, Date.now())
+
+function entryOf({ type, id }: LooseRecord, at: unknown, record: LooseRecord | null = null): ContentEntry {
+  return { type: type === 'hub' ? 'hub' : 'institution', id: toText(id), at: notInFuture(at), record }
+}
+
+/** The latest word on each thing, newest first, without what is older than `since`. */
+function mergeEntries(
+  stored: readonly ContentEntry[],
+  added: readonly ContentEntry[],
+  removed: readonly ContentEntry[],
+  since: number,
+): ContentEntry[] {
+  const latest = new Map<string, ContentEntry>()
+  for (const entry of [...stored, ...added, ...removed]) {
+    const key = `${entry.type}:${entry.id}`
+    const known = latest.get(key)
+    if (entry.id && entry.at >= since && (!known || known.at <= entry.at)) latest.set(key, entry)
+  }
+  return [...latest.values()].sort((a, b) => b.at - a.at)
+}
+
+export default routes

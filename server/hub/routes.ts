@@ -1,0 +1,67 @@
+import { HUB_MODULE_TREE, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
+import type { Stored } from '../core/documents'
+import { oneOf, optional, readInput, wholeNumber } from '../core/input'
+import { notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { HubOptions } from '../institutions/option-library-records'
+import { eligibilityAnswer } from '../reviews/own-reviews'
+import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from '../reviews/public-reviews'
+import { HubItems, type StoredHubItem } from './records'
+
+const moduleInput = oneOf(HUB_MODULE_TREE.map(({ key }) => key) as HubModule[])
+const subInput = oneOf(Object.keys(HUB_SUB_MODULES))
+
+const routes: Routes = (app, { db }) => {
+  const items = db.collection(HubItems)
+
+  function onlineItemOf(params: unknown): Stored<StoredHubItem> {
+    const { id } = readInput(params, { id: wholeNumber() })
+    const item = items.first({ id, status: 'online' })
+    if (!item) throw notFound()
+    return item
+  }
+
+  /** Changes that wait for a review stay inside. The card of a fitness class shows the figures of its reviews. */
+  function publicItem(stored: Stored<StoredHubItem>) {
+    const item = { ...stored, has_pending: undefined, pending_content: undefined }
+    if (item.sub_category !== 'swim') return item
+    const { count, displayRating } = reviewFigures(publishedReviews(db, { hubItemId: item.id }))
+    return { ...item, content: { ...item.content, reviewCount: count, rating: displayRating } }
+  }
+
+  /** Recommended ones first, then the heaviest, then the newest. */
+  function compare(a: Stored<StoredHubItem>, b: Stored<StoredHubItem>): number {
+    return (
+      Number(b.is_recommended === true) - Number(a.is_recommended === true) ||
+      Number(b.sort_order) - Number(a.sort_order) ||
+      b.id - a.id
+    )
+  }
+
+  app.get('/hub/public', async ({ query }) => {
+    const { module, sub } = readInput(query, { module: moduleInput, sub: subInput })
+    return { list: items.find({ module, sub_category: sub, status: 'online' }).sort(compare).map(publicItem) }
+  })
+
+  app.get('/hub/public/:id', async ({ params }) => ({ item: publicItem(onlineItemOf(params)) }))
+
+  app.get('/hub/public/:id/reviews', async ({ params, query }) => {
+    const { sort } = readInput(query, { sort: optional(oneOf(reviewSorts)) })
+    const reviews = publishedReviews(db, { hubItemId: onlineItemOf(params).id })
+    return {
+      list: chooseReviews(db, reviews, sort ?? 'latest').map(review => publicReview(db, review)),
+      stats: reviewFigures(reviews),
+    }
+  })
+
+  app.get('/hub/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>
+    eligibilityAnswer(db, request, { hubItemId: onlineItemOf(request.params).id }),
+  )
+
+  app.get('/hub/app-options', async ({ query }) => {
+    const { module } = readInput(query, { module: moduleInput })
+    return db.read(HubOptions)[module] ?? { regionOptions: [], homeSloganTagOptions: [] }
+  })
+}
+
+export default routes

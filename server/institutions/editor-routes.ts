@@ -1,0 +1,194 @@
+import type { FastifyRequest } from 'fastify'
+import { isRecord } from '@/base/fields'
+import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
+import { Users, type Role } from '../account/records'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
+import { ApiProblem, forbidden, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { publishedReviews, recordFigures } from '../reviews/public-reviews'
+import { readContent } from './institution-contents'
+import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
+import { publicRowOf } from './public-institutions'
+import { Institutions, type Institution } from './records'
+
+const editors: readonly Role[] = ['supervisor', 'admin']
+
+const routes: Routes = (app, { db, deletion }) => {
+  const institutions = db.collection(Institutions)
+  const users = db.collection(Users)
+  const workflow = new InstitutionWorkflow(db)
+
+  deletion.cleanUpBy(uid => {
+    for (const { id } of institutions.find({ merchantUid: uid })) workflow.change(id, { merchantUid: null })
+  })
+
+  /** Below "/merchant/" only what is the caller's own. */
+  function institutionOf(request: FastifyRequest): Stored<Institution> {
+    const { id } = readInput(request.params, { id: wholeNumber() })
+    const institution = institutions.get(id)
+    if (!institution) throw notFound()
+    const isOwn = institution.merchantUid === requireUser(request).id
+    if (request.routeOptions.url?.startsWith('/merchant/') && !isOwn) throw forbidden()
+    return institution
+  }
+
+  /** Where an institution stands. */
+  function stateOf(institution: Stored<Institution>) {
+    const { id, status, hasPendingUpdate, rejectReason, submittedAt, reviewOpenedAt, reviewedAt } = institution
+    const withdrawDeadlineAt = withdrawDeadline(institution)
+    const times = { submittedAt, reviewOpenedAt, reviewedAt, withdrawDeadlineAt }
+    return { id, status, hasPendingUpdate, rejectReason, ...times, merchantUid: institution.merchantUid }
+  }
+
+  /** Staff also see whose it is and who handed it in. */
+  function staffItemOf(institution: Stored<Institution>) {
+    const merchant = users.get(institution.merchantUid ?? 0)
+    const submitter = users.get(institution.submitterUid ?? 0)
+    return {
+      ...stateOf(institution),
+      merchantNick: merchant?.nickName ?? '',
+      merchantPhone: merchant?.phone ?? '',
+      submitterUid: institution.submitterUid,
+      submitterNick: submitter?.nickName ?? '',
+      submitterPhone: submitter?.phone ?? '',
+    }
+  }
+
+  const contentOf = ({ id }: Stored<Institution>, ...versions: Parameters<typeof readContent>[2][]) =>
+    versions.reduce<InstitutionRecord | null>((found, version) => found ?? readContent(db, id, version), null)
+
+  // --- lists -----------------------------------------------------------------------------------------------------------
+
+  function reviewItemOf(institution: Stored<Institution>) {
+    const published = contentOf(institution, 'published')
+    const reviewType = published ? 'update' : 'new'
+    return { ...staffItemOf(institution), reviewType, published, pending: contentOf(institution, 'pending') }
+  }
+
+  app.get('/admin/institutions', { config: { access: editors } }, async ({ query }) => {
+    const { lite } = readInput(query, { lite: optional(flag()) })
+    const list = institutions.find().map(institution => {
+      const content = contentOf(institution, 'published', 'pending', 'draft') ?? {}
+      const { name, nameZh, region } = content
+      const coverRef = resolveInstitutionCoverRef(content)
+      if (lite) return { ...stateOf(institution), coverRef, listCard: { name, nameZh, region } }
+      const listCard = {
+        ...publicRowOf(content),
+        ...recordFigures(publishedReviews(db, { institutionId: institution.id })),
+        id: institution.id,
+      }
+      return { ...(isWaiting(institution) ? reviewItemOf(institution) : staffItemOf(institution)), coverRef, listCard }
+    })
+    return { list }
+  })
+
+  app.get('/admin/institutions/pending', async () => ({
+    list: institutions.find({}, { order: 'submittedAt' }).filter(isWaiting).map(reviewItemOf),
+  }))
+
+  app.get('/merchant/institutions', async request => ({
+    list: institutions.find({ merchantUid: requireUser(request).id }).map(institution => ({
+      ...stateOf(institution),
+      published: contentOf(institution, 'published'),
+      pending: contentOf(institution, 'pending'),
+      draft: contentOf(institution, 'draft'),
+    })),
+  }))
+
+  // --- one institution, by its owner and by staff ------------------------------------------------------------------------
+
+  for (const base of ['/admin/institutions/:id', '/merchant/institutions/:id']) {
+    const isStaff = base.startsWith('/admin/')
+    const config = { access: isStaff ? editors : undefined }
+
+    app.get(base, { config }, async request => {
+      const institution = institutionOf(request)
+      const published = contentOf(institution, 'published')
+      const pending = isStaff ? contentOf(institution, 'review', 'pending') : contentOf(institution, 'pending')
+      const item = isStaff ? staffItemOf(institution) : stateOf(institution)
+      return { item: { ...item, published, pending }, draft: contentOf(institution, 'draft') }
+    })
+
+    app.put(`${base}/draft`, { config }, async request => {
+      const { content } = readInput(request.body, { content: record() })
+      workflow.saveDraft(institutionOf(request), content, requireUser(request))
+      return { ok: true }
+    })
+
+    app.post(`${base}/withdraw-review`, { config }, async request => ({
+      item: stateOf(workflow.withdraw(institutionOf(request))),
+    }))
+  }
+
+  app.post('/merchant/institutions/:id/submit', async request => {
+    const institution = institutionOf(request)
+    const { note } = readInput(request.body, { note: optional(text({ max: 2000 })) })
+    const draft = contentOf(institution, 'draft') ?? {}
+    return { item: stateOf(workflow.submit(institution, draft, note ?? '', requireUser(request))) }
+  })
+
+  /** A supervisor's wish to publish is a submission. */
+  app.post('/admin/institutions/:id/publish', { config: { access: editors } }, async request => {
+    const institution = institutionOf(request)
+    const { content, submitNote } = readInput(request.body, {
+      content: record(),
+      submitNote: optional(text({ max: 2000 })),
+    })
+    const user = requireUser(request)
+    const item =
+      user.role === 'admin'
+        ? workflow.publish(institution, content)
+        : workflow.submit(institution, content, submitNote ?? '', user)
+    return { item: stateOf(item), institution: { ...content, id: institution.id } }
+  })
+
+  // --- by administrators -----------------------------------------------------------------------------------------------
+
+  function merchantUidIn(body: unknown): number | null {
+    const { merchantUid } = readInput(body, { merchantUid: optional(wholeNumber({ min: 1 })) })
+    if (merchantUid === null || users.get(merchantUid)?.role === 'merchant') return merchantUid
+    throw new ApiProblem(400, 'NOT_A_MERCHANT', [
+      '请先在用户权限中将该用户设为语言机构',
+      'First make this user a language school under user permissions',
+    ])
+  }
+
+  app.post('/admin/institutions', { config: { access: editors } }, async request => {
+    const name = () => optional(text({ max: 100 }))
+    const { nameZh, nameEn } = readInput(request.body, { nameZh: name(), nameEn: name() })
+    const merchantUid = requireUser(request).role === 'admin' ? merchantUidIn(request.body) : null
+    return { item: stateOf(workflow.create({ nameZh: nameZh ?? '', name: nameEn ?? '' }, merchantUid)) }
+  })
+
+  app.patch('/admin/institutions/:id/merchant', async request => {
+    const { csConfig } = isRecord(request.body) ? request.body : {}
+    const changes = { merchantUid: merchantUidIn(request.body), ...(isRecord(csConfig) && { csConfig }) }
+    return { item: staffItemOf(workflow.change(institutionOf(request).id, changes)) }
+  })
+
+  app.post('/admin/institutions/:id/reject', async request => {
+    const { reason } = readInput(request.body, { reason: optional(text({ max: 500 })) })
+    return { item: staffItemOf(workflow.reject(institutionOf(request), reason ?? '请修改后重新提交')) }
+  })
+
+  const steps = {
+    'POST review-open': 'openReview',
+    'POST approve': 'approve',
+    'PATCH offline': 'takeOffline',
+    'PATCH online': 'putOnline',
+    'PATCH restore': 'restore',
+    'DELETE ': 'delete',
+  } as const
+  for (const [call, step] of Object.entries(steps)) {
+    const [method = '', path] = call.split(' ')
+    app.route({
+      method,
+      url: `/admin/institutions/:id${path && `/${path}`}`,
+      handler: async request => ({ item: staffItemOf(workflow[step](institutionOf(request))) }),
+    })
+  }
+}
+
+export default routes

@@ -1,0 +1,172 @@
+import { expect, test } from 'vitest'
+import { openTestServer } from '../core/test-server'
+import type { demoAccounts } from '../demo/accounts'
+import { demoMerchants, familyUid } from '../demo/families'
+import { newReview, ReviewFollowups, Reviews, type Review } from '../reviews/records'
+
+const { api, services, as } = await openTestServer()
+const { db } = services
+
+type Caller = keyof typeof demoAccounts
+
+async function call(line: string, caller?: Caller, payload?: object) {
+  const [method = '', url = ''] = line.split(' ')
+  const answer = await api.inject({ method: method as 'GET', url, headers: caller && as(caller), payload })
+  return { status: answer.statusCode, text: answer.body, ...answer.json() }
+}
+
+test('families see what is online, and nothing that belongs to the back office', async () => {
+  const { list, text } = await call('GET /institutions/public')
+  expect(list).toHaveLength(24)
+  expect(text).not.toMatch(/_auditSubmit|"merchantUid"|"csConfig"|1380/)
+  expect(list.find(({ id }: { id: number }) => id === 101)).toMatchObject({
+    coverRef: { key: 'demo/scenes/school-city-tower.svg' },
+    reviewCount: 13,
+    rating: 4.8,
+    hasGalleryIntroVideo: true,
+    institutionCsEnabled: true,
+  })
+  for (const id of [125, 126, 127, 128, 129, 999])
+    expect((await call(`GET /institutions/public/${id}`)).status).toBe(404)
+
+  // Nobody is told who sits in a class that shows nothing of its students.
+  const qiming = await call('GET /institutions/public/102')
+  expect(qiming.institution.enrollmentConfig.classes.teens.students).toHaveLength(3)
+  expect(qiming.text).not.toMatch(/Takahashi|Cao Lingyi/)
+})
+
+test('a light record announces the faculty that it leaves out', async () => {
+  const core = (await call('GET /institutions/public/101?scope=core')).institution
+  expect([core.teachers, core.hasTeachersContent, core.introImages.length]).toEqual([undefined, true, 3])
+  const faculty = (await call('GET /institutions/public/101?scope=faculty')).institution
+  expect([faculty.teachers.length, faculty.intro]).toEqual([3, undefined])
+  const closed = (await call('GET /institutions/public/118?scope=core')).institution
+  expect(closed.hasTeachersContent).toBe(false)
+})
+
+test('reviews come by the page and never tell who an anonymous author is', async () => {
+  const first = await call('GET /institutions/public/101/reviews?sort=latest&limit=10&offset=0')
+  const rest = await call('GET /institutions/public/101/reviews?sort=latest&limit=10&offset=10')
+  expect([first.list.length, first.hasMore, rest.list.length, rest.hasMore]).toEqual([10, true, 3, false])
+  expect(first.stats).toMatchObject({ count: 13, recommendPct: 100, displayRating: 4.8 })
+  expect(first.text + rest.text).not.toMatch(/"(phone|userPhone)"|1380/)
+  const anonymous = [...first.list, ...rest.list].filter(review => review.isAnonymous)
+  expect(anonymous.map(({ userUid, nickname, avatar }) => [userUid, nickname, avatar])).toEqual([
+    [undefined, undefined, undefined],
+  ])
+
+  const bad = await call('GET /institutions/public/112/reviews?sort=bad')
+  expect(bad.list.map(({ rating }: Review) => rating)).toEqual([3, 2])
+  expect((await call('GET /institutions/public/113/reviews?sort=with_followup')).list[0].followups).toHaveLength(1)
+})
+
+test('what a family may do with its reviews follows from their state', async () => {
+  const reviews = db.collection(Reviews)
+  const followups = db.collection(ReviewFollowups)
+  const { id } = reviews.insert({ ...newReview({ uid: 1001 }), institutionId: 103, hubItemId: null })
+  const day = 24 * 3_600_000
+  const reasonAfter = async (changes: Partial<Review>) => {
+    reviews.update(id, review => Object.assign(review, changes))
+    const { ok, reason, canFollowup, canEditReview } = await call(
+      'GET /institutions/public/103/reviews/eligibility',
+      'parent',
+    )
+    return ok || reason || (canFollowup && 'can follow up') || (canEditReview && 'can edit')
+  }
+  expect(await reasonAfter({})).toBe('PENDING')
+  expect(await reasonAfter({ auditStatus: 'rejected', rejectReasonCode: 1 })).toBe('can edit')
+  expect(await reasonAfter({ userResubmitCount: 1 })).toBe('COOLDOWN')
+  expect(await reasonAfter({ auditStatus: 'approved', approvedAt: Date.now() - 89 * day })).toBe('can follow up')
+  const words = { content: '还不错', contentLang: 'zh', contentTranslated: '', translationStatus: 'pending' } as const
+  const followup = followups.insert({
+    ...words,
+    reviewId: id,
+    auditStatus: 'pending',
+    rejectReasonCode: null,
+    rejectReasonCustom: '',
+    createdAt: Date.now(),
+  })
+  expect(await reasonAfter({})).toBe('FOLLOWUP_PENDING')
+  followups.update(followup.id, each => (each.auditStatus = 'approved'))
+  expect(await reasonAfter({})).toBe('FOLLOWUP_DONE')
+  expect(await reasonAfter({ approvedAt: Date.now() - 91 * day, createdAt: Date.now() - 92 * day })).toBe(true)
+
+  const mine = await call('GET /institutions/public/my-reviews', 'parent')
+  expect(mine).toMatchObject({ totalCount: 4, actionRequiredCount: 1, deletedRejectedCount: 1, restoreDays: 30 })
+  expect((await call('GET /institutions/public/my-reviews')).status).toBe(401)
+})
+
+test('an owner hands in changes, which families see once an administrator has approved them', async () => {
+  const { draft } = await call('GET /merchant/institutions/125', 'merchant')
+  const wish = { ...draft, intro: '湖边的新校区', rating: 5, homeRecommended: true, homeSloganTags: ['含午餐'] }
+  expect((await call('PUT /merchant/institutions/125/draft', 'merchant', { content: wish })).status).toBe(200)
+  const submitted = await call('POST /merchant/institutions/125/submit', 'merchant', { note: '首次上线' })
+  expect(submitted.item).toMatchObject({ status: 'pending', reviewOpenedAt: null })
+  expect((await call('POST /merchant/institutions/125/withdraw-review', 'merchant')).item.status).toBe('draft')
+
+  await call('POST /merchant/institutions/125/submit', 'merchant', { note: '首次上线' })
+  // A reviewer may try changes; they are there when the editor opens again, and only the owner's go online.
+  const tried = { ...wish, intro: '湖边的新校区，明年开放' }
+  await call('PUT /admin/institutions/125/draft', 'admin', { content: tried })
+  expect((await call('GET /admin/institutions/125', 'admin')).item.pending.intro).toBe(tried.intro)
+  expect((await call('POST /admin/institutions/125/review-open', 'admin')).item.reviewOpenedAt).toBeTruthy()
+  expect((await call('POST /merchant/institutions/125/withdraw-review', 'merchant')).error).toBe('REVIEW_STARTED')
+  expect((await call('GET /institutions/public/125')).status).toBe(404)
+  expect((await call('POST /admin/institutions/125/approve', 'admin')).item.status).toBe('approved')
+  const { institution } = await call('GET /institutions/public/125')
+  expect(institution).toMatchObject({ intro: '湖边的新校区', homeRecommended: false, homeSloganTags: [] })
+
+  const update = await call('POST /admin/institutions/125/publish', 'supervisor', {
+    content: { ...wish, intro: '改过的简介' },
+    submitNote: '改简介',
+  })
+  expect(update.item).toMatchObject({ status: 'approved', hasPendingUpdate: true })
+  expect((await call('GET /institutions/public/125')).institution.intro).toBe('湖边的新校区')
+  const rejected = await call('POST /admin/institutions/125/reject', 'admin', { reason: '请写完整' })
+  expect(rejected.item).toMatchObject({ status: 'approved', hasPendingUpdate: false, rejectReason: '请写完整' })
+})
+
+test('an administrator takes an institution out of sight and back, step by step', async () => {
+  const steps = [
+    ['DELETE /admin/institutions/106', 'NOT_POSSIBLE_NOW', 200],
+    ['PATCH /admin/institutions/106/offline', 'offline', 404],
+    ['DELETE /admin/institutions/106', 'deleted', 404],
+    ['PATCH /admin/institutions/106/online', 'NOT_POSSIBLE_NOW', 404],
+    ['PATCH /admin/institutions/106/restore', 'offline', 404],
+    ['PATCH /admin/institutions/106/online', 'approved', 200],
+  ] as const
+  for (const [line, expected, publicStatus] of steps) {
+    const { item, error } = await call(line, 'admin')
+    const { status } = await call('GET /institutions/public/106')
+    expect([error ?? item.status, status], line).toEqual([expected, publicStatus])
+  }
+})
+
+test('an institution that is offline stays that when its changes are refused', async () => {
+  const { draft: content } = await call('GET /admin/institutions/128', 'supervisor')
+  await call('POST /admin/institutions/128/publish', 'supervisor', { content })
+  expect((await call('POST /admin/institutions/128/reject', 'admin')).item.status).toBe('offline')
+  expect((await call('PATCH /admin/institutions/128/online', 'admin')).item.status).toBe('approved')
+})
+
+test('owners reach their own institutions only, and the bound account has to be a school', async () => {
+  expect((await call('GET /merchant/institutions/101', 'merchant')).status).toBe(403)
+  expect((await call('PUT /merchant/institutions/101/draft', 'merchant', { content: {} })).status).toBe(403)
+  expect((await call('POST /admin/institutions/101/approve', 'supervisor')).status).toBe(403)
+  expect((await call('GET /admin/institutions/pending', 'supervisor')).status).toBe(403)
+  const bind = (merchantUid: number | null) => call('PATCH /admin/institutions/106/merchant', 'admin', { merchantUid })
+  expect((await bind(familyUid('小满妈妈'))).error).toBe('NOT_A_MERCHANT')
+  expect((await bind(demoMerchants.kopiCorner)).item.merchantNick).toBe('咖啡角')
+  expect((await bind(null)).item.merchantUid).toBeNull()
+})
+
+test('a region that staff rename has its new name in every record', async () => {
+  const change = (payload: object) => call('PATCH /admin/app-options', 'admin', payload)
+  const renamed = await change({ action: 'renameRegion', oldLabel: '亚庇', label: '哥打京那巴鲁', labelEn: 'KK' })
+  expect(renamed.regionOptions).toContainEqual({ key: '哥打京那巴鲁', zh: '哥打京那巴鲁', en: 'KK' })
+  expect((await call('GET /institutions/public/120')).institution.region).toBe('哥打京那巴鲁')
+  const moved = await change({ action: 'moveUpHomeSloganTag', label: '教材扎实' })
+  expect(moved.homeSloganTagOptions[0]).toMatchObject({ key: '教材扎实', dimension: 'materials' })
+  expect((await change({ action: 'addRegion', label: '槟城' })).error).toBe('NAME_IN_USE')
+  expect((await change({ action: 'removeRegion', label: '火星' })).status).toBe(404)
+})

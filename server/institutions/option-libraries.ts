@@ -1,0 +1,62 @@
+/** Changes to the regions and slogan tags, which staff make one by one. */
+import { bilingualOptionKey, normalizeBilingualOption, type BilingualOption } from '@/model/institution/options'
+import { matching, optional, readInput, text } from '../core/input'
+import { ApiProblem, notFound } from '../core/problem'
+import type { OptionLibraries } from './option-library-records'
+
+/** Records that store the old key have to follow. */
+export interface RenamedOption {
+  readonly library: keyof OptionLibraries
+  readonly from: string
+  readonly to: string
+}
+
+const name = () => optional(text({ max: 60 }))
+
+/** `input` names the action and the option: `{ action: 'renameRegion', oldLabel, label, labelEn }`. */
+export function changeOptions(
+  libraries: OptionLibraries,
+  input: unknown,
+): { libraries: OptionLibraries; renamed: RenamedOption | null } {
+  const { action, dimension, ...names } = readInput(input, {
+    action: matching(/^((add|rename|remove|moveUp|moveDown)(Region|HomeSloganTag)|setHomeSloganTagDimension)$/),
+    label: name(),
+    labelEn: name(),
+    oldLabel: name(),
+    newLabel: name(),
+    newLabelEn: name(),
+    dimension: name(),
+  })
+  const library = action.endsWith('Region') ? 'regionOptions' : 'homeSloganTagOptions'
+  const verb = action.replace(/Region|HomeSloganTag/, '')
+  const zh = names.newLabel ?? names.label
+  const en = names.newLabelEn ?? names.labelEn
+  const from = names.oldLabel ?? names.label ?? ''
+
+  const options = [...libraries[library]]
+  const index = options.findIndex(option => bilingualOptionKey(option) === from)
+  const current = options[index]
+  let renamed: RenamedOption | null = null
+  if (verb === 'add') options.push(newOption({ zh, en, dimension }, options))
+  else if (!current) throw notFound()
+  else if (verb === 'remove') options.splice(index, 1)
+  else if (verb === 'setDimension') options[index] = normalizeBilingualOption({ ...current, dimension })!
+  else if (verb === 'rename') {
+    const others = options.filter(option => option !== current)
+    options[index] = newOption({ ...current, key: '', zh, en }, others)
+    renamed = { library, from, to: options[index].key }
+  } else {
+    const neighbour = index + (verb === 'moveUp' ? -1 : 1)
+    if (options[neighbour]) options.splice(neighbour, 0, ...options.splice(index, 1))
+  }
+  return { libraries: { ...libraries, [library]: options }, renamed }
+}
+
+function newOption(input: unknown, others: readonly BilingualOption[]): BilingualOption {
+  const option = normalizeBilingualOption(input)
+  if (!option) throw new ApiProblem(400, 'NAME_MISSING', ['请填写名称', 'Please enter a name'])
+  if (others.some(other => bilingualOptionKey(other) === option.key)) {
+    throw new ApiProblem(409, 'NAME_IN_USE', ['该名称已存在', 'This name is already there'])
+  }
+  return option
+}

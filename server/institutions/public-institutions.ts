@@ -1,0 +1,164 @@
+/** What families see of an institution. */
+import { toRecord } from '@/base/fields'
+import { studentDisplayFlags, type ClassStudent } from '@/model/classes/class-students'
+import { buildEnrollmentDisplay, type SeatSlot } from '@/model/classes/class-views'
+import {
+  createDefaultClassConfig,
+  normalizeClassDefs,
+  type ClassConfig,
+  type EnrollmentConfig,
+} from '@/model/classes/classes'
+import { hasTeachingMaterialEntries } from '@/model/faculty/materials'
+import { hasTeacherEntries } from '@/model/faculty/teachers'
+import { buildHeroGallerySlides } from '@/model/gallery/gallery-slides'
+import { pickHomeCoverImages, resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { hasGalleryIntroVideo } from '@/model/institution/card-readers'
+import type { InstitutionRecord } from '@/model/institution/institution'
+
+export const institutionScopes = ['full', 'core', 'faculty'] as const
+export type InstitutionScope = (typeof institutionScopes)[number]
+
+/** Only the editor needs these. Ratings come from the reviews. */
+const EDITOR_FIELDS = [
+  '_auditSubmit',
+  'reviews',
+  'galleryRestoreBackups',
+  'galleryIntroVideoRestoreBackup',
+  'certTagLibrary',
+  'reviewCount',
+] as const satisfies readonly (keyof InstitutionRecord)[]
+
+const FACULTY_FIELDS = [
+  'showTeachers',
+  'teachers',
+  'showTeachingMaterials',
+  'teachingMaterials',
+  'uploadTeachingMaterialToDb',
+  'teachingMaterialDbUploadIds',
+  'hasTeachersContent',
+  'hasTeachingMaterialsContent',
+] as const satisfies readonly (keyof InstitutionRecord)[]
+
+/** What home cards show, and what their order goes by. */
+const ROW_FIELDS = [
+  'category',
+  'name',
+  'nameZh',
+  'region',
+  'address',
+  'courses',
+  'intro',
+  'introEn',
+  'homeSlogan',
+  'homeSloganEn',
+  'homeSloganTags',
+  'certTags',
+  'homeCoverFocus',
+  'introImages',
+  'tuition',
+  'tuitionPerWeek',
+  'tuitionCurrency',
+  'tuitionPriceDisplayMode',
+  'tuitionTable',
+  'tuitionWeekPrices',
+  'tuitionDiscountGlobal',
+  'tuitionDiscountTagLibrary',
+  'registrationFee',
+  'bookFee',
+  'internationalFee',
+  'extraFeesCurrency',
+  'tuitionIncludeExtraFees',
+  'classMinCount',
+  'classMaxCount',
+  'classSize',
+  'enrollmentConfig',
+  'homeShowcaseClassKeys',
+  'homeRecommended',
+  'businessHours',
+  'businessHoursSchedule',
+  'showTeachers',
+  'teachers',
+  'showTeachingMaterials',
+  'teachingMaterials',
+  'operatingYears',
+] as const satisfies readonly (keyof InstitutionRecord)[]
+
+export function publicRecordOf(content: InstitutionRecord, scope: InstitutionScope = 'full'): InstitutionRecord {
+  const { showTeachers, showTeachingMaterials, enrollmentConfig, ...fields } = without(content, EDITOR_FIELDS)
+  const teachers = showTeachers === false ? [] : (content.teachers ?? [])
+  const teachingMaterials = showTeachingMaterials === false ? [] : (content.teachingMaterials ?? [])
+  const record: InstitutionRecord = {
+    ...fields,
+    ...(enrollmentConfig && { enrollmentConfig: publicClasses(enrollmentConfig) }),
+    showTeachers: showTeachers !== false,
+    teachers,
+    showTeachingMaterials: showTeachingMaterials !== false,
+    teachingMaterials,
+    hasTeachersContent: hasTeacherEntries(teachers),
+    hasTeachingMaterialsContent: hasTeachingMaterialEntries(teachingMaterials),
+    hasGalleryIntroVideo: hasGalleryIntroVideo(content),
+  }
+  if (scope === 'core') return without(record, ['teachers', 'teachingMaterials'])
+  return scope === 'faculty' ? pick(record, FACULTY_FIELDS) : record
+}
+
+/** A row of the home list: no gallery but the pictures that an opened page begins with. */
+export function publicRowOf(content: InstitutionRecord): InstitutionRecord {
+  const { coverRef } = resolveInstitutionCover(content)
+  const record = publicRecordOf(content)
+  return {
+    ...pick(record, ROW_FIELDS),
+    ...(coverRef && { coverRef }),
+    homeImages: pickHomeCoverImages(content.homeImages, content.images),
+    galleryThumbRefs: buildHeroGallerySlides(content).flatMap(({ url, isIntroVideo }) =>
+      typeof url === 'string' || isIntroVideo ? [] : url,
+    ),
+    hasGalleryIntroVideo: record.hasGalleryIntroVideo,
+  }
+}
+
+/**
+ * A seat stays taken, but nobody learns by whom: only what its class and its family allow leaves the server. Of a
+ * hidden class nothing does.
+ */
+function publicClasses(enrollmentConfig: unknown): EnrollmentConfig {
+  const stored = toRecord(enrollmentConfig)
+  const display = buildEnrollmentDisplay({ enrollmentConfig })
+  const configs = display.showSection ? display.config.classes : {}
+  const hidden = normalizeClassDefs(stored.classDefs).map(({ key }) => [key, { showClass: false }])
+  const shown = display.classes.map(({ key, seatSlots }) => [key, publicClass(configs[key]!, seatSlots)])
+  return { ...stored, classes: Object.fromEntries([...hidden, ...shown]) } as EnrollmentConfig
+}
+
+const classDefaults = createDefaultClassConfig('')
+
+/** Without what every reader fills in again, which is half of a list of institutions. */
+function publicClass({ students, showStudentDisplay, ...config }: ClassConfig, seats: readonly SeatSlot[]) {
+  const isOwn = ([name, value]: [string, unknown]) =>
+    JSON.stringify(value) !== JSON.stringify(classDefaults[name as keyof ClassConfig])
+  const taken = seats.findLastIndex(({ filled }) => filled) + 1
+  return {
+    ...Object.fromEntries(Object.entries(config).filter(isOwn)),
+    showStudentDisplay,
+    students: students.slice(0, taken).map((student, index) => publicStudent(student, seats[index]!)),
+  }
+}
+
+/** Marks a seat as taken where the name may not be shown. */
+const SOMEBODY = '*'
+
+function publicStudent(student: ClassStudent, seat: SeatSlot): Partial<ClassStudent> {
+  if (!seat.filled) return {}
+  const flags = Object.fromEntries(Object.entries(studentDisplayFlags(student)).filter(([, isShown]) => !isShown))
+  if (seat.hidden) return { nameEn: SOMEBODY, ...flags }
+  const { name, age, nationality, hiddenInfo } = seat
+  return { nameEn: name || SOMEBODY, age, nationality, gender: hiddenInfo ? '' : student.gender, ...flags }
+}
+
+function pick<T extends object, K extends keyof T>(record: T, names: readonly K[]): Pick<T, K> {
+  return Object.fromEntries(names.flatMap(name => (name in record ? [[name, record[name]]] : []))) as Pick<T, K>
+}
+
+function without<T extends object, K extends keyof T>(record: T, names: readonly K[]): Omit<T, K> {
+  return Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name as K))) as Omit<T, K>
+}

@@ -1,0 +1,69 @@
+import type { LooseRecord } from '@/base/fields'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { defineCollection } from '../core/documents'
+
+export type InstitutionStatus = 'draft' | 'pending' | 'approved' | 'offline' | 'rejected' | 'deleted'
+
+/** Where an institution stands. What it says about itself are its contents. Times are ISO texts. */
+export interface Institution {
+  status: InstitutionStatus
+  /** What it goes back to when its submission is withdrawn, or its deletion undone. */
+  previousStatus: InstitutionStatus
+  /** It is online, and changes to it wait for a review. */
+  hasPendingUpdate: boolean
+  /** The account that manages it. */
+  merchantUid: number | null
+  /** How it answers chats itself, as its settings page saves it. */
+  csConfig: LooseRecord | null
+  submitterUid: number | null
+  submittedAt: string | null
+  /** From then on the submission can no longer be withdrawn. */
+  reviewOpenedAt: string | null
+  reviewedAt: string | null
+  rejectReason: string
+  createdAt: number
+  /** See `markChanged`. */
+  updatedAt: number
+}
+
+export const Institutions = defineCollection<Institution>('institutions', ['status', 'merchantUid'])
+
+/**
+ * What families see, what was submitted, what its owner is editing, and what staff have changed in a submission
+ * without publishing it yet.
+ */
+export type ContentVersion = 'published' | 'pending' | 'draft' | 'review'
+
+export interface InstitutionContentVersion {
+  institutionId: number
+  version: ContentVersion
+  content: InstitutionRecord
+}
+
+export const InstitutionContents = defineCollection<InstitutionContentVersion>('institution-contents', [
+  'institutionId',
+])
+
+export function newInstitution(fields: Partial<Institution> = {}): Institution {
+  const now = Date.now()
+  return {
+    status: 'draft',
+    previousStatus: 'draft',
+    hasPendingUpdate: false,
+    merchantUid: null,
+    csConfig: null,
+    submitterUid: null,
+    submittedAt: null,
+    reviewOpenedAt: null,
+    reviewedAt: null,
+    rejectReason: '',
+    createdAt: now,
+    updatedAt: now,
+    ...fields,
+  }
+}
+
+/** To be called with every change that families see: what is kept of the institution elsewhere is then made anew. */
+export function markChanged(institution: Institution): void {
+  institution.updatedAt = Math.max(Date.now(), institution.updatedAt + 1)
+}

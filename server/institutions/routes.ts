@@ -1,0 +1,91 @@
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
+import type { Stored } from '../core/documents'
+import { oneOf, optional, readInput, wholeNumber } from '../core/input'
+import { notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { publishedReviews, recordFigures } from '../reviews/public-reviews'
+import type { Review } from '../reviews/records'
+import { readContent } from './institution-contents'
+import { changeOptions, type RenamedOption } from './option-libraries'
+import { InstitutionOptions } from './option-library-records'
+import { institutionScopes, publicRecordOf, publicRowOf } from './public-institutions'
+import { InstitutionContents, Institutions, markChanged, type Institution } from './records'
+
+const routes: Routes = (app, { db }) => {
+  const institutions = db.collection(Institutions)
+  const contents = db.collection(InstitutionContents)
+  /** Everybody who opens the app asks for all rows, and they seldom change. */
+  const rows = new Map<number, { readonly updatedAt: number; readonly row: InstitutionRecord }>()
+
+  function rowOf({ id, updatedAt }: Stored<Institution>): InstitutionRecord {
+    const known = rows.get(id)
+    if (known?.updatedAt === updatedAt) return known.row
+    const row = publicRowOf(readContent(db, id, 'published') ?? {})
+    rows.set(id, { updatedAt, row })
+    return row
+  }
+
+  /** What the record itself doesn't know. */
+  function addedFields({ id, updatedAt, merchantUid, csConfig }: Stored<Institution>, reviews: readonly Review[]) {
+    return {
+      id,
+      ...recordFigures(reviews),
+      institutionCsEnabled: merchantUid !== null && csConfig !== null && csConfig.enabled !== false,
+      updatedAt: new Date(updatedAt).toISOString(),
+    }
+  }
+
+  app.get('/institutions/public', async () => {
+    const reviews = publishedReviews(db)
+    const list = institutions.find({ status: 'approved' }).map(institution => ({
+      ...rowOf(institution),
+      ...addedFields(
+        institution,
+        reviews.filter(({ institutionId }) => institutionId === institution.id),
+      ),
+    }))
+    return { list }
+  })
+
+  app.get('/institutions/public/:id', async ({ params, query }) => {
+    const { id } = readInput(params, { id: wholeNumber() })
+    const { scope } = readInput(query, { scope: optional(oneOf(institutionScopes)) })
+    const institution = institutions.first({ id, status: 'approved' })
+    const content = institution && readContent(db, id, 'published')
+    if (!content) throw notFound()
+    const reviews = publishedReviews(db, { institutionId: id })
+    return { institution: { ...publicRecordOf(content, scope ?? 'full'), ...addedFields(institution, reviews) } }
+  })
+
+  const readOptions = () => ({ ...db.read(InstitutionOptions), classTypeOptions: CLASS_TYPE_OPTIONS })
+
+  app.get('/institutions/app-options', async () => readOptions())
+
+  app.patch('/admin/app-options', async ({ body }) => {
+    const { libraries, renamed } = changeOptions(db.read(InstitutionOptions), body)
+    db.transaction(() => {
+      db.write(InstitutionOptions, libraries)
+      if (renamed) followRename(renamed)
+    })
+    return readOptions()
+  })
+
+  function followRename(renamed: RenamedOption): void {
+    for (const { id, institutionId, content } of contents.find()) {
+      const followed = withRenamedOption(content, renamed)
+      if (followed === content) continue
+      contents.update(id, version => (version.content = followed))
+      institutions.update(institutionId, markChanged)
+    }
+  }
+}
+
+function withRenamedOption(content: InstitutionRecord, { library, from, to }: RenamedOption): InstitutionRecord {
+  if (library === 'regionOptions') return content.region === from ? { ...content, region: to } : content
+  const { homeSloganTags = [] } = content
+  if (!homeSloganTags.includes(from)) return content
+  return { ...content, homeSloganTags: homeSloganTags.map(tag => (tag === from ? to : tag)) }
+}
+
+export default routes

@@ -1,0 +1,122 @@
+import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto'
+import { mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { dirname, extname, join } from 'node:path'
+import type { FastifyReply, FastifyRequest } from 'fastify'
+import { firstPresent, firstText } from '@/base/fields'
+import { normalizeMediaVariant, type MediaVariant } from '@/base/media-ref'
+import type { Documents } from '../core/documents'
+import { ApiProblem, forbidden, notFound } from '../core/problem'
+import { secretFor } from '../core/secrets'
+import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
+
+const SIGNED_SECONDS = 3600
+
+/** Such keys are never signed: a route that knows the reader answers with the file itself. */
+export function isPrivateKey(key: string): boolean {
+  return /^private\//i.test(key)
+}
+
+export interface Upload {
+  /** Where the file lies until the answer is sent. `media.take` keeps it. */
+  readonly path: string
+  readonly name: string
+  /** The form's other fields: `readInput(upload.fields, ...)`. */
+  readonly fields: Readonly<Record<string, unknown>>
+}
+
+/** Pictures, voices and videos in a folder, each under a key such as "reviews/3f2a….jpg". */
+export class MediaStore {
+  private readonly secret: string
+  private readonly incoming: string
+
+  constructor(
+    private readonly folder: string,
+    db: Documents,
+  ) {
+    this.secret = secretFor('media', db)
+    this.incoming = join(folder, '.incoming')
+    mkdirSync(this.incoming, { recursive: true })
+  }
+
+  /** Reads a form with one file. A larger file is refused. */
+  async receive(request: FastifyRequest, { maxBytes }: { readonly maxBytes: number }): Promise<Upload> {
+    const limits = { fileSize: maxBytes, files: 1, fields: 50, fieldSize: 100_000 }
+    const { files, values } = await request.saveRequestFiles({ tmpdir: this.incoming, limits })
+    const file = files[0]
+    if (!file) throw new ApiProblem(400, 'NO_FILE', ['没有收到文件', 'No file came with this'])
+    const fields = Object.entries(values).map(([name, part]) => [name, firstPresent(part, 'value')])
+    return { path: file.filepath, name: file.filename, fields: Object.fromEntries(fields) as Upload['fields'] }
+  }
+
+  /** A key that nobody can guess. `fileName` gives the extension, and thereby the type that readers get. */
+  newKey(folder: string, fileName: string): string {
+    const extension = extname(fileName).toLowerCase()
+    return `${folder}/${randomUUID()}${/^\.\w{1,8}$/.test(extension) ? extension : ''}`
+  }
+
+  put(key: string, content: Uint8Array): void {
+    writeFileSync(this.prepare(key), content)
+  }
+
+  /** Takes over the file of an upload: nothing is left at `path`. */
+  take(key: string, path: string): void {
+    renameSync(path, this.prepare(key))
+  }
+
+  /** The version for a record's reference (ms); 0 when there is no such file. */
+  updatedAt(key: string): number {
+    return statSync(this.pathOf(key), { throwIfNoEntry: false })?.mtime.getTime() ?? 0
+  }
+
+  delete(key: string): void {
+    for (const each of [key, ...thumbnailKeysOf(key)]) rmSync(this.pathOf(each), { force: true })
+  }
+
+  /** An address by which everybody can read the file, or a smaller copy, until it expires (unix seconds). */
+  sign(key: string, request: FastifyRequest, variant: MediaVariant = 'full'): { url: string; expiresAt: number } {
+    if (isPrivateKey(key)) throw forbidden()
+    const expiresAt = Math.floor(Date.now() / 1000) + SIGNED_SECONDS
+    const query = `variant=${variant}&Expires=${expiresAt}&Signature=${this.signatureOf(key, variant, expiresAt)}`
+    const path = key.split('/').map(encodeURIComponent).join('/')
+    return { url: `${request.protocol}://${request.host}/uploads/${path}?${query}`, expiresAt }
+  }
+
+  /** Gives the key of the file that a signed address stands for. One that was changed or has expired is refused. */
+  async verify(key: string, { query }: FastifyRequest): Promise<string> {
+    const expiresAt = Number(firstText(query, 'Expires'))
+    const variant = normalizeMediaVariant(firstText(query, 'variant'))
+    const given = Buffer.from(firstText(query, 'Signature'))
+    const expected = Buffer.from(this.signatureOf(key, variant, expiresAt))
+    const isRight = given.length === expected.length && timingSafeEqual(given, expected)
+    if (!isRight || !(expiresAt > Date.now() / 1000)) throw forbidden()
+    this.pathOf(key)
+    return variant === 'full' ? key : thumbnailOf(this.folder, key, variant)
+  }
+
+  /** Answers with the file, in parts where the player asks for them. Who may read it is for the caller to check. */
+  send(key: string, reply: FastifyReply): FastifyReply {
+    this.pathOf(key)
+    // An uploaded page or drawing must not run scripts beside the app.
+    reply.headers({ 'content-security-policy': "sandbox; default-src 'none'; style-src 'unsafe-inline'" })
+    // The next account on the same phone asks for its own file by the same private path.
+    const caching = isPrivateKey(key) ? 'no-store' : `private, max-age=${SIGNED_SECONDS}`
+    reply.headers({ 'x-content-type-options': 'nosniff', 'cache-control': caching })
+    return reply.sendFile(key, this.folder, { cacheControl: false })
+  }
+
+  /** Where the file of a key lies or will lie, for what grows piece by piece. */
+  prepare(key: string): string {
+    const path = this.pathOf(key)
+    mkdirSync(dirname(path), { recursive: true })
+    return path
+  }
+
+  private pathOf(key: string): string {
+    if (!/^[^./\\\0][^/\\\0]*(\/[^./\\\0][^/\\\0]*)*$/.test(key)) throw notFound()
+    return join(this.folder, key)
+  }
+
+  private signatureOf(key: string, variant: MediaVariant, expiresAt: number): string {
+    return createHmac('sha256', this.secret).update(`${expiresAt} ${variant} ${key}`).digest('base64url')
+  }
+}

@@ -1,0 +1,64 @@
+import { mediaKeyFromUrl, normalizeMediaKey } from '@/base/media-ref'
+import { list, oneOf, optional, readInput, text } from '../core/input'
+import { ApiProblem } from '../core/problem'
+import type { Routes } from '../core/services'
+import { isPrivateKey } from './media'
+
+/** A phone asks five times a second at most. */
+const SIGNINGS_A_SECOND = 100
+
+function countSignings(): () => boolean {
+  let second = 0
+  let count = 0
+  return () => {
+    const now = Math.floor(Date.now() / 1000)
+    count = now === second ? count + 1 : 1
+    second = now
+    return count > SIGNINGS_A_SECOND
+  }
+}
+
+const routes: Routes = (app, { media }) => {
+  const isTooMuch = countSignings()
+
+  /**
+   * Which of the two media stores is near to the phone. There is no table of addresses here: whoever reaches this
+   * server is taken to be where it stands.
+   */
+  app.get('/media/region-hint', async () => {
+    const { timeZone } = Intl.DateTimeFormat().resolvedOptions()
+    const isChina = /^Asia\/(Shanghai|Chongqing|Harbin|Urumqi)$/.test(timeZone)
+    return { readRegion: isChina ? 'cn' : 'intl', countryCode: isChina ? 'CN' : '', source: 'server' }
+  })
+
+  /** Files come with a ticket, as into a media store of its own: "/media/upload-init". */
+  app.get('/media/capabilities', async () => ({ directUpload: true }))
+
+  app.post('/media/sign', async (request, reply) => {
+    if (isTooMuch()) {
+      throw new ApiProblem(429, 'RATE_LIMITED', [
+        '请求过于频繁，请稍后再试',
+        'Too many requests. Please try again later',
+      ])
+    }
+    const { keys, urls, variant } = readInput(request.body, {
+      keys: optional(list(text({ max: 1000 }), { max: 100 })),
+      urls: optional(list(text({ max: 4000 }), { max: 1000 })),
+      variant: optional(oneOf(['full', 'list', 'gallery'])),
+    })
+    const items = [...(keys ?? []), ...(urls ?? [])].flatMap(raw => {
+      const key = normalizeMediaKey(mediaKeyFromUrl(raw))
+      if (!key || isPrivateKey(key)) return []
+      const { url, expiresAt } = media.sign(key, request, variant ?? 'full')
+      reply.header('x-media-expires-at', expiresAt)
+      return [{ raw, key, signed: url }]
+    })
+    return { items }
+  })
+
+  app.get<{ Params: { '*': string } }>('/uploads/*', async (request, reply) => {
+    return media.send(await media.verify(request.params['*'], request), reply)
+  })
+}
+
+export default routes

@@ -1,0 +1,121 @@
+import { createHash, randomBytes } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { formOf, openTestServer } from '../core/test-server'
+import { CHUNK_BYTES } from './video-uploads'
+
+const { api, services, as } = await openTestServer()
+const jpeg = Buffer.concat([Buffer.from('ffd8ffe0', 'hex'), randomBytes(200)])
+
+type Caller = Parameters<typeof as>[0]
+
+async function post(url: string, payload: object, caller: Caller = 'parent') {
+  const answer = await api.inject({ method: 'POST', url, headers: as(caller), payload })
+  return answer.json()
+}
+
+async function send(url: string, content: Buffer, fields = {}, caller?: Caller) {
+  const { headers, ...form } = await formOf(content, fields)
+  const answer = await api.inject({ ...form, url, headers: { ...headers, ...(caller && as(caller)) } })
+  return answer.json()
+}
+
+/** Random, but for a head that tells of a video. */
+function newVideo(size: number): Buffer {
+  const video = randomBytes(size)
+  video.write('ftypisom', 4)
+  return video
+}
+
+function hashOf(video: Buffer): string {
+  const ends = [video.subarray(0, 524_288), video.subarray(-524_288), String(video.length)]
+  return `v1:${ends.reduce((hash, part) => hash.update(part), createHash('md5')).digest('hex')}:${video.length}`
+}
+
+async function conversationOf(caller: Caller): Promise<string> {
+  const answer = await api.inject({ url: '/cs/conversation/mine', headers: as(caller) })
+  return `/cs/conversations/${answer.json().conversation.id}/messages`
+}
+
+test('a ticket lets one file in, of its kind and by those who may', async () => {
+  const ticket = await post('/media/upload-init', { kind: 'review-image', ext: '.jpg' })
+  expect((await send(ticket.uploadUrl, newVideo(100))).error).toBe('NOT_AN_IMAGE')
+  expect(await send(ticket.uploadUrl, jpeg)).toEqual({})
+  expect((await send(ticket.uploadUrl, jpeg)).error).toBe('FORBIDDEN')
+  expect((await send(`${ticket.uploadUrl}x`, jpeg)).error).toBe('FORBIDDEN')
+  expect((await api.inject(ticket.url)).rawPayload).toEqual(jpeg)
+
+  const gallery = { kind: 'inst-gallery', ext: '' }
+  expect((await post('/media/upload-init', gallery)).error).toBe('FORBIDDEN')
+  expect((await post('/media/upload-init', gallery, 'merchant')).objectKey).toMatch(/\.jpg$/)
+})
+
+test('a form to the API does the same, for the same people', async () => {
+  const { url } = await send('/merchant/institutions/image/upload', jpeg, { purpose: 'gallery' }, 'merchant')
+  expect((await api.inject(url)).rawPayload).toEqual(jpeg)
+  expect((await send('/merchant/institutions/image/upload', jpeg, {}, 'parent')).error).toBe('FORBIDDEN')
+  expect((await send('/institutions/public/review/image/upload', jpeg)).error).toBe('UNAUTHORIZED')
+})
+
+test('a video goes on where it broke off, and arrives as it was', async () => {
+  const messages = await conversationOf('parent')
+  const video = newVideo(2.5 * CHUNK_BYTES)
+  const announced = { fileSize: video.length, contentHash: hashOf(video), ext: '.mp4', asAgent: '0', locale: 'en' }
+  const { uploadId, chunkSize } = await post(`${messages}/video/upload-init`, announced)
+  const sendChunk = (at: number, caller: Caller = 'parent') =>
+    send(
+      `${messages}/video/upload-chunk`,
+      video.subarray(at, at + chunkSize),
+      { uploadId, chunkOffset: String(at) },
+      caller,
+    )
+  expect(await sendChunk(0)).toEqual({ receivedBytes: chunkSize })
+  expect(await sendChunk(0)).toMatchObject({ error: 'CHUNK_ORDER', receivedBytes: chunkSize })
+  expect((await sendChunk(chunkSize, 'agent')).error).toBe('UPLOAD_SESSION')
+
+  const other = { ...announced, contentHash: hashOf(newVideo(video.length)), uploadId }
+  expect(await post(`${messages}/video/upload-init`, other)).toMatchObject({ uploadedBytes: 0 })
+  expect(await post(`${messages}/video/upload-init`, { ...announced, uploadId })).toMatchObject({
+    uploadId,
+    uploadedBytes: chunkSize,
+  })
+  await sendChunk(chunkSize)
+  expect(await sendChunk(2 * chunkSize)).toEqual({ receivedBytes: video.length })
+
+  const complete = () => post(`${messages}/video/upload-complete`, { uploadId, asAgent: '0' })
+  const { message } = await complete()
+  expect(message).toMatchObject({ type: 'video', senderRole: 'user', senderNick: '林晓雯' })
+  expect(readFileSync(services.media.prepare(message.imageUrl.key)).equals(video)).toBe(true)
+  expect((await complete()).message.id, 'an answer that was lost').toBe(message.id)
+
+  const mediaKey = message.imageUrl.key
+  expect(await post(`${messages}/video/upload-init`, announced)).toEqual({ instant: true, mediaKey })
+  const again = await post(`${messages}/media-reuse`, { type: 'video', mediaKey, asAgent: false })
+  expect(again.message).toMatchObject({ imageUrl: { key: mediaKey } })
+  const stranger = await conversationOf('merchant')
+  expect(await post(`${stranger}/media-reuse`, { type: 'video', mediaKey, asAgent: false }, 'merchant')).toMatchObject({
+    error: 'MEDIA_REUSE_STALE',
+  })
+  expect((await post('/cs/media/check', announced, 'merchant')).exists).toBe(false)
+})
+
+test('a video that is not what was announced has to come again', async () => {
+  const messages = await conversationOf('parent')
+  const video = newVideo(1000)
+  const announced = { fileSize: video.length, contentHash: hashOf(newVideo(1000)), asAgent: '0' }
+  const { uploadId } = await post(`${messages}/video/upload-init`, announced)
+  await send(`${messages}/video/upload-chunk`, video, { uploadId, chunkOffset: '0' }, 'parent')
+  expect((await post(`${messages}/video/upload-complete`, { uploadId, asAgent: '0' })).error).toBe('UPLOAD_SESSION')
+  expect((await post(`${messages}/video/upload-init`, { ...announced, uploadId })).uploadId).not.toBe(uploadId)
+})
+
+test('only those who take part write into a conversation', async () => {
+  const messages = await conversationOf('parent')
+  const sent = await send(`${messages}/image`, jpeg, { asAgent: '0', locale: 'en' }, 'parent')
+  const replyToId = String(sent.message.id)
+  const voice = Buffer.concat([Buffer.from('RIFF....WAVE'), randomBytes(100)])
+  const answer = await send(`${messages}/audio`, voice, { asAgent: '1', durationSec: '3', replyToId }, 'agent')
+  expect(answer.message).toMatchObject({ type: 'audio', content: '3', senderRole: 'agent', replyTo: { type: 'image' } })
+  expect((await send(`${messages}/image`, jpeg, { asAgent: '1' }, 'parent')).error).toBe('FORBIDDEN')
+  expect((await send(`${messages}/image`, jpeg, { asAgent: '0' }, 'merchant')).error).toBe('FORBIDDEN')
+})

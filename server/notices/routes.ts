@@ -1,0 +1,100 @@
+import { deviceOf, requireAdmin, requireUser } from '../core/access'
+import { flag, list, optional, readInput, text, wholeNumber } from '../core/input'
+import { speaksEnglish, textFor } from '../core/problem'
+import type { Routes } from '../core/services'
+import { PushPhones, SystemMessages } from './records'
+
+const routes: Routes = (app, { db, notices, deletion }) => {
+  const messages = db.collection(SystemMessages)
+  const phones = db.collection(PushPhones)
+
+  // --- system messages -----------------------------------------------------------------------------------------------
+
+  app.get('/user/notifications/summary', async request => {
+    const { id: uid } = requireUser(request)
+    const device = deviceOf(request).id
+    // Nobody needs to be told of the sign-in that they have just done.
+    const unread = messages
+      .find({ uid, isRead: false }, { order: '-id' })
+      .filter(({ payload }) => !device || payload.excludeDeviceId !== device)
+    const [newest] = unread
+    return {
+      systemUnread: unread.length,
+      latest: newest && {
+        type: newest.payload.type,
+        title: textFor(request, newest.title),
+        body: textFor(request, newest.body),
+        messageId: newest.id,
+        payload: newest.payload,
+      },
+    }
+  })
+
+  app.get('/user/notifications/system-messages', async request => {
+    const { id: uid } = requireUser(request)
+    const { limit, beforeId } = readInput(request.query, {
+      limit: optional(wholeNumber({ min: 1, max: 100 })),
+      beforeId: optional(wholeNumber({ min: 1 })),
+    })
+    const found = messages.find(
+      { uid, ...(beforeId && { id: { lt: beforeId } }) },
+      { order: '-id', limit: limit ?? 30 },
+    )
+    return {
+      list: found.map(({ id, title, body, payload, isRead, createdAt }) => ({
+        id,
+        title: textFor(request, title),
+        body: textFor(request, body),
+        payload,
+        isRead,
+        createdAt,
+      })),
+      systemUnread: messages.count({ uid, isRead: false }),
+    }
+  })
+
+  app.post('/user/notifications/system-messages/read', async request => {
+    const { id: uid } = requireUser(request)
+    const { ids, all } = readInput(request.body, {
+      ids: optional(list(wholeNumber())),
+      all: optional(flag()),
+    })
+    const read = all ? messages.find({ uid, isRead: false }) : messages.find({ uid, id: ids ?? [] })
+    db.transaction(() => read.forEach(({ id }) => messages.update(id, message => (message.isRead = true))))
+    return { ok: true }
+  })
+
+  app.post('/user/notifications/system-messages/clear', async request => {
+    messages.delete({ uid: requireUser(request).id })
+    return { ok: true }
+  })
+
+  // --- pushes --------------------------------------------------------------------------------------------------------
+
+  app.post('/user/notifications/push/register', async request => {
+    const { id: uid } = requireUser(request)
+    const { clientId } = readInput(request.body, { clientId: text({ min: 1, max: 64 }) })
+    phones.delete({ clientId })
+    phones.insert({ clientId, uid, sessionId: request.session!.id, speaksEnglish: speaksEnglish(request) })
+    return { ok: true }
+  })
+
+  /** Lets an administrator see whether pushes reach their own phones. */
+  app.post('/user/notifications/push/self-test', async request => {
+    const { id: uid } = requireAdmin(request)
+    const arrived = notices.push(
+      { uid },
+      ['推送测试', 'Push test'],
+      ['看到这条通知，说明推送正常', 'If you can read this, pushes work'],
+      { type: 'system' },
+    )
+    return { clients: arrived.length, sent: arrived.filter(Boolean).length, reason: arrived.length ? '' : 'NO_CLIENT' }
+  })
+
+  deletion.cleanUpBy(uid => {
+    messages.delete({ uid })
+    phones.delete({ uid })
+  })
+}
+
+export default routes

@@ -1,0 +1,148 @@
+/** What a family may still do with its reviews. Those of services can be neither changed nor added to. */
+import type { FastifyRequest } from 'fastify'
+import { reviewRejectReasonLabel } from '@/model/reviews/reviews'
+import { requireUser } from '../core/access'
+import type { Documents, Stored } from '../core/documents'
+import { DAY_MS } from '../core/limits'
+import { textFor, type Texts } from '../core/problem'
+import { reviewBody } from './public-reviews'
+import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type ReviewTarget } from './records'
+
+export const RESTORE_DAYS = 30
+const FOLLOWUP_DAYS = 90
+const COOLDOWN_DAYS = 30
+const REVIEWS_A_DAY = 5
+const INSTITUTIONS_A_DAY = 3
+
+/** Whole days until so many have passed; 0 when they have. */
+function daysLeft(since: number | null, days: number): number {
+  return since === null ? 0 : Math.max(0, Math.ceil((since + days * DAY_MS - Date.now()) / DAY_MS))
+}
+
+function followupOf(db: Documents, reviewId: number): Stored<ReviewFollowup> | undefined {
+  return db.collection(ReviewFollowups).first({ reviewId }, '-id')
+}
+
+function allowedSteps(review: Review, followup: ReviewFollowup | undefined) {
+  const { institutionId, auditStatus, permanentRejected, userResubmitCount, hiddenAt, approvedAt, ratingInAvg } = review
+  const isOpen = institutionId !== null && hiddenAt === null
+  const isRejected = auditStatus === 'rejected'
+  const canEdit = isOpen && isRejected && !permanentRejected && userResubmitCount === 0
+  const followupDaysLeft = auditStatus === 'approved' ? daysLeft(approvedAt, FOLLOWUP_DAYS) : 0
+  const restoreDaysLeft = daysLeft(hiddenAt, RESTORE_DAYS)
+  return {
+    canEdit,
+    needsAction: canEdit,
+    canFollowup: isOpen && !followup && followupDaysLeft > 0,
+    followupDaysLeft,
+    canDelete: isOpen && isRejected && !canEdit,
+    canRestore: restoreDaysLeft > 0,
+    restoreDaysLeft,
+    canConfirmRating: !ratingInAvg && !isRejected,
+  }
+}
+
+function rejectReasonLabel({ auditStatus, rejectReasonCode, rejectReasonCustom }: Review): string {
+  return auditStatus === 'rejected' ? reviewRejectReasonLabel(rejectReasonCode, rejectReasonCustom) : ''
+}
+
+/** A review as its author's list shows it. */
+export function ownReview(db: Documents, review: Stored<Review>) {
+  const { id, auditStatus, hiddenAt, permanentRejected, userResubmitCount, rejectReasonCode } = review
+  const followup = followupOf(db, id)
+  return {
+    id,
+    ...reviewBody(review),
+    isAnonymous: review.isAnonymous,
+    ratingInAvg: review.ratingInAvg,
+    auditStatus,
+    status: hiddenAt !== null ? 'hidden' : auditStatus === 'approved' ? 'visible' : auditStatus,
+    permanentRejected,
+    userResubmitCount,
+    isUserDeleted: hiddenAt !== null,
+    rejectReasonCode,
+    rejectReasonLabel: rejectReasonLabel(review),
+    ...allowedSteps(review, followup),
+    followup: followup && { id: followup.id, content: followup.content, auditStatus: followup.auditStatus },
+    followupAuditStatus: followup?.auditStatus ?? '',
+  }
+}
+
+interface Refusal {
+  readonly reason: string
+  readonly message: Texts
+  readonly [detail: string]: unknown
+}
+
+/** Whether the caller may review this now. Each refusal says why, and what can be done instead. */
+export function eligibilityAnswer(db: Documents, request: FastifyRequest, target: ReviewTarget) {
+  const answer = reviewEligibility(db, requireUser(request).id, target)
+  return 'ok' in answer ? answer : { ok: false, ...answer, message: textFor(request, answer.message) }
+}
+
+function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { ok: true } | Refusal {
+  const reviews = db.collection(Reviews)
+  const last = reviews.first({ uid, ...target }, '-createdAt')
+  return (last && refusalAfter(db, last)) ?? dailyRefusal(reviews.find({ uid, createdAt: { gte: startOfToday() } }))
+}
+
+function refusalAfter(db: Documents, last: Stored<Review>): Refusal | null {
+  const followup = followupOf(db, last.id)
+  const { canEdit, canFollowup, followupDaysLeft } = allowedSteps(last, followup)
+  if (last.auditStatus === 'pending') {
+    return { reason: 'PENDING', message: ['评价审核中，请耐心等待', 'Your review is being checked. Please wait'] }
+  }
+  if (canEdit) {
+    const { id, isAnonymous } = last
+    return {
+      reason: '',
+      message: ['评价未通过审核，请修改后重新提交', 'Your review was not approved. Please change it and send it again'],
+      canEditReview: true,
+      editReviewId: id,
+      editableReview: { id, isAnonymous, ...reviewBody(last) },
+      rejectReasonLabel: rejectReasonLabel(last),
+    }
+  }
+  if (canFollowup) {
+    const message: Texts = ['您已评价过，可以追加评价', 'You have reviewed this. You can add a follow-up']
+    return { reason: '', message, canFollowup, followupReviewId: last.id, followupDaysLeft }
+  }
+  if (followup && followupDaysLeft > 0) return { ...followupRefusals[followup.auditStatus], followupDaysLeft }
+  const mustWait = last.auditStatus === 'rejected' || last.institutionId === null
+  const cooldownDaysLeft = mustWait ? daysLeft(last.createdAt, COOLDOWN_DAYS) : 0
+  if (!cooldownDaysLeft) return null
+  return {
+    reason: 'COOLDOWN',
+    message: [
+      `${COOLDOWN_DAYS} 天内仅可评价一次，请 ${cooldownDaysLeft} 天后再试`,
+      `You can review this once in ${COOLDOWN_DAYS} days. Try again in ${cooldownDaysLeft} days`,
+    ],
+    cooldownDaysLeft,
+  }
+}
+
+const followupRefusals: Readonly<Record<ReviewFollowup['auditStatus'], Refusal>> = {
+  pending: { reason: 'FOLLOWUP_PENDING', message: ['追评审核中', 'Your follow-up is being checked'] },
+  rejected: { reason: 'FOLLOWUP_REJECTED', message: ['追评未通过审核', 'Your follow-up was not approved'] },
+  approved: {
+    reason: 'FOLLOWUP_DONE',
+    message: [`已追加追评（${FOLLOWUP_DAYS} 天内不可再次发布）`, 'You have already added a follow-up'],
+  },
+}
+
+function dailyRefusal(today: readonly Review[]): { ok: true } | Refusal {
+  if (today.length >= REVIEWS_A_DAY) {
+    const message: Texts = ['今天评价次数已达上限', 'Daily review limit reached']
+    return { reason: 'DAILY_REVIEW_LIMIT', message }
+  }
+  const institutions = new Set(today.flatMap(({ institutionId }) => institutionId ?? []))
+  if (institutions.size >= INSTITUTIONS_A_DAY) {
+    const message: Texts = ['今天评价机构数已达上限', 'Daily reviewed schools limit reached']
+    return { reason: 'DAILY_INSTITUTION_LIMIT', message }
+  }
+  return { ok: true }
+}
+
+function startOfToday(): number {
+  return new Date().setHours(0, 0, 0, 0)
+}

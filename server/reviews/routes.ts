@@ -1,0 +1,69 @@
+import { requireUser } from '../core/access'
+import { oneOf, optional, readInput, wholeNumber } from '../core/input'
+import { notFound, textFor } from '../core/problem'
+import type { Routes } from '../core/services'
+import { institutionNames } from '../institutions/institution-contents'
+import { Institutions } from '../institutions/records'
+import { ownReview, RESTORE_DAYS, eligibilityAnswer } from './own-reviews'
+import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from './public-reviews'
+import { Reviews } from './records'
+
+const routes: Routes = (app, { db, deletion }) => {
+  const reviews = db.collection(Reviews)
+
+  deletion.cleanUpBy(uid => {
+    for (const auditStatus of ['pending', 'rejected'] as const) reviews.delete({ uid, auditStatus })
+  })
+
+  function institutionIdOf(params: unknown): number {
+    const { id } = readInput(params, { id: wholeNumber() })
+    if (db.collection(Institutions).get(id)?.status !== 'approved') throw notFound()
+    return id
+  }
+
+  app.get('/institutions/public/:id/reviews', async ({ params, query }) => {
+    const { sort, limit, offset } = readInput(query, {
+      sort: optional(oneOf(reviewSorts)),
+      limit: optional(wholeNumber({ min: 1, max: 50 })),
+      offset: optional(wholeNumber()),
+    })
+    const all = publishedReviews(db, { institutionId: institutionIdOf(params) })
+    const chosen = chooseReviews(db, all, sort ?? 'latest')
+    const start = offset ?? 0
+    const end = start + (limit ?? 10)
+    return {
+      list: chosen.slice(start, end).map(review => publicReview(db, review)),
+      hasMore: end < chosen.length,
+      stats: reviewFigures(all),
+    }
+  })
+
+  app.get('/institutions/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>
+    eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }),
+  )
+
+  app.get('/institutions/public/my-reviews', { config: { access: 'user' } }, async request => {
+    const { filter } = readInput(request.query, { filter: optional(oneOf(['pending', 'approved', 'rejected'])) })
+    const own = reviews
+      .find({ uid: requireUser(request).id, hubItemId: null }, { order: '-createdAt' })
+      .map(review => ({
+        ...ownReview(db, review),
+        institutionId: review.institutionId,
+        institutionName: textFor(request, institutionNames(db, review.institutionId!)),
+      }))
+    const shown = own.filter(review => !review.isUserDeleted)
+    const count = (status: string) => shown.filter(({ auditStatus }) => auditStatus === status).length
+    return {
+      list: own.filter(({ auditStatus }) => !filter || auditStatus === filter),
+      totalCount: shown.length,
+      pendingCount: count('pending'),
+      approvedCount: count('approved'),
+      rejectedCount: count('rejected'),
+      actionRequiredCount: shown.filter(({ needsAction }) => needsAction).length,
+      deletedRejectedCount: own.length - shown.length,
+      restoreDays: RESTORE_DAYS,
+    }
+  })
+}
+
+export default routes

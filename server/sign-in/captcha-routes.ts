@@ -1,0 +1,28 @@
+import { readInput, text, wholeNumber } from '../core/input'
+import { readPage } from '../core/pages'
+import { ApiProblem } from '../core/problem'
+import type { Routes } from '../core/services'
+import { newPuzzle, solvePuzzle } from './captcha'
+
+const routes: Routes = (app, { db }) => {
+  app.get('/captcha/', async (_request, reply) =>
+    reply
+      .type('text/html')
+      .header('cache-control', 'no-cache')
+      .send(await readPage('sign-in/captcha.html')),
+  )
+
+  app.post('/captcha/puzzle', async () => newPuzzle(db))
+
+  app.post('/captcha/solve', async ({ body }) => {
+    const { ticket, position } = readInput(body, {
+      ticket: text({ min: 1, max: 1000 }),
+      position: wholeNumber({ max: 100 }),
+    })
+    const captchaVerifyParam = solvePuzzle(db, ticket, position)
+    if (!captchaVerifyParam) throw new ApiProblem(400, 'NOT_SOLVED', ['验证未通过', 'The check did not pass'])
+    return { captchaVerifyParam }
+  })
+}
+
+export default routes

@@ -1,0 +1,126 @@
+import {
+  checkNewPassword,
+  countGuess,
+  findByPassword,
+  hasPassword,
+  passwordInput,
+  setPassword,
+} from '../account/credentials'
+import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
+import { Users, type User } from '../account/records'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { oneOf, readInput, text } from '../core/input'
+import { ApiProblem } from '../core/problem'
+import type { Routes } from '../core/services'
+import { useCaptchaPass } from './captcha'
+import { markPhoneProven, openAccount, signIn, signInByPhone } from './sign-in'
+import { checkTextCode, codeInput, codePurposes, sendTextCode, useTextCode } from './text-codes'
+
+const routes: Routes = (app, services) => {
+  const { db, notices } = services
+  const users = db.collection(Users)
+
+  function findAccount(phone: string, ip: string): Stored<User> | undefined {
+    const user = users.first({ phone })
+    countGuess(db, ip, user !== undefined)
+    return user
+  }
+
+  function requireAccount(phone: string, ip: string): Stored<User> {
+    const user = findAccount(phone, ip)
+    if (!user) throw new ApiProblem(404, 'NOT_REGISTERED', ['该手机号未注册', 'This number is not registered'])
+    return user
+  }
+
+  app.post('/auth/account-lookup', async ({ body, ip }) => {
+    const user = findAccount(accountPhoneOf(readInput(body, phoneInput)), ip)
+    return {
+      exists: user !== undefined,
+      hasPassword: user !== undefined && hasPassword(db, user.id),
+      mustChangePassword: user?.mustChangePassword ?? false,
+    }
+  })
+
+  app.post('/auth/sms/send', async request => {
+    const { purpose, captchaVerifyParam, ...input } = readInput(request.body, {
+      ...phoneInput,
+      purpose: oneOf(codePurposes),
+      captchaVerifyParam: text({ max: 1000 }),
+    })
+    const phone = accountPhoneOf(input)
+    if (purpose === 'bind' || purpose === 'verify') requireUser(request)
+    useCaptchaPass(db, captchaVerifyParam)
+    if (purpose === 'reset' || purpose === 'security') requireAccount(phone, request.ip)
+    sendTextCode(services, phone, purpose, request.ip)
+    return { ok: true }
+  })
+
+  app.post('/auth/sms/login', async request => {
+    const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
+    const phone = accountPhoneOf(input)
+    useTextCode(db, phone, 'login', code)
+    return signInByPhone(services, phone, 'sms', request)
+  })
+
+  /** The code stays valid: the new password comes with it once more. */
+  app.post('/auth/sms/check', async ({ body }) => {
+    const { code, ...input } = readInput(body, { ...phoneInput, code: codeInput })
+    checkTextCode(db, accountPhoneOf(input), 'reset', code)
+    return { ok: true }
+  })
+
+  app.post('/auth/password/reset', async ({ body, ip }) => {
+    const { code, password, ...input } = readInput(body, { ...phoneInput, code: codeInput, password: passwordInput })
+    const phone = accountPhoneOf(input)
+    const { id } = requireAccount(phone, ip)
+    checkNewPassword(password)
+    useTextCode(db, phone, 'reset', code)
+    notices.signOutEverywhere(id)
+    markPhoneProven(db, id, { phoneVerifySource: 'sms' })
+    setPassword(db, id, password)
+    return { ok: true }
+  })
+
+  /** Nobody has proven yet that the number is theirs, so the account has to do so before long. */
+  app.post('/auth/register', async request => {
+    const { password, confirmPassword, ...input } = readInput(request.body, {
+      ...phoneInput,
+      password: passwordInput,
+      confirmPassword: passwordInput,
+    })
+    const phone = accountPhoneOf(input)
+    if (findAccount(phone, request.ip)) {
+      throw new ApiProblem(409, 'ALREADY_REGISTERED', [
+        '该手机号已注册，请直接登录',
+        'This number is already registered. Please sign in',
+      ])
+    }
+    if (password !== confirmPassword) {
+      throw new ApiProblem(400, 'PASSWORD_MISMATCH', ['两次输入的密码不一致', 'Passwords do not match'])
+    }
+    checkNewPassword(password)
+    const user = openAccount(db, request, {
+      phone,
+      phoneVerifySource: '',
+      needsPhoneReverify: true,
+      phoneCorrectionAvailable: true,
+    })
+    setPassword(db, user.id, password)
+    return signIn(services, user, request)
+  })
+
+  /** Asked before a phone forgets an account. */
+  app.post('/auth/verify-credential', async ({ body, ip }) => {
+    const { method, ...input } = readInput(body, { ...phoneInput, method: oneOf(['sms', 'password']) })
+    const phone = accountPhoneOf(input)
+    if (method === 'sms') {
+      useTextCode(db, phone, 'security', readInput(body, { code: codeInput }).code)
+    } else if (!findByPassword(services, phone, readInput(body, { password: passwordInput }).password, ip)) {
+      throw new ApiProblem(400, 'WRONG_PASSWORD', ['密码不正确', 'The password is not right'])
+    }
+    return { ok: true }
+  })
+}
+
+export default routes

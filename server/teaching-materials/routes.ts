@@ -1,0 +1,20 @@
+import type { Routes } from '../core/services'
+import { TeachingTemplates, TextbookPresets } from './records'
+
+const routes: Routes = (app, { db }) => {
+  app.get('/teaching-material-templates', async () => ({
+    list: db
+      .collection(TeachingTemplates)
+      .find()
+      .map(template => ({ ...template, id: String(template.id) })),
+  }))
+
+  app.get('/textbook-presets', async () => ({
+    list: db
+      .collection(TextbookPresets)
+      .find()
+      .map(({ presetId, ...preset }) => ({ ...preset, id: presetId })),
+  }))
+}
+
+export default routes

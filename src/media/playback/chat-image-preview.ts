@@ -1,0 +1,24 @@
+/** What the chat hands to its full-screen pictures. */
+import { reactive } from 'vue'
+import { appEventBus } from '@/base/event-bus'
+import { goBack, topPage } from '@/phone/pages'
+
+interface PreviewState {
+  /** The preview is open, or about to be. */
+  open: boolean
+  /** The page takes it when it loads. */
+  payload: { urls: string[]; index: number } | null
+}
+
+export const chatImagePreviewState = reactive<PreviewState>({ open: false, payload: null })
+
+export function resetChatImagePreviewState(): void {
+  Object.assign(chatImagePreviewState, { open: false, payload: null })
+}
+
+export function closeChatImagePreview(): void {
+  if (!chatImagePreviewState.open) return
+  resetChatImagePreviewState()
+  appEventBus.emit('chat-image-preview-close')
+  if (topPage()?.route.path.includes('chat-image-preview')) goBack().catch(() => {})
+}

@@ -1,0 +1,33 @@
+/** Plays one voice or clip, wherever it lies. */
+import { isWebUrl } from '@/base/media-ref'
+import { localText } from '@/locale/lookup'
+import { createSound } from '@/phone/capture/sound'
+import { fileUrl } from '@/phone/storage/files'
+import { toAbsoluteMediaUrl } from '../signing/media-urls'
+
+export interface PlaybackEvents {
+  /** Played to its end. */
+  onEnded?: () => void
+  onError?: (error: Error) => void
+}
+
+/** The address that a player takes; "" for nothing. */
+export function toPlayableAudioSrc(source: string): string {
+  const path = source.trim()
+  return isWebUrl(path) ? toAbsoluteMediaUrl(path) : fileUrl(path)
+}
+
+/** Starts at once. The function that it gives ends it; neither event follows then. */
+export function playAudioSource(source: string, { onEnded, onError }: PlaybackEvents = {}): () => void {
+  const sound = createSound(toPlayableAudioSrc(source))
+  sound.on('end', () => {
+    sound.release()
+    onEnded?.()
+  })
+  sound.on('error', () => {
+    sound.release()
+    onError?.(new Error(localText(['无法播放音频', 'This cannot be played'])))
+  })
+  sound.play()
+  return sound.release
+}

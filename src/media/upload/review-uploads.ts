@@ -1,0 +1,32 @@
+/** Pictures and voices of reviews. */
+import { sleepMs } from '@/base/timers'
+import { localText } from '@/locale/lookup'
+import { extensionOf } from '@/phone/storage/file-paths'
+import { findExistingLocalAudioPath } from '../cache/local-files'
+import { isConnectionFailure, uploadFileToApi, uploadMediaDirectOrFallback, type OnProgress } from './upload-core'
+
+export async function uploadReviewImage(filePath: string, onProgress?: OnProgress) {
+  if (!filePath) throw new Error(localText(['未选择文件', 'No file chosen']))
+  const upload = () =>
+    uploadMediaDirectOrFallback({
+      kind: 'review-image',
+      filePath,
+      onProgress,
+      fallback: onProgress =>
+        uploadFileToApi('/institutions/public/review/image/upload', { filePath, timeout: 90_000, onProgress }),
+    })
+  try {
+    return await upload()
+  } catch (error) {
+    if (!isConnectionFailure(error)) throw error
+    await sleepMs(400)
+    return upload()
+  }
+}
+
+/** The answer also carries the recognised `text`, or in `asrError` why there is none. */
+export async function uploadReviewAudio(path: string, format = '') {
+  const filePath = await findExistingLocalAudioPath(path)
+  const audioFormat = format || (['wav', 'mp3'].find(known => known === extensionOf(path)) ?? 'm4a')
+  return uploadFileToApi('/institutions/public/review/audio/upload', { filePath, fields: { audioFormat } })
+}

@@ -1,0 +1,217 @@
+/**
+ * The two ways of a file to the server: straight into the media store, for which the API server gives a ticket, or in a
+ * form to the API server itself. Failures are `ApiError`s whose message is written for people.
+ */
+import { answerError, ApiError, errorCodeOf } from '@/api/api-error'
+import { buildApiUrl } from '@/api/base-url'
+import { apiRequest, bearer, isSuccess } from '@/api/request'
+import { readAccessToken } from '@/api/tokens'
+import { toRecord, toText, type LooseRecord } from '@/base/fields'
+import { writeLogLine } from '@/base/log'
+import { getAppLocale, localText } from '@/locale/lookup'
+import { uploadFile, type HttpAnswer, type UploadRequest } from '@/phone/network/http'
+import { extensionOf } from '@/phone/storage/file-paths'
+import { authApiRequest, renewExpiringToken } from '@/session/auth-request'
+import { getMediaReadRegion, type MediaRegion } from '../signing/region'
+
+const FORM_TIMEOUT_MS = 120_000
+const NOT_REACHED = 'NOT_REACHED'
+
+/** Whole percents. They only rise, and 100 comes when the server has the file. */
+export type OnProgress = (percent: number) => void
+
+export type MediaUploadKind =
+  | 'institution-audio'
+  | 'faculty-video'
+  | 'faculty-avatar'
+  | 'inst-list-cover'
+  | 'inst-gallery'
+  | 'inst-intro'
+  | 'teaching-level'
+  | 'review-image'
+  | 'review-video'
+  | 'hub-image'
+
+/** What the file belongs to. */
+export interface UploadSubject {
+  institutionId?: number | string | null
+  materialName?: string
+  levelIndex?: number | string | null
+}
+
+export interface DirectUpload extends UploadSubject {
+  kind: MediaUploadKind
+  filePath: string
+  onProgress?: OnProgress
+  writeRegion?: MediaRegion
+  /** ".jpg"; that of the path by default. */
+  ext?: string
+}
+
+export interface DirectUploadResult {
+  /** What records keep of the file. */
+  url: string
+  objectKey: unknown
+  writeProfile: unknown
+}
+
+export interface FileForm {
+  filePath: string
+  /** Text fields, in this order. */
+  fields?: Readonly<Record<string, string>>
+  timeout?: number
+  onProgress?: OnProgress
+}
+
+// --- into the media store --------------------------------------------------------------------------------------------
+
+let directUpload: Promise<boolean> | undefined
+
+/** Whether the server has a media store that takes files. It is asked until it has answered once. */
+export function probeDirectUploadCapability(): Promise<boolean> {
+  directUpload ??= apiRequest({ path: '/media/capabilities', timeout: 15_000 }).then(
+    answer => Boolean(answer.directUpload),
+    (error: ApiError) => {
+      if (error.statusCode) return false
+      directUpload = undefined
+      throw error
+    },
+  )
+  return directUpload
+}
+
+/** `fallback` is the caller's own form to the API server. Only its failure is ever told. */
+export async function uploadMediaDirectOrFallback<Answer>(
+  upload: DirectUpload & { fallback: (onProgress: OnProgress) => Promise<Answer> },
+): Promise<DirectUploadResult | Answer> {
+  const { fallback, ...direct } = upload
+  const onProgress = risingProgress(upload.onProgress)
+  try {
+    if (await probeDirectUploadCapability()) return await uploadMediaDirect({ ...direct, onProgress })
+  } catch (error) {
+    writeLogLine('warn', 'oss-media-upload', 'direct failed, fallback api', (error as Error).message)
+  }
+  return fallback(onProgress)
+}
+
+export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUploadResult> {
+  const { kind, filePath, onProgress, writeRegion, ext, materialName, levelIndex } = upload
+  const institutionId = Number(upload.institutionId)
+  const ticket: LooseRecord = await authApiRequest({
+    path: '/media/upload-init',
+    method: 'POST',
+    data: {
+      kind,
+      ext: ext || uploadExtFromPath(filePath),
+      writeRegion: writeRegion || getMediaReadRegion(),
+      institutionId: institutionId > 0 ? institutionId : undefined,
+      materialName: materialName || undefined,
+      levelIndex: levelIndex === '' || levelIndex === null ? undefined : levelIndex,
+    },
+  })
+  const uploadUrl = toText(ticket.uploadUrl)
+  const url = toText(ticket.url)
+  if (!uploadUrl || !url) throw new ApiError(toText(ticket.message) || '签发上传凭证失败')
+  const { statusCode } = await transferFile({
+    url: uploadUrl,
+    filePath,
+    fields: toRecord(ticket.formData) as Record<string, string>,
+    timeout: Number(ticket.timeoutMs) || FORM_TIMEOUT_MS,
+    onProgress,
+  })
+  if (!isSuccess(statusCode)) throw new ApiError(`OSS 上传失败 HTTP ${statusCode}`, { statusCode })
+  onProgress?.(100)
+  return { url, objectKey: ticket.objectKey, writeProfile: ticket.writeProfile }
+}
+
+// --- to the API server -----------------------------------------------------------------------------------------------
+
+/** For forms whose answer names the stored file. Earlier versions of the server do so in one of several places. */
+export async function uploadFileToApi(path: string, form: FileForm): Promise<LooseRecord & { url: string }> {
+  const answer = await postFile(path, form)
+  const { url, imageUrl, image, data, message } = answer
+  const found = [url, imageUrl, toRecord(image).url, toRecord(data).url].map(toText).find(Boolean)
+  if (!found) throw new ApiError(toText(message) || localText(['上传失败', 'Upload failed']))
+  return { ...answer, url: found }
+}
+
+/** Sends one file in the name of the signed-in person, and gives the answer's record. */
+export async function postFile(path: string, form: FileForm): Promise<LooseRecord> {
+  await renewExpiringToken()
+  const { statusCode, data } = await transferFile({
+    url: buildApiUrl(path),
+    headers: { 'Accept-Language': getAppLocale(), ...bearer(readAccessToken()) },
+    timeout: FORM_TIMEOUT_MS,
+    ...form,
+  })
+  const body = parseUploadResponse(data, statusCode)
+  if (!isSuccess(statusCode)) {
+    const message = toText(body.message) || `${localText(['上传失败', 'Upload failed:'])} HTTP ${statusCode}`
+    throw answerError(statusCode, { ...body, message })
+  }
+  form.onProgress?.(100)
+  return body
+}
+
+async function transferFile({ onProgress, ...request }: UploadRequest): Promise<HttpAnswer<string>> {
+  try {
+    // The last byte has left the phone before the server has it.
+    return await uploadFile({ ...request, onProgress: percent => onProgress?.(Math.min(99, percent)) })
+  } catch (failure) {
+    throw mapUploadFailure(failure)
+  }
+}
+
+function mapUploadFailure(failure: unknown): ApiError {
+  const text = toText(toRecord(failure).errMsg)
+  if (text.startsWith('readFile'))
+    return new ApiError(localText(['文件无效，请重新选择', 'This file is gone. Please choose it again']))
+  if (/timeout/i.test(text))
+    return new ApiError(
+      localText(['上传超时，请检查网络后重试', 'The upload timed out. Check your network and try again']),
+    )
+  const words = localText(['图片上传失败，请检查网络或域名配置', 'Upload failed. Check your network'])
+  return new ApiError(words, { code: NOT_REACHED, raw: failure })
+}
+
+/** The server was not reached, or something in between answered in its place. Another try may get through at once. */
+export function isConnectionFailure(error: unknown): boolean {
+  return errorCodeOf(error) === NOT_REACHED
+}
+
+/** The record in an answer, also when a proxy has put something around it. */
+function parseUploadResponse(answer: string, statusCode: number): LooseRecord {
+  const text = answer.trim()
+  if (!text) return {}
+  for (const json of [text, text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)]) {
+    try {
+      return toRecord(JSON.parse(json))
+    } catch {
+      // The other form may be readable.
+    }
+  }
+  throw new ApiError(wordsOf(text), { code: NOT_REACHED, statusCode })
+}
+
+function wordsOf(text: string): string {
+  if (text.startsWith('<'))
+    return localText(['上传服务暂不可用，请稍后重试', 'Uploads are not possible right now. Please try again later'])
+  if (/请上传|不能超过|上传失败|视频/.test(text)) return text.slice(0, 200)
+  return localText(['服务器返回非 JSON：', 'Unreadable answer: ']) + text.replace(/\s+/g, ' ').slice(0, 80)
+}
+
+// --- small things ----------------------------------------------------------------------------------------------------
+
+/** ".jpg" */
+export function uploadExtFromPath(path: string, fallback = '.jpg'): string {
+  const extension = extensionOf(path)
+  return extension ? `.${extension}` : fallback
+}
+
+/** An upload that starts over must not throw its bar back. */
+export function risingProgress(report?: OnProgress): OnProgress {
+  let last = 0
+  return percent => {
+    if (percent > last) report?.((last = percent))
+  }
+}

@@ -1,0 +1,134 @@
+import { describe, expect, it } from 'vitest'
+import { buildMapSearchUrl } from '../institution/map-links'
+import { buildSchoolCalendarMonth, buildSchoolCalendarRange, newClassMonthDays } from './school-calendar'
+import {
+  buildCalendarLegendItems,
+  buildEnrollmentCalendarMonth,
+  deriveBusinessHoursFromCalendar,
+  filterCalendarMarks,
+  mergeClosedDatesIntoCalendar,
+  normalizeEnrollmentCalendar,
+  parseCalendarMark,
+} from './special-dates'
+
+const marks = {
+  '2026-05-01': 'public_holiday',
+  '2026-06-01': 'custom:Open day',
+  ' 2026-06-02 ': 'nonsense',
+  soon: 'year_end',
+}
+
+describe('special dates', () => {
+  it('always have the day off among their tags', () => {
+    const tags = (value: object) => normalizeEnrollmentCalendar(value).activeTags
+    expect(tags({})).toEqual(['year_end'])
+    expect(tags({ enabled: true, activeTags: ['end_intake', 'x'] })).toEqual(['year_end', 'end_intake'])
+    expect(tags({ activeTags: ['end_intake', 'year_end'] })).toEqual(['end_intake', 'year_end'])
+  })
+
+  it('read their own result unchanged, and share nothing with what was read', () => {
+    const stored = {
+      enabled: 1,
+      marks,
+      tagLabels: { year_end: { zh: '年底假期', en: 'Holidays' }, new_intake: '开班' },
+      tagBusinessStatus: { new_intake: ' closed ', year_end: 'maybe' },
+    }
+    const calendar = normalizeEnrollmentCalendar(stored)
+    expect(calendar).toMatchObject({
+      enabled: false,
+      marks: { '2026-05-01': 'public_holiday', '2026-06-01': 'custom:Open day', '2026-06-02': 'nonsense' },
+      tagLabels: { year_end: { zh: '休息日', en: 'Holidays' }, new_intake: { zh: '新开课程', en: 'New Intake' } },
+      tagBusinessStatus: { new_intake: 'closed', year_end: 'closed', end_intake: 'open' },
+    })
+    const again = normalizeEnrollmentCalendar(calendar)
+    expect(again).toEqual(calendar)
+    again.tagLabels.year_end.zh = 'x'
+    expect(calendar.tagLabels.year_end.zh).toBe('休息日')
+  })
+
+  it('decide which dates are closed or open out of turn', () => {
+    const dates = (calendar: object) => {
+      const hours = deriveBusinessHoursFromCalendar(calendar, { closedDates: ['2020-01-01'] })
+      return [hours.closedDates, hours.openOverrideDates]
+    }
+    expect(dates({ marks })).toEqual([['2026-05-01'], []])
+    expect(dates({ marks, tagBusinessStatus: { public_holiday: 'open' } })).toEqual([[], ['2026-05-01']])
+  })
+
+  it('take in the closed dates of older records', () => {
+    const hours = { closedDates: ['2026-05-01', '2026-05-02'] }
+    expect(mergeClosedDatesIntoCalendar(hours, { marks })).toMatchObject({
+      enabled: true,
+      marks: { '2026-05-01': 'public_holiday', '2026-05-02': 'year_end' },
+    })
+    expect(mergeClosedDatesIntoCalendar({}, { marks }).enabled).toBe(false)
+    expect(mergeClosedDatesIntoCalendar(hours, null).activeTags).toEqual(['year_end'])
+  })
+
+  it('are marked by a tag or by words of their own', () => {
+    expect(parseCalendarMark(' custom: Open day ')).toEqual({ type: 'custom', label: 'Open day' })
+    expect(['custom: ', 'x', null].map(parseCalendarMark)).toEqual([null, null, null])
+    expect(Object.keys(filterCalendarMarks(marks, ['year_end']))).toEqual(['2026-06-01', 'soon'])
+    const legend = buildCalendarLegendItems(['end_intake', 'x'], { end_intake: { zh: '考试' } })
+    expect(legend).toMatchObject([
+      { labelZh: '考试', labelEn: 'End of Intake', legendClass: 'calendar-legend-graduation' },
+    ])
+  })
+
+  it('stand in a month of Monday weeks', () => {
+    const cells = buildEnrollmentCalendarMonth(2026, 3, { marks: { '2026-03-31': 'custom:x' } }, new Date(2026, 2, 2))
+    expect([cells.length, cells.filter(cell => cell.empty).length, cells[0]!.key]).toEqual([37, 6, 'pad-2026-2-0'])
+    expect(cells.find(cell => cell.today)?.day).toBe(2)
+    expect(cells.at(-1)).toMatchObject({ dateKey: '2026-03-31', markClass: 'custom-mark', hasMark: true })
+  })
+})
+
+describe('the school calendar', () => {
+  it.each([
+    [2026, '2026-12-25', '圣诞节'],
+    [2026, '2026-12-24', '年底假期'],
+    [2026, '2026-12-17', '结业测评'],
+    [2027, '2027-12-25', ''],
+    [2026, '2026-06-29', '非教学日'],
+    [2026, '2026-06-30', '新开课程'],
+    [2026, '2026-06-01', '国家元首诞辰'],
+  ])('labels a day of %d: %s %s', (year, dateKey, label) => {
+    const { cells } = buildSchoolCalendarMonth(year, Number(dateKey.slice(5, 7)), dateKey, null)
+    expect(cells.find(cell => cell.isSelected)).toMatchObject({ dateKey, labelText: label })
+  })
+
+  it('shows a month in six weeks and a range from today in whole ones', () => {
+    for (const [month, days] of [
+      [2, 28],
+      [3, 31],
+    ] as const) {
+      const { cells } = buildSchoolCalendarMonth(2026, month, '', null)
+      expect([cells.findIndex(cell => !cell.isEmpty), cells.filter(cell => !cell.isEmpty).length]).toEqual([6, days])
+      expect([cells.length, new Set(cells.map(cell => cell.dateKey)).size]).toEqual([42, 42])
+    }
+    const range = (now: Date) => buildSchoolCalendarRange('2026-03-02', null, now)
+    expect(range(new Date(2026, 2, 1, 23)).cells.findIndex(cell => cell.isToday)).toBe(6)
+    const monday = range(new Date(2026, 2, 2))
+    expect(monday.cells[0]).toMatchObject({ isToday: true, isSelected: true, dateKey: '2026-03-02' })
+    expect([monday.cells.length, monday.rangeTitle]).toEqual([35, '3月2日 - 4月1日'])
+  })
+
+  it("gives way to the institution's own calendar", () => {
+    const institution = { enrollmentCalendar: { enabled: true, marks }, birthdayDates: ['3-9', ' 03-10 '] }
+    const day = (month: number, dateKey: string) =>
+      buildSchoolCalendarMonth(2026, month, dateKey, institution).cells.find(cell => cell.isSelected)
+    expect(day(5, '2026-05-01')).toMatchObject({
+      isHoliday: true,
+      labelText: '公共节假日',
+      enrollmentMarkClass: 'holiday',
+    })
+    expect(day(6, '2026-06-01')).toMatchObject({ isHoliday: false, isCustomMark: true, labelText: 'Open day' })
+    expect(day(12, '2026-12-24')).toMatchObject({ isYearEndHoliday: false, labelText: '' })
+    expect([...newClassMonthDays(institution)]).toEqual(['03-10'])
+  })
+})
+
+it('links an address to a map app', () => {
+  expect(buildMapSearchUrl(2, '满家乐 & KL')).toMatch(/baidu.*=%E6%BB%A1%E5%AE%B6%E4%B9%90%20%26%20KL$/)
+  expect(buildMapSearchUrl(7, 'KL\ud83d')).toBe(buildMapSearchUrl(0, 'KL'))
+})

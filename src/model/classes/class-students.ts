@@ -1,0 +1,77 @@
+/** The students of a class, whom families see as seats. */
+import { firstText, toList, toRecord, toText } from '@/base/fields'
+import { normalizeSeatCount } from './class-size'
+
+export interface StudentDisplayFlags {
+  showName: boolean
+  showGender: boolean
+  showAge: boolean
+  showNationality: boolean
+}
+
+/** A seat of a class; without a name it is free. */
+export interface ClassStudent extends StudentDisplayFlags {
+  nameZh: string
+  nameEn: string
+  gender: 'male' | 'female' | ''
+  /** "7" */
+  age: string
+  /** A code or a name of the country table. */
+  nationality: string
+}
+
+/** "3" to "70" */
+export const STUDENT_AGE_OPTIONS: readonly string[] = Array.from({ length: 68 }, (_, index) => String(index + 3))
+
+/** The place in the age picker; the first one for an age that it doesn't offer. */
+export function getStudentAgePickerIndex(age: unknown): number {
+  return Math.max(0, STUDENT_AGE_OPTIONS.indexOf(toText(age)))
+}
+
+/** For the names of students, which are often typed in small letters. */
+export function capitalizeFirstLetter(text: unknown): string {
+  const [first = '', ...rest] = toText(text)
+  return first.toUpperCase() + rest.join('')
+}
+
+export function studentDisplayName(student: unknown): string {
+  return firstText(student, 'nameEn', 'nameZh', 'name')
+}
+
+export function studentHasName(student: unknown): boolean {
+  return studentDisplayName(student) !== ''
+}
+
+export function countNamedStudents(students: unknown): number {
+  return toList(students).filter(studentHasName).length
+}
+
+/** What of a student may be shown. Older entries have one switch, `visible`, for everything. */
+export function studentDisplayFlags(student: unknown): StudentDisplayFlags {
+  const stored = toRecord(student)
+  const isShown = (flag: unknown) => stored.visible !== false && flag !== false
+  return {
+    showName: isShown(stored.showName),
+    showGender: isShown(stored.showGender),
+    showAge: isShown(stored.showAge),
+    showNationality: isShown(stored.showNationality),
+  }
+}
+
+function normalizeStudent(raw: unknown): ClassStudent {
+  const stored = toRecord(raw)
+  return {
+    nameZh: toText(stored.nameZh ?? stored.name),
+    nameEn: studentDisplayName(stored),
+    gender: stored.gender === 'male' || stored.gender === 'female' ? stored.gender : '',
+    age: toText(stored.age),
+    nationality: toText(stored.nationality),
+    ...studentDisplayFlags(stored),
+  }
+}
+
+/** Exactly as many entries as the class has seats: lowering the maximum drops the last students. */
+export function normalizeStudentRoster(students: unknown, maxCount: unknown): ClassStudent[] {
+  const entries = toList(students)
+  return Array.from({ length: normalizeSeatCount(maxCount) }, (_, seat) => normalizeStudent(entries[seat]))
+}

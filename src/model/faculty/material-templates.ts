@@ -1,0 +1,171 @@
+/** Descriptions of textbook series that many institutions use. They fill an institution's materials by name. */
+import { firstText, toList, toRecord, toText } from '@/base/fields'
+import type { MediaValue } from '@/base/media-ref'
+import { clipMaterialSeriesText, clipTeachingMaterialNote } from '../text/text-limits'
+import {
+  CAMBRIDGE_EXAM_OPTIONS,
+  CEFR_LEVEL_OPTIONS,
+  hasTeachingLevelContent,
+  hasTeachingLevelDetails,
+  TEACHING_LEVEL_AGE_RANGES,
+  teachingLevelDisplayName,
+  teachingLevelPayload,
+  toCefrLevel,
+  type TeachingLevelPayload,
+  type TeachingMaterialLevel,
+} from './material-levels'
+import { TEACHING_MATERIAL_TEMPLATE_PRESETS } from './material-presets'
+import {
+  coversOf,
+  hasTeachingMaterialContent,
+  MAX_TEACHING_MATERIALS,
+  normalizeTeachingMaterial,
+  type TeachingMaterial,
+  type TeachingMaterialTemplate,
+} from './materials'
+
+/** A level with its cover on an institution's page. */
+export interface MaterialLevelSlide extends Omit<TeachingLevelPayload, 'name' | 'units'> {
+  image: MediaValue
+  levelName: string
+}
+
+export interface TeachingMaterialView {
+  /** Its position on the page. */
+  idx: number
+  text: string
+  note: string
+  images: MediaValue[]
+  slides: MaterialLevelSlide[]
+  displayImage: MediaValue
+}
+
+/** "tm_big_english_2nd_l1" */
+export function buildTeachingMaterialTemplateId(name: unknown, now = Date.now()): string {
+  const slug = toText(name)
+    .toLowerCase()
+    .replace(/\s+/g, '_')
+    .replace(/[^a-z0-9_\u4E00-\u9FFF-]/g, '')
+    .replace(/_+/g, '_')
+    .replace(/^_|_$/g, '')
+  return `tm_${slug.slice(0, 24) || `mat_${now.toString(36).slice(-6)}`}`
+}
+
+/** Two names of the same series have the same key. */
+export function templateNameKey(text: unknown): string {
+  return toText(text).toLowerCase().replace(/\s+/g, ' ')
+}
+
+const seriesNameOf = (stored: unknown) => clipMaterialSeriesText(firstText(stored, 'text', 'name')).trim()
+
+function toTemplate(stored: unknown): TeachingMaterialTemplate | null {
+  const { id, name, note, levels } = toRecord(stored)
+  const text = seriesNameOf(stored)
+  const covers = coversOf(toRecord(stored))
+  if (!text || (toList(levels).length === 0 && !covers.some(Boolean))) return null
+  return {
+    id: toText(id) || buildTeachingMaterialTemplateId(text),
+    name: toText(name) || text,
+    text,
+    note: clipTeachingMaterialNote(note),
+    images: covers,
+    levels: toList(levels),
+  }
+}
+
+/** The server's templates, then what the institution's own materials have to offer; one for each series. */
+export function mergeTeachingMaterialTemplates(
+  serverTemplates: unknown = [],
+  institutionMaterials: unknown = [],
+): TeachingMaterialTemplate[] {
+  const own = toList(institutionMaterials)
+    .map(normalizeTeachingMaterial)
+    .filter(({ images, levels }) => images.some(Boolean) || levels.some(hasTeachingLevelContent))
+    .map(({ text, note, images, levels }) => ({ text, note, images, levels: levels.map(teachingLevelPayload) }))
+  const templates = new Map<string, TeachingMaterialTemplate>()
+  const ids = new Set<string>()
+  for (const stored of [...toList(serverTemplates), ...own]) {
+    const template = toTemplate(stored)
+    const key = templateNameKey(template?.text)
+    if (!template || templates.has(key)) continue
+    const id = unusedId(template.id, ids)
+    templates.set(key, { ...template, id })
+    ids.add(id)
+  }
+  return [...templates.values()]
+}
+
+/** Ids made of long names may be the same for several books of a series. */
+function unusedId(id: string, used: ReadonlySet<string>): string {
+  let unused = id
+  for (let number = 2; used.has(unused); number++) unused = `${id}_${number}`
+  return unused
+}
+
+/**
+ * Covers of the template take the place of the material's own. Its levels fill in only while no level of the material
+ * says more than its name.
+ */
+export function mergeMaterialWithTemplate(material: unknown, templates: unknown = []): TeachingMaterial {
+  const own = normalizeTeachingMaterial(material)
+  const key = templateNameKey(own.text)
+  const template =
+    key &&
+    [...toList(templates), ...TEACHING_MATERIAL_TEMPLATE_PRESETS].find(
+      entry => templateNameKey(seriesNameOf(entry)) === key,
+    )
+  if (!template) return own
+  const covers = coversOf(toRecord(template))
+  const levels = toList(toRecord(template).levels)
+  const images = Array.from(
+    { length: Math.max(covers.length, own.images.length) },
+    (_, index) => covers[index] || own.images[index],
+  )
+  const isFilled = levels.length > 0 && !own.levels.some(hasTeachingLevelDetails)
+  return normalizeTeachingMaterial({ ...own, images, ...(isFilled && { levels, _levelTemplate: levels }) })
+}
+
+export function applyTemplatesToTeachingMaterials(materials: unknown, templates: unknown = []): TeachingMaterial[] {
+  return toList(materials).map(material => mergeMaterialWithTemplate(material, templates))
+}
+
+/** The pickers' own lists, and after them what templates use beside those. */
+export function buildTeachingLevelFieldOptions(templates: unknown = []): {
+  suggestedAge: string[]
+  cefr: string[]
+  cambridgeExam: string[]
+} {
+  const levels = [...toList(templates), ...TEACHING_MATERIAL_TEMPLATE_PRESETS].flatMap(template =>
+    toList(toRecord(template).levels).map(toRecord),
+  )
+  const extend = (options: readonly string[], used: string[]) => [...new Set([...options, ...used.filter(Boolean)])]
+  return {
+    suggestedAge: extend(
+      TEACHING_LEVEL_AGE_RANGES,
+      levels.map(level => toText(level.suggestedAge)),
+    ),
+    cefr: extend(
+      CEFR_LEVEL_OPTIONS,
+      levels.map(level => toCefrLevel(level.cefr) || toText(level.cefr)),
+    ),
+    cambridgeExam: extend(
+      CAMBRIDGE_EXAM_OPTIONS,
+      levels.map(level => toText(level.cambridgeExam)),
+    ),
+  }
+}
+
+/** What an institution's page shows: each series with a slide for every level that has a cover. */
+export function buildTeachingMaterialsForDisplay(materials: unknown, templates: unknown = []): TeachingMaterialView[] {
+  return applyTemplatesToTeachingMaterials(toList(materials).slice(0, MAX_TEACHING_MATERIALS), templates)
+    .filter(hasTeachingMaterialContent)
+    .map(({ text, note, images, levels }, idx) => {
+      const slides = images.flatMap((image, index) => (image ? [levelSlide(image, levels[index], index)] : []))
+      return { idx, text, note: note.trim(), images, slides, displayImage: slides[0]?.image ?? '' }
+    })
+}
+
+function levelSlide(image: MediaValue, level: TeachingMaterialLevel | undefined, index: number): MaterialLevelSlide {
+  const { suggestedAge = '', cefr = '', cambridgeExam = '', domesticStage = '' } = level ?? {}
+  return { image, levelName: teachingLevelDisplayName(level, index), suggestedAge, cefr, cambridgeExam, domesticStage }
+}

@@ -1,0 +1,78 @@
+/** What cards and lists read of an institution's record. */
+import { toList, toNumber, toRecord, toText } from '@/base/fields'
+import { clamp, roundHalfUp } from '@/base/numbers'
+import { hasActiveGalleryVideo, resolveGalleryTagVideos } from '../gallery/gallery-video'
+
+/** Tags that older records carry for their video. The card has a mark of its own for it. */
+export const INTRO_VIDEO_TAG_LABELS: readonly string[] = ['机构视频', 'Institution video']
+
+const MAX_TAGS = 6
+
+export function isIntroVideoTagLabel(text: unknown): boolean {
+  return INTRO_VIDEO_TAG_LABELS.includes(toText(text))
+}
+
+/** A light record leaves its videos out and says only whether there is one. */
+export function hasGalleryIntroVideo(record: unknown): boolean {
+  const videos = Object.values(resolveGalleryTagVideos(record))
+  return videos.length ? videos.some(hasActiveGalleryVideo) : toRecord(record).hasGalleryIntroVideo === true
+}
+
+/** The tags of a card, no more than 6. What the rest of the record says plays no part. */
+export function stripIntroVideoTags(_record: unknown, tags: unknown): string[] {
+  return toList(tags)
+    .map(toText)
+    .filter(tag => tag && !isIntroVideoTagLabel(tag))
+    .slice(0, MAX_TAGS)
+}
+
+/** The digits of a text as one number: "RM 1,200" is 1200. Words count 0, and null stands for nothing at all. */
+export function parseNumberFromText(value: unknown): number | null {
+  if (value === null || value === undefined) return null
+  return toNumber(Number(toText(value).replace(/[^\d.]/g, '')))
+}
+
+/** The first of these that is neither missing nor a blank text. */
+export function firstPresentValue(...values: readonly unknown[]): unknown {
+  return values.find(value => value !== null && value !== undefined && !(typeof value === 'string' && !value.trim()))
+}
+
+export function resolveCardRating(item: unknown): number | null {
+  const { rating, displayRating, score, stars } = toRecord(item)
+  const value = parseNumberFromText(firstPresentValue(rating, displayRating, score, stars))
+  return value && clamp(value, 0, 5)
+}
+
+/** The English name comes first in both languages: it is what stands over the school's door. */
+export function institutionDisplayName(record: { name?: unknown; nameZh?: unknown; locale?: unknown }): string {
+  return toText(record.name) || toText(record.nameZh) || '语言机构'
+}
+
+/** The rating that staff have set: 0 to 5 with one decimal. */
+export function normalizeContentRating(value: unknown, fallback = 4.8): number {
+  const rating = value === null || value === '' ? 0 : toNumber(value)
+  return rating === null ? fallback : clamp(roundHalfUp(rating, 1), 0, 5)
+}
+
+export const INSTITUTION_STATUS_LABELS = {
+  draft: '草稿',
+  pending: '审核中',
+  approved: '已上线',
+  offline: '已下架',
+  rejected: '已驳回',
+  update_pending: '更新审核中',
+  deleted: '已删除',
+} as const
+
+export type InstitutionStatus = keyof typeof INSTITUTION_STATUS_LABELS
+
+/** The status of an institution; one that is online may have changes that wait for a review. */
+export function effectiveInstitutionStatus(item: unknown): string {
+  const { status, hasPendingUpdate } = toRecord(item)
+  return status === 'approved' && hasPendingUpdate ? 'update_pending' : toText(status) || 'draft'
+}
+
+export function institutionStatusText(item: unknown): string {
+  const status = effectiveInstitutionStatus(item)
+  return Object.entries(INSTITUTION_STATUS_LABELS).find(([key]) => key === status)?.[1] ?? status
+}

@@ -1,0 +1,163 @@
+/** The order of the home list: how well known, liked and complete an institution is, and what it costs. */
+import { isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
+import { clamp } from '@/base/numbers'
+import { normalizeTuitionCurrency, parsePriceAmount, type TuitionCurrency } from '../tuition/price'
+import { resolveExtraFeesCurrency, USD_TO_RM_RATE } from '../tuition/tuition-fees'
+import { parseWeekPeriodCount } from '../tuition/tuition-periods'
+import { parseTuitionLabelText, splitTuitionTableByKind } from '../tuition/tuition-table'
+
+export interface HomeRankingScore {
+  /** -0.08 to 1 */
+  total: number
+  reviewCount: number
+  /** These four from 0 to 1. */
+  completenessScore: number
+  reputationScore: number
+  goodReviewScore: number
+  tagScore: number
+  /** Added as it is. */
+  recommendBoost: number
+  /** 0 to 1, taken off. */
+  pricePenalty: number
+}
+
+export const HOME_RANK_WEIGHTS = {
+  reputation: 0.35,
+  goodReviews: 0.2,
+  completeness: 0.25,
+  tags: 0.12,
+  pricePenalty: 0.08,
+} as const
+
+const RECOMMEND_BOOST = 0.08
+/** What an institution gets that has no reviews, and one that has no price. */
+const UNKNOWN_REPUTATION = 0.35
+const UNKNOWN_PRICE_PENALTY = 0.35
+
+export { clamp as clampNumberToRange, USD_TO_RM_RATE }
+
+export function clampToUnitRange(value: number): number {
+  return clamp(value, 0, 1)
+}
+
+export function roundToHundredths(value: number): number {
+  return Number(value.toFixed(2))
+}
+
+/** The smallest of the cap and the values above 0, at least 1. */
+export function minPositiveOrOne(cap: number, ...values: readonly number[]): number {
+  return Math.max(1, Math.min(cap, ...values.filter(value => Number.isFinite(value) && value > 0)))
+}
+
+/** A sorted copy; what compares equal keeps its order. */
+export function stableSortBy<T>(list: readonly T[], compare: (a: T, b: T) => number): T[] {
+  return [...list].sort(compare)
+}
+
+/** Whether a field is filled in: with text, or with a record such as a picture. */
+export function hasNonEmptyText(value: unknown): boolean {
+  return isRecord(value) || (value !== 0 && toText(value) !== '')
+}
+
+export function reviewCountOf(record: unknown): number {
+  return Math.max(0, Math.floor(toNumber(toRecord(record).reviewCount) ?? 0))
+}
+
+/** The rating, which counts only once there are reviews. */
+export function reviewedRatingOrNull(record: unknown, reviewCount: number): number | null {
+  const { rating, ratingNum } = toRecord(record)
+  return reviewCount > 0 ? (toNumber(rating ?? ratingNum) ?? 5) : null
+}
+
+/** The currency that a price is written in, else that of the institution. */
+export function detectTuitionCurrency(record: unknown, priceText: unknown): TuitionCurrency {
+  const text = toText(priceText)
+  if (/^USD|\bUSD\b/i.test(text)) return 'USD'
+  return /^RM|\bRM\b/i.test(text) ? 'RM' : normalizeTuitionCurrency(toRecord(record).tuitionCurrency)
+}
+
+/** NaN for what is no number. */
+export function toRinggitAmount(amount: unknown, currency: unknown, rate = USD_TO_RM_RATE): number {
+  const value = toNumber(amount) ?? NaN
+  if (normalizeTuitionCurrency(currency) !== 'USD') return value
+  return value * (Number.isFinite(rate) && rate > 0 ? rate : USD_TO_RM_RATE)
+}
+
+/** Prices of the weeks in a table, the shortest stay first, in the currency that the table is written in. */
+function weekPrices(table: unknown): string[] {
+  const weeks = (key: string) => parseWeekPeriodCount(key) ?? 0
+  const [currency = ''] = /\b(USD|RM)/i.exec(Object.values(toRecord(table)).map(toText).join(' ')) ?? []
+  return Object.entries(splitTuitionTableByKind(table).weeks)
+    .sort(([a], [b]) => weeks(a) - weeks(b))
+    .map(([, price]) => `${currency} ${price}`)
+}
+
+/** What the shortest stay costs with all fees, in ringgit; Infinity without a price. */
+export function entryPriceRm(record: unknown, rate = USD_TO_RM_RATE): number {
+  const stored = toRecord(record)
+  const { tuitionTable, tuitionWeekPrices, tuitionPerWeek, tuition, registrationFee, bookFee, internationalFee } =
+    stored
+  const lines = [tuitionPerWeek, tuition].map(line => parseTuitionLabelText(line).tuitionAmount)
+  const prices = [...weekPrices(tuitionTable), ...weekPrices(tuitionWeekPrices), ...lines]
+  const price = prices.find(text => parsePriceAmount(text) > 0)
+  if (!price) return Infinity
+  const fees = [registrationFee, bookFee, internationalFee].reduce<number>((sum, fee) => sum + parsePriceAmount(fee), 0)
+  return (
+    toRinggitAmount(parsePriceAmount(price), detectTuitionCurrency(stored, price), rate) +
+    toRinggitAmount(fees, resolveExtraFeesCurrency(stored), rate)
+  )
+}
+
+const hasAny = (...values: readonly unknown[]) => values.some(hasNonEmptyText)
+const countFilled = (list: unknown) => toList(list).filter(hasNonEmptyText).length
+
+/** How much an institution tells about itself, 0 to 1. */
+export function scoreInstitutionCompleteness(record: unknown): number {
+  const stored = toRecord(record)
+  const { name, nameZh, region, address, homeImages, homeSlogan, homeSloganEn, homeSloganTags, certTags } = stored
+  const { courses, intro, introEn, introImages, businessHours, businessHoursSchedule } = stored
+  const { tuition, tuitionPerWeek, tuitionTable, classMinCount, classMaxCount, classSize } = stored
+  const tablePrices = Object.values(toRecord(tuitionTable)).filter(price => price !== '-')
+  const parts: [percent: number, isFilledIn: boolean][] = [
+    [15, hasAny(name, nameZh) && hasAny(region) && hasAny(address)],
+    [15, countFilled(homeImages) > 0 && hasAny(homeSlogan, homeSloganEn)],
+    [20, hasAny(courses, intro, introEn) && hasAny(tuition, tuitionPerWeek, ...tablePrices)],
+    [15, hasAny(intro, introEn) && countFilled(introImages) > 0 && hasAny(businessHours, businessHoursSchedule)],
+    [15, [stored.teachers, stored.teachingMaterials].some(list => toList(list).length > 0)],
+    [10, countFilled(homeSloganTags) + countFilled(certTags) > 0],
+    [10, (classMinCount ?? classMaxCount ?? null) !== null || (toNumber(classSize) ?? 0) > 0],
+  ]
+  return parts.reduce((sum, [percent, isFilledIn]) => sum + (isFilledIn ? percent : 0), 0) / 100
+}
+
+export function computeHomeRankingScore(record: unknown): HomeRankingScore {
+  const { homeSloganTags, certTags, homeRecommended } = toRecord(record)
+  const reviewCount = reviewCountOf(record)
+  const rating = reviewedRatingOrNull(record, reviewCount)
+  const fame = Math.log10(reviewCount + 1)
+  const price = entryPriceRm(record)
+  const scores = {
+    completenessScore: scoreInstitutionCompleteness(record),
+    reputationScore:
+      rating === null
+        ? UNKNOWN_REPUTATION
+        : 0.7 * clampToUnitRange((rating - 3.5) / 1.5) + 0.3 * clampToUnitRange(fame / 2.5),
+    goodReviewScore:
+      rating === null || reviewCount < 3 ? 0 : clampToUnitRange((rating - 3.8) / 1.2) * clampToUnitRange(fame / 2),
+    tagScore:
+      0.6 * clampToUnitRange(countFilled(homeSloganTags) / 4) + 0.4 * clampToUnitRange(countFilled(certTags) / 3),
+    recommendBoost: homeRecommended === true ? RECOMMEND_BOOST : 0,
+    pricePenalty: price === Infinity ? UNKNOWN_PRICE_PENALTY : clampToUnitRange((price - 800) / 5000),
+  }
+  return {
+    total:
+      HOME_RANK_WEIGHTS.reputation * scores.reputationScore +
+      HOME_RANK_WEIGHTS.goodReviews * scores.goodReviewScore +
+      HOME_RANK_WEIGHTS.completeness * scores.completenessScore +
+      HOME_RANK_WEIGHTS.tags * scores.tagScore +
+      scores.recommendBoost -
+      HOME_RANK_WEIGHTS.pricePenalty * scores.pricePenalty,
+    reviewCount,
+    ...scores,
+  }
+}

@@ -1,0 +1,261 @@
+/** The fields of an institution's content that a review compares, with the words in which reviewers read them. */
+import { firstPresent, isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
+import type { MessagePair } from '@/locale/family'
+import { localText } from '@/locale/lookup'
+import { formatBusinessHoursText } from '../calendar/business-hours'
+import { normalizeTeacherAvatar, resolveTeacherIntroAudio } from '../faculty/teachers'
+import {
+  hasActiveGalleryVideo,
+  normalizeGalleryTagVideos,
+  normalizeGalleryVideo,
+  pickGalleryVideoPoster,
+  resolveGalleryVideoPlayRef,
+} from '../gallery/gallery-video'
+import { normalizeContentRating } from './card-readers'
+import type { InstitutionRecord } from './institution'
+import { bilingualOptionKey } from './options'
+
+export const INSTITUTION_CHANGE_MODULES = [
+  named('home', ['首页展示', 'Home page']),
+  named('faculty', ['师资教材', 'Teachers and materials']),
+  named('classes', ['开班课表', 'Classes and timetables']),
+  named('gallery', ['图库媒体', 'Pictures and videos']),
+  named('detail', ['详情文案', 'Texts of its page']),
+  named('other', ['其它', 'Other']),
+]
+
+function named<Key extends string>(key: Key, name: MessagePair) {
+  return {
+    key,
+    get label() {
+      return localText(name)
+    },
+  }
+}
+
+export type InstitutionChangeModule = (typeof INSTITUTION_CHANGE_MODULES)[number]['key']
+
+/** A picture, voice or video of a field, to look at beside the other version. */
+export interface DiffThumb {
+  type: 'image' | 'audio' | 'video'
+  /** What is shown; of a video its still picture. */
+  ref: MediaValue
+  /** What a video plays. */
+  playRef?: MediaValue
+}
+
+export interface InstitutionDiffField {
+  key: keyof InstitutionRecord
+  label: string
+  module: InstitutionChangeModule
+  kind: 'text' | 'list' | 'media' | 'struct'
+  /** The value in words; as it is without this. */
+  format?: (value: unknown, content: LooseRecord) => string
+  /** What tells two contents apart; the value without this. */
+  compare?: (content: LooseRecord) => unknown
+  /** For a list whose items are compared one by one. */
+  items?: {
+    of?: (value: unknown) => readonly unknown[]
+    /** Fields that identify an item; one without them goes by its name, one without a name by its place. */
+    ids: readonly string[]
+    names: readonly string[]
+    unnamed: MessagePair
+  }
+  thumbs?: (value: unknown) => DiffThumb[]
+}
+
+/** In the order in which changes are listed. */
+export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
+  field('home', 'text', 'nameZh', ['中文名称', 'Chinese name']),
+  field('home', 'text', 'name', ['英文名称', 'English name']),
+  field('home', 'text', 'homeRecommended', ['首页推荐', 'Recommended on the home page'], {
+    format: value => localText(value === true ? ['开启', 'On'] : ['关闭', 'Off']),
+  }),
+  field('home', 'text', 'rating', ['机构评分', 'Rating'], {
+    format: value => normalizeContentRating(value).toFixed(1),
+  }),
+  field('home', 'text', 'reviewCount', ['评论数', 'Number of reviews']),
+  field('home', 'text', 'region', ['地区', 'Region']),
+  field('home', 'text', 'address', ['地址', 'Address']),
+  field('home', 'text', 'operatingYears', ['办学年限', 'Operating since']),
+  field('home', 'text', 'homeSlogan', ['首页标语（中）', 'Slogan (Chinese)']),
+  field('home', 'text', 'homeSloganEn', ['首页标语（英）', 'Slogan (English)']),
+  field('home', 'list', 'homeSloganTags', ['首页标签', 'Slogan tags'], { format: joinNames }),
+  field('home', 'media', 'homeImages', ['首页封面', 'Covers'], { format: countPictures, thumbs: pictureThumbs(4) }),
+  field('home', 'text', 'classMinCount', ['最少开班人数', 'Class size'], {
+    format: writeClassSize,
+    compare: readClassSize,
+  }),
+  field('home', 'text', 'tuition', ['首页学费展示', 'Tuition on its card'], { format: toText }),
+  field('home', 'text', 'tuitionCurrency', ['学费币种', 'Currency of tuition']),
+  field('home', 'text', 'tuitionPriceDisplayMode', ['学费展示周数模式', 'Periods listed']),
+  field('home', 'struct', 'tuitionTable', ['学费周价表', 'Tuition table'], { format: writePrices }),
+  field('home', 'list', 'homeShowcaseClassKeys', ['首页展示班级', 'Classes on its card'], { format: joinNames }),
+  field('home', 'text', 'businessHours', ['营业时间', 'Opening hours'], { format: writeHours }),
+  field('home', 'list', 'certTags', ['认证标签', 'Certificates'], { format: joinNames }),
+  field('faculty', 'text', 'showTeachers', ['师资展示', 'Teachers shown'], { format: writeVisibility }),
+  field('faculty', 'list', 'teachers', ['师资团队', 'Teachers'], {
+    format: value => writeCount(toList(value).length, '位老师', 'teacher'),
+    items: { ids: ['id', 'key'], names: ['name', 'nameZh', 'nameEn'], unnamed: ['未命名老师', 'Unnamed teacher'] },
+    thumbs: teacherThumbs,
+  }),
+  field('faculty', 'text', 'showTeachingMaterials', ['教学教材展示', 'Materials shown'], { format: writeVisibility }),
+  field('faculty', 'list', 'teachingMaterials', ['教材列表', 'Materials'], {
+    format: value => writeCount(toList(value).length, '项', 'item'),
+    items: { ids: ['id', 'templateId', 'key'], names: ['text', 'name'], unnamed: ['未命名教材', 'Unnamed material'] },
+  }),
+  field('gallery', 'media', 'images', ['校区环境图', 'Campus pictures'], {
+    format: countPictures,
+    thumbs: pictureThumbs(6),
+  }),
+  field('gallery', 'list', 'galleryLabels', ['环境图标签', 'Picture tags'], { format: joinNames }),
+  field('gallery', 'media', 'galleryIntroVideo', ['简介视频', 'Album video'], {
+    format: value => {
+      if (!hasActiveGalleryVideo(value)) return localText(['无视频', 'No video'])
+      const status = normalizeGalleryVideo(value)?.status
+      return localText([`有视频（${status}）`, `Video (${status})`])
+    },
+    thumbs: value => videoThumbs([value]),
+  }),
+  field('gallery', 'media', 'galleryTagVideos', ['标签视频', 'Videos by tag'], {
+    format: value => {
+      const { length } = tagVideos(value)
+      return length > 0 ? writeCount(length, '个标签视频', 'video') : localText(['无标签视频', 'No videos'])
+    },
+    thumbs: value => videoThumbs(tagVideos(value).slice(0, 4)),
+  }),
+  field('gallery', 'media', 'introImages', ['机构介绍图', 'Introduction pictures'], {
+    format: value => writeCount(picturesOf(value).length, '张', 'picture'),
+    thumbs: pictureThumbs(4),
+  }),
+  field('classes', 'struct', 'enrollmentCalendar', ['开班日历', 'School calendar'], {
+    format: value => {
+      const { length } = Object.keys(toRecord(toRecord(value).marks))
+      return localText(length > 0 ? [`已标记 ${length} 天`, `${length} marked`] : ['无标记', 'No marks'])
+    },
+  }),
+  field('classes', 'list', 'enrollmentConfig', ['班级报名配置', 'Classes'], {
+    format: value => {
+      const { length } = classesOf(value)
+      return length > 0 ? writeCount(length, '个班级', 'class', 'classes') : localText(['未配置', 'Not set up'])
+    },
+    items: { of: classesOf, ids: ['key'], names: ['name'], unnamed: ['未命名班级', 'Unnamed class'] },
+  }),
+  field('detail', 'text', 'intro', ['机构介绍（中）', 'Introduction (Chinese)']),
+  field('detail', 'text', 'introEn', ['机构介绍（英）', 'Introduction (English)']),
+  field('detail', 'text', 'courses', ['课程说明', 'Courses']),
+  field('detail', 'text', 'phone', ['机构电话', 'Phone']),
+  field('detail', 'text', 'registrationFee', ['报名费', 'Registration fee']),
+  field('detail', 'text', 'bookFee', ['教材费', 'Book fee']),
+  field('detail', 'text', 'internationalFee', ['国际学员费', 'International student fee']),
+  field('detail', 'text', 'tuitionIncludeExtraFees', ['班级价含注册费书本费国际学员费', 'Prices include the fees']),
+]
+
+function field(
+  module: InstitutionChangeModule,
+  kind: InstitutionDiffField['kind'],
+  key: keyof InstitutionRecord,
+  name: MessagePair,
+  more: Omit<InstitutionDiffField, 'key' | 'label' | 'module' | 'kind'> = {},
+): InstitutionDiffField {
+  return Object.assign(named(key, name), { module, kind, ...more })
+}
+
+// --- texts -----------------------------------------------------------------------------------------------------------
+
+/** "3 位老师", "3 teachers" */
+function writeCount(count: number, zh: string, en: string, many = `${en}s`): string {
+  return localText([`${count} ${zh}`, `${count} ${count === 1 ? en : many}`])
+}
+
+const nothing = () => localText(['无', 'None'])
+
+function writeVisibility(value: unknown): string {
+  return localText(value === false ? ['隐藏', 'Hidden'] : ['展示', 'Shown'])
+}
+
+function joinNames(list: unknown): string {
+  return (
+    toList(list)
+      .map(bilingualOptionKey)
+      .filter(Boolean)
+      .join(localText(['、', ', '])) || nothing()
+  )
+}
+
+function readClassSize({ classMinCount, classMaxCount }: LooseRecord): string[] {
+  return [toText(classMinCount), toText(classMaxCount)]
+}
+
+function writeClassSize(_minCount: unknown, content: LooseRecord): string {
+  const counts = readClassSize(content).filter(Boolean).join('~')
+  return counts && localText([`${counts} 人`, `${counts} students`])
+}
+
+function writePrices(table: unknown): string {
+  if (!isRecord(table)) return ''
+  const prices = Object.entries(table).filter(([, price]) => toText(price))
+  return prices.map(([period, price]) => `${period}:${toText(price)}`).join(' · ') || localText(['空', 'Empty'])
+}
+
+function writeHours(hours: unknown, { businessHoursSchedule }: LooseRecord): string {
+  return toText(hours) || (isRecord(businessHoursSchedule) ? formatBusinessHoursText(businessHoursSchedule) : '')
+}
+
+/** Each class with all that is set for it. */
+function classesOf(enrollmentConfig: unknown): readonly unknown[] {
+  const { classDefs, classes } = toRecord(enrollmentConfig)
+  return toList(classDefs).map(def => {
+    const { key, label, labelEn } = toRecord(def)
+    const name = [label, labelEn].map(toText).filter(Boolean).join(' / ')
+    return { ...toRecord(toRecord(classes)[toText(key)]), key, name }
+  })
+}
+
+// --- media -----------------------------------------------------------------------------------------------------------
+
+/** Older contents have pictures inside of records. */
+function picturesOf(list: unknown): MediaValue[] {
+  return toList(list)
+    .map(
+      image => normalizeMediaValue(image) ?? normalizeMediaValue(firstPresent(image, 'url', 'image', 'src', 'ossKey')),
+    )
+    .filter(image => image !== null)
+}
+
+function countPictures(list: unknown): string {
+  const { length } = picturesOf(list)
+  return length > 0 ? localText([`共 ${length} 张`, `${length} in all`]) : nothing()
+}
+
+function pictureThumbs(max: number) {
+  return (list: unknown): DiffThumb[] =>
+    picturesOf(list)
+      .slice(0, max)
+      .map(ref => ({ type: 'image', ref }))
+}
+
+function teacherThumbs(teachers: unknown): DiffThumb[] {
+  const thumbs: DiffThumb[] = []
+  for (const teacher of toList(teachers)) {
+    const avatar = normalizeTeacherAvatar(toRecord(teacher).avatar)
+    const audio = resolveTeacherIntroAudio(teacher)
+    if (avatar) thumbs.push({ type: 'image', ref: avatar })
+    if (audio) thumbs.push({ type: 'audio', ref: audio })
+    if (thumbs.length >= 8) break
+  }
+  return thumbs
+}
+
+function tagVideos(map: unknown): unknown[] {
+  return Object.values(normalizeGalleryTagVideos(map)).filter(hasActiveGalleryVideo)
+}
+
+function videoThumbs(videos: readonly unknown[]): DiffThumb[] {
+  return videos.filter(hasActiveGalleryVideo).map(video => {
+    const playRef = resolveGalleryVideoPlayRef(video)
+    const poster = pickGalleryVideoPoster(video, null, { allowHomeCover: false })
+    return { type: 'video', ref: poster ?? playRef ?? '', ...(playRef && { playRef }) }
+  })
+}

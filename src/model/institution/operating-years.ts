@@ -1,0 +1,96 @@
+/** How long an institution has existed: the year of its founding, or in older records a range. */
+import { toList, toText } from '@/base/fields'
+import type { AppLocale } from '@/locale/lookup'
+
+export interface FoundingYearOption {
+  /** "2016" */
+  year: string
+  /** "2016年" */
+  label: string
+}
+
+/** "办学 10 年", in parts because a card stresses the number. */
+export interface OperatingYearsBadge {
+  prefix: string
+  num: string
+  suffix: string
+}
+
+const FIRST_YEAR = 1950
+
+/** A range reaches up to and with `maxYears`; `typicalYears` stands for it on cards. */
+export const OPERATING_YEARS_RANGES = [
+  { key: 'lt1', label: '1年以内', labelEn: '< 1 Year', maxYears: 0, typicalYears: 1 },
+  { key: '1-3', label: '1-3年', labelEn: '1-3 Year', maxYears: 3, typicalYears: 2 },
+  { key: '3-5', label: '3-5年', labelEn: '3-5 Year', maxYears: 5, typicalYears: 4 },
+  { key: '5-10', label: '5-10年', labelEn: '5-10 Year', maxYears: 10, typicalYears: 7 },
+  { key: '10-20', label: '10-20年', labelEn: '10-20 Year', maxYears: 20, typicalYears: 15 },
+  { key: '20+', label: '20年以上', labelEn: '20+ Years', maxYears: Infinity, typicalYears: 20 },
+] as const
+
+export function currentYear(): number {
+  return new Date().getFullYear()
+}
+
+/** Next year first: a school may open soon. */
+export function buildOperatingSinceYearOptions(year = currentYear()): FoundingYearOption[] {
+  return Array.from({ length: year + 2 - FIRST_YEAR }, (_, index) => {
+    const option = String(year + 1 - index)
+    return { year: option, label: `${option}年` }
+  })
+}
+
+export function parseFoundingYear(value: unknown, now = currentYear()): number | null {
+  const text = toText(value)
+  const year = Number(text)
+  return /^\d{4}$/.test(text) && year >= FIRST_YEAR && year <= now + 1 ? year : null
+}
+
+export function yearsSince(year: number | null, now = currentYear()): number | null {
+  return year !== null && Number.isFinite(year) ? Math.max(0, now - year) : null
+}
+
+function findRange(value: unknown, now: number) {
+  const years = yearsSince(parseFoundingYear(value, now), now)
+  const text = toText(value)
+  return OPERATING_YEARS_RANGES.find(range => (years === null ? range.key === text : years <= range.maxYears))
+}
+
+export function operatingYearsRangeKey(value: unknown, now = currentYear()): string {
+  return findRange(value, now)?.key ?? ''
+}
+
+/** "5-10年"; "—" for a value that says nothing. */
+export function operatingYearsRangeLabel(value: unknown, now = currentYear(), locale: AppLocale = 'zh-Hans'): string {
+  return findRange(value, now)?.[locale === 'en' ? 'labelEn' : 'label'] ?? '—'
+}
+
+/** As records store it: a founding year or the key of a range, else "". */
+export function normalizeOperatingYearsValue(value: unknown): string {
+  return findRange(value, currentYear()) ? toText(value) : ''
+}
+
+/** The place of a founding year among the options; the first one for anything else. */
+export function operatingSinceYearIndex(
+  value: unknown,
+  options: readonly FoundingYearOption[] = buildOperatingSinceYearOptions(),
+): number {
+  return Math.max(
+    0,
+    toList(options).findIndex(option => option.year === toText(value)),
+  )
+}
+
+export function operatingYearsBadgeParts(
+  value: unknown,
+  locale: AppLocale = 'zh-Hans',
+  now = currentYear(),
+): OperatingYearsBadge | null {
+  const years = yearsSince(parseFoundingYear(value, now), now) ?? findRange(value, now)?.typicalYears
+  if (years === undefined) return null
+  return writeOperatingYearsBadge(String(Math.max(1, years)), locale)
+}
+
+export function writeOperatingYearsBadge(num: string, locale: AppLocale): OperatingYearsBadge {
+  return locale === 'en' ? { prefix: 'Operating ', num, suffix: ' years' } : { prefix: '办学', num, suffix: '年' }
+}

@@ -1,0 +1,284 @@
+/** Reviews of institutions and hub items, as all lists show them. The server names their fields in two ways. */
+import {
+  firstPresent,
+  firstText,
+  isRecord,
+  scalarTextOrEmpty,
+  toFlag,
+  toList,
+  toNumber,
+  toText,
+  type LooseRecord,
+} from '@/base/fields'
+import { coerceMediaValueOrEmpty, isPhoneFile, isWebUrl, type MediaRef, type MediaValue } from '@/base/media-ref'
+import type { MessageKey } from '@/locale/lookup'
+import { buildRatingStarString } from './ratings'
+
+/** How far the translation of a text is. The server may send a state that is not known here. */
+export type TranslationStatus =
+  'pending' | 'ready' | 'failed' | 'skipped' | 'manual' | 'pending_human' | 'quota_paused' | (string & {})
+
+interface TranslatedContent {
+  contentLang: string
+  contentTranslated: string
+  translationStatus: TranslationStatus
+  translationProvider: string
+  /** A person has corrected the translation, so it is not made anew. */
+  translationLocked: boolean
+  translationError: string
+}
+
+/** What the author added later. It has more fields, as the server sent them. */
+export interface ReviewFollowup extends TranslatedContent {
+  id?: number | string
+  content?: string
+  auditStatus?: string
+  /** "2025年3月4日 09:05" */
+  createdAt: string
+}
+
+export interface ReviewRecord extends TranslatedContent {
+  id: number | string
+  userUid?: number | string
+  /** An anonymous author has no name, phone and picture here. */
+  nickname: string
+  phone: string
+  userPhone: string
+  avatar: MediaValue
+  isAnonymous: boolean
+  rating: number
+  /** "★★★★⯨" */
+  starsDisplay: string
+  content: string
+  translationAttempts: number
+  images: MediaValue[]
+  videos: MediaValue[]
+  audioUrl: MediaValue
+  audioDurationSec: number
+
+  /** "visible", or "pending" while it waits for a moderator */
+  status: string
+  auditStatus: 'pending' | 'approved' | 'rejected' | (string & {})
+  rejectReasonCode: number | null
+  /** Typed by the moderator. */
+  rejectReasonCustom: string
+  rejectReasonLabel: string
+  /** How often the author sent it again after a rejection, and whether that has ended. */
+  userResubmitCount: number
+  permanentRejected: boolean
+  userEditedAfterApprove: boolean
+  /** Its weight in the rating, when a moderator has set one. */
+  adminWeight: number | null
+  platformOrderVerified: boolean
+  /** By a student of the institution. */
+  isStudentReview: boolean
+
+  /** The institution's answer, and a change of it that waits for a moderator ("clear" removes the answer). */
+  merchantReply: string
+  merchantRepliedAt: string
+  merchantReplyPending: string
+  merchantReplyPendingAction: string
+  merchantReplyAuditStatus: string
+  merchantReplyPendingAt: string
+  merchantReplyLang: string
+  merchantReplyTranslated: string
+  merchantReplyTranslationStatus: TranslationStatus | ''
+  merchantReplyTranslationProvider: string
+  merchantReplyTranslationLocked: boolean
+  merchantReplyTranslationError: string
+  merchantReplyTranslationAttempts: number
+  merchantReplyTranslatedAt: string
+
+  /** "2025年3月4日 09:05" */
+  createdAt: string
+  updatedAt: string
+  followups: ReviewFollowup[]
+  followupOpen: boolean
+  followupDaysLeft: number
+}
+
+export interface RejectReason {
+  code: number
+  label: string
+}
+
+/** What a moderator chooses from. Number 8 stands for a reason that they type. */
+export const REVIEW_REJECT_PRESETS: readonly RejectReason[] = [
+  { code: 1, label: '包含辱骂、脏话、人身攻击或不文明用语' },
+  { code: 2, label: '泄露个人隐私信息（电话、住址、证件、姓名等）' },
+  { code: 3, label: '含广告、导流、外链、二维码、竞品推广' },
+  { code: 4, label: '含政治、色情、暴力、违法、赌博等违规内容' },
+  { code: 5, label: '内容虚假、恶意抹黑、捏造不实信息' },
+  { code: 6, label: '内容与服务 / 课程无关，无参考价值' },
+  { code: 7, label: '无实质内容、纯灌水、刷屏、乱码' },
+  { code: 8, label: '手动输入驳回原因' },
+]
+
+/** Reasons that reviews may have, though nobody can choose them. */
+export const REVIEW_REJECT_EXTRA_LABELS: readonly RejectReason[] = [
+  { code: 9, label: 'AI 生成、抄袭、搬运他人评价' },
+  { code: 10, label: '评分与评价内容明显矛盾' },
+  { code: 11, label: '其它' },
+]
+
+const TYPED_REASONS = [8, 11]
+
+export function reviewRejectReasonLabel(code: unknown, custom: unknown = ''): string {
+  const number = toNumber(code)
+  const typed = number !== null && TYPED_REASONS.includes(number) ? toText(custom) : ''
+  const reasons = [...REVIEW_REJECT_PRESETS, ...REVIEW_REJECT_EXTRA_LABELS]
+  return typed || (reasons.find(reason => reason.code === number)?.label ?? '')
+}
+
+const SORT_TABS = [
+  { key: 'latest', label: '最新', message: 'instDetail.reviewSortLatest' },
+  { key: 'good', label: '好评', message: 'instDetail.reviewSortGood' },
+  { key: 'bad', label: '差评', message: 'instDetail.reviewSortBad' },
+  { key: 'with_image', label: '有图', message: 'instDetail.reviewSortWithImage' },
+  { key: 'with_video', label: '视频', message: 'instDetail.reviewSortWithVideo' },
+  { key: 'with_followup', label: '追评', message: 'instDetail.reviewSortWithFollowup' },
+] as const
+
+/** What review lists send as their order. */
+export type ReviewSort = (typeof SORT_TABS)[number]['key']
+
+export function reviewSortTabs(
+  locale = 'zh-Hans',
+  translate?: (key: MessageKey) => string,
+): { key: ReviewSort; label: string }[] {
+  return SORT_TABS.map(({ key, label, message }) => ({
+    key,
+    label: locale === 'en' && translate ? translate(message) : label,
+  }))
+}
+
+/** "2025年3月4日 09:05". A written date keeps its clock time, whatever zone it names. */
+export function formatReviewDateText(value: unknown): string {
+  const text = scalarTextOrEmpty(value)
+  if (/^\d{4}年\d{1,2}月\d{1,2}日/.test(text)) return text
+  const written = /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[ T](\d{1,2}):(\d{2}))?/.exec(text)
+  if (written) return writeDate(written.slice(1))
+  const date = value instanceof Date ? value : new Date(typeof value === 'number' ? value : text)
+  if (Number.isNaN(date.getTime())) return text
+  return writeDate([date.getFullYear(), date.getMonth() + 1, date.getDate(), date.getHours(), date.getMinutes()])
+}
+
+function writeDate([year, month, day, hours, minutes]: readonly (string | number | undefined)[]): string {
+  const date = `${year}年${Number(month)}月${Number(day)}日`
+  return hours === undefined ? date : `${date} ${[hours, minutes].map(part => String(part).padStart(2, '0')).join(':')}`
+}
+
+/** An address or a path; everything else is the key of an object in the media store. */
+function readMedia(value: unknown): MediaValue {
+  const text = isRecord(value) ? firstText(value, 'url', 'src', 'key') : scalarTextOrEmpty(value)
+  return !text || isWebUrl(text) || isPhoneFile(text) || text.startsWith('/') ? text : { key: text, updatedAt: 0 }
+}
+
+const readMediaList = (list: unknown) => toList(list).map(readMedia).filter(Boolean)
+
+/** The same field as `merchantReply` and as `merchant_reply`. */
+function bothNames(name: string): [string, string] {
+  return [name, name.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`)]
+}
+
+const textOf = (raw: LooseRecord, name: string) => firstText(raw, ...bothNames(name))
+const dateOf = (raw: LooseRecord, name: string) =>
+  formatReviewDateText(
+    bothNames(name)
+      .map(key => raw[key])
+      .find(value => (value ?? '') !== ''),
+  )
+const flagOf = (raw: LooseRecord, name: string) => toFlag(firstPresent(raw, ...bothNames(name))) ?? false
+const numberOf = (raw: LooseRecord, name: string) => {
+  const [camelCase, snakeCase] = bothNames(name)
+  return toNumber(raw[camelCase]) ?? toNumber(raw[snakeCase])
+}
+const countOf = (raw: LooseRecord, name: string) => numberOf(raw, name) ?? 0
+
+/** A text with the blanks and line breaks that its author gave it. */
+function originalTextOf(raw: LooseRecord, name: string): string {
+  const value = firstPresent(raw, ...bothNames(name))
+  return typeof value === 'string' ? value : toText(value)
+}
+
+function readTranslation(raw: LooseRecord): TranslatedContent {
+  return {
+    contentLang: textOf(raw, 'contentLang'),
+    contentTranslated: originalTextOf(raw, 'contentTranslated'),
+    translationStatus: textOf(raw, 'translationStatus') || 'pending',
+    translationProvider: textOf(raw, 'translationProvider'),
+    translationLocked: flagOf(raw, 'translationLocked'),
+    translationError: textOf(raw, 'translationError'),
+  }
+}
+
+function readAuthor(raw: LooseRecord): Pick<ReviewRecord, 'nickname' | 'phone' | 'userPhone' | 'avatar'> {
+  const uid = numberOf(raw, 'userUid') ?? 0
+  const phone = firstText(raw, 'phone', 'userPhone', 'user_phone')
+  return {
+    nickname: firstText(raw, 'nickname', 'nickName', 'user_nick') || `用户${uid > 0 ? uid : ''}`,
+    phone,
+    userPhone: phone,
+    avatar: coerceMediaValueOrEmpty(raw.avatar),
+  }
+}
+
+const ANONYMOUS = { nickname: '匿名用户', phone: '', userPhone: '', avatar: '' }
+
+export function normalizeReviewRecord(raw: unknown): ReviewRecord | null {
+  if (!isRecord(raw)) return null
+  const isAnonymous = raw.isAnonymous === true || raw.is_anonymous === true
+  const rating = toNumber(raw.rating) ?? 5
+  const rejectReasonCode = toNumber(raw.rejectReasonCode)
+  const rejectReasonCustom = toText(raw.rejectReasonCustom)
+  const audio = firstPresent(raw, ...bothNames('audioUrl'))
+  return {
+    id: raw.id as ReviewRecord['id'],
+    userUid: firstPresent(raw, ...bothNames('userUid')) as ReviewRecord['userUid'],
+    isAnonymous,
+    ...(isAnonymous ? ANONYMOUS : readAuthor(raw)),
+    rating,
+    starsDisplay: buildRatingStarString(rating),
+    content: originalTextOf(raw, 'content'),
+    ...readTranslation(raw),
+    translationAttempts: countOf(raw, 'translationAttempts'),
+    images: readMediaList(raw.images),
+    videos: readMediaList(raw.videos),
+    audioUrl: isRecord(audio) ? (audio as object as MediaRef) : readMedia(audio),
+    audioDurationSec: countOf(raw, 'audioDurationSec'),
+    status: toText(raw.status) || 'visible',
+    auditStatus: toText(raw.auditStatus) || 'approved',
+    rejectReasonCode,
+    rejectReasonCustom,
+    rejectReasonLabel: toText(raw.rejectReasonLabel) || reviewRejectReasonLabel(rejectReasonCode, rejectReasonCustom),
+    userResubmitCount: countOf(raw, 'userResubmitCount'),
+    permanentRejected: flagOf(raw, 'permanentRejected'),
+    userEditedAfterApprove: flagOf(raw, 'userEditedAfterApprove'),
+    adminWeight: numberOf(raw, 'adminWeight'),
+    platformOrderVerified: flagOf(raw, 'platformOrderVerified'),
+    isStudentReview: flagOf(raw, 'isStudentReview'),
+    merchantReply: textOf(raw, 'merchantReply'),
+    merchantRepliedAt: dateOf(raw, 'merchantRepliedAt'),
+    merchantReplyPending: textOf(raw, 'merchantReplyPending'),
+    merchantReplyPendingAction: textOf(raw, 'merchantReplyPendingAction'),
+    merchantReplyAuditStatus: textOf(raw, 'merchantReplyAuditStatus'),
+    merchantReplyPendingAt: dateOf(raw, 'merchantReplyPendingAt'),
+    merchantReplyLang: textOf(raw, 'merchantReplyLang'),
+    merchantReplyTranslated: textOf(raw, 'merchantReplyTranslated'),
+    merchantReplyTranslationStatus: textOf(raw, 'merchantReplyTranslationStatus'),
+    merchantReplyTranslationProvider: textOf(raw, 'merchantReplyTranslationProvider'),
+    merchantReplyTranslationLocked: flagOf(raw, 'merchantReplyTranslationLocked'),
+    merchantReplyTranslationError: textOf(raw, 'merchantReplyTranslationError'),
+    merchantReplyTranslationAttempts: countOf(raw, 'merchantReplyTranslationAttempts'),
+    merchantReplyTranslatedAt: dateOf(raw, 'merchantReplyTranslatedAt'),
+    createdAt: dateOf(raw, 'createdAt'),
+    updatedAt: dateOf(raw, 'updatedAt'),
+    followups: toList(raw.followups).filter(isRecord).map(normalizeFollowup),
+    followupOpen: raw.followupOpen !== false,
+    followupDaysLeft: countOf(raw, 'followupDaysLeft'),
+  }
+}
+
+function normalizeFollowup(raw: LooseRecord): ReviewFollowup {
+  return { ...raw, ...readTranslation(raw), createdAt: dateOf(raw, 'createdAt') }
+}

@@ -1,0 +1,17 @@
+/** Texts that a record holds in Chinese and English. */
+import { toRecord, toText } from '@/base/fields'
+
+export function isEnglishLocale(locale: unknown): boolean {
+  return /^en/i.test(toText(locale))
+}
+
+/** The text in the language of the locale, else in the other one. */
+export function pickByLocale(chinese: string, english: string, locale: unknown): string {
+  return isEnglishLocale(locale) ? english || chinese : chinese || english
+}
+
+/** `slogan` and `sloganEn`, `name` and `nameEn`, ... */
+export function pickBilingualField(record: unknown, key: string, locale: unknown = 'zh-Hans'): string {
+  const fields = toRecord(record)
+  return pickByLocale(toText(fields[key]), toText(fields[`${key}En`]), locale)
+}

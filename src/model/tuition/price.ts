@@ -1,0 +1,47 @@
+import { toRecord, toText } from '@/base/fields'
+import { roundHalfUp } from '@/base/numbers'
+
+export type TuitionCurrency = 'RM' | 'USD'
+
+/** The currency that a record names; anything unknown is ringgit. */
+export function normalizeTuitionCurrency(value: unknown): TuitionCurrency {
+  return toText(value).toUpperCase() === 'USD' ? 'USD' : 'RM'
+}
+
+/** "RM 1,200" to "1,200": amounts stay as they were typed. */
+export function stripCurrencyPrefix(value: unknown): string {
+  return toText(value)
+    .replace(/^(RM|USD|¥|￥)/i, '')
+    .trim()
+}
+
+/** "RM 1,200", or "" without an amount. */
+export function formatPriceWithCurrency(amount: unknown, currency: unknown = 'RM'): string {
+  const text = stripCurrencyPrefix(amount)
+  return text && `${normalizeTuitionCurrency(currency)} ${text}`
+}
+
+/** The number that a price begins with, "USD 1,250.50" as 1250.5; 0 when there is none. */
+export function parsePriceAmount(price: unknown): number {
+  const amount = parseFloat(stripCurrencyPrefix(price).replace(/[,，]/g, ''))
+  return Number.isFinite(amount) ? amount : 0
+}
+
+/** The priced entries of a map of any keys, each price with its currency. */
+export function formatPriceMapWithCurrency(prices: unknown, currency: unknown = 'RM'): Record<string, string> {
+  return Object.fromEntries(
+    Object.entries(toRecord(prices))
+      .map(([key, amount]) => [key.trim(), formatPriceWithCurrency(amount, currency)])
+      .filter(([key, price]) => key && price),
+  )
+}
+
+export function roundToCents(amount: number): number {
+  if (Number.isInteger(amount)) return amount
+  return Number.isFinite(amount) ? roundHalfUp(amount, 2) : 0
+}
+
+/** 1200 as "1200", 879.1 as "879.1". */
+export function formatAmountText(amount: number): string {
+  return String(roundToCents(amount))
+}

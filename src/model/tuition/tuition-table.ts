@@ -1,0 +1,249 @@
+import { firstPresent, firstText, isRecord, toText } from '@/base/fields'
+import { formatPriceMapWithCurrency, formatPriceWithCurrency, stripCurrencyPrefix, type TuitionCurrency } from './price'
+import {
+  formatMixedPeriodKey,
+  formatMonthPeriodKey,
+  formatWeekPeriodKey,
+  LEGACY_WEEK_PERIOD_LABELS,
+  legacyWeekLabel,
+  normalizeTuitionDisplayMode,
+  parseMixedPeriodKey,
+  parseMonthPeriodCount,
+  parseWeekPeriodCount,
+  tuitionPeriodUnits,
+  WEEKS_PER_MONTH,
+  type LegacyWeekLabel,
+  type TuitionPeriodKind,
+} from './tuition-periods'
+
+/** Price text by period key: {"4周": "RM 3600", "1月2周": "RM 5000"}. */
+export type TuitionTable = Record<string, string>
+
+/** Amounts of one to four weeks without currency, "" where there is none. */
+export type WeekPriceTable = Record<LegacyWeekLabel, string>
+
+/** Amounts without currency by canonical period key. */
+export interface TuitionAmounts {
+  weeks: Record<string, string>
+  months: Record<string, string>
+  mixed: Record<string, string>
+}
+
+/** One priced period as cards, the detail page and the cart show it. */
+export interface TuitionPeriodRow {
+  label: string
+  /** The period's key in the tuition table and in a discount's `finalByPeriod`. */
+  storageKey: string
+  /** "RM 1200" */
+  price: string
+  /** The lowest price per week of its list. */
+  bestValue: boolean
+  /** Length in weeks, a month counting as four; in a list of months alone, the number of months. */
+  periodUnits: number
+  /** Only in lists that mix the kinds. */
+  kind?: TuitionPeriodKind
+}
+
+export interface TuitionView {
+  mode: TuitionPeriodKind
+  periodRows: TuitionPeriodRow[]
+  hasBestValue: boolean
+  currency: TuitionCurrency
+}
+
+/** The fields of an institution that its own tuition is read from. */
+export interface TuitionFields {
+  tuitionTable?: unknown
+  tuitionPriceDisplayMode?: unknown
+  /** Prices of one to four weeks from before there was a table. */
+  tuitionWeekPrices?: unknown
+  /** A line such as "一周 RM 800", from still earlier. */
+  tuition?: unknown
+  tuitionPerWeek?: unknown
+}
+
+function parseTable(table: unknown): unknown {
+  if (typeof table !== 'string') return table
+  try {
+    return JSON.parse(table)
+  } catch {
+    return null
+  }
+}
+
+function readAmount(price: unknown): string {
+  return stripCurrencyPrefix(
+    isRecord(price) ? firstPresent(price, 'current', 'original', 'price', 'value', 'amount') : price,
+  )
+}
+
+/** Keys and amounts of a table in any of its three forms: a map, JSON text of it, or a list of named prices. */
+function readTableEntries(table: unknown): [key: string, amount: string][] {
+  const source = parseTable(table)
+  if (Array.isArray(source)) {
+    return source
+      .map((entry): [string, string] => [firstText(entry, 'name', 'label'), readAmount(firstPresent(entry, 'price'))])
+      .filter(([, amount]) => amount)
+  }
+  return isRecord(source)
+    ? Object.entries(source)
+        .filter(([, price]) => price !== null && price !== undefined)
+        .map(([key, price]) => [key.trim(), readAmount(price)])
+    : []
+}
+
+/** Where an entry belongs, under its canonical key; "" for a count out of range, null for a key that is none. */
+function filePeriodKey(key: string): [keyof TuitionAmounts, string] | null {
+  const mixed = parseMixedPeriodKey(key)
+  if (mixed) return ['mixed', formatMixedPeriodKey(mixed.month, mixed.week)]
+  const weeks = parseWeekPeriodCount(key) ?? parseWeekPeriodCount(legacyWeekLabel(key))
+  if (weeks !== null) return ['weeks', formatWeekPeriodKey(weeks)]
+  // "一月" may as well be January.
+  const months = key === '一月' ? null : parseMonthPeriodCount(key)
+  return months === null ? null : ['months', formatMonthPeriodKey(months)]
+}
+
+/** The priced entries of a table in any form, under canonical keys; the later of two equal periods counts. */
+export function splitTuitionTableByKind(table: unknown): TuitionAmounts {
+  const split: TuitionAmounts = { weeks: {}, months: {}, mixed: {} }
+  for (const [key, amount] of readTableEntries(table)) {
+    const [kind, canonicalKey] = filePeriodKey(key) ?? []
+    if (kind && canonicalKey && amount) split[kind][canonicalKey] = amount
+  }
+  return split
+}
+
+/** The table as it is stored: canonical keys, priced periods only, every price with its currency. */
+export function composeTuitionTable(amounts: Partial<TuitionAmounts>, currency: unknown = 'RM'): TuitionTable {
+  const { weeks, months, mixed } = splitTuitionTableByKind({ ...amounts.weeks, ...amounts.months, ...amounts.mixed })
+  return formatPriceMapWithCurrency({ ...weeks, ...months, ...mixed }, currency)
+}
+
+/** The prices of one to four weeks, out of a table in any form. */
+export function normalizeWeekPriceTable(table: unknown): WeekPriceTable {
+  const slots: WeekPriceTable = { 一周: '', 二周: '', 三周: '', 四周: '' }
+  for (const [key, amount] of readTableEntries(table)) {
+    const label = legacyWeekLabel(key)
+    if (label) slots[label] = amount
+  }
+  return slots
+}
+
+export function firstPricedWeek(slots: WeekPriceTable): LegacyWeekLabel | undefined {
+  return LEGACY_WEEK_PERIOD_LABELS.find(label => slots[label])
+}
+
+function fillWeekGaps(slots: WeekPriceTable, more: WeekPriceTable): WeekPriceTable {
+  return {
+    一周: slots.一周 || more.一周,
+    二周: slots.二周 || more.二周,
+    三周: slots.三周 || more.三周,
+    四周: slots.四周 || more.四周,
+  }
+}
+
+/** "一周价格 RM 800起" as 一周 and "RM 800"; a text without a week label is all amount. */
+export function parseTuitionLabelText(value: unknown): { tuitionLabel: string; tuitionAmount: string } {
+  const text = toText(value)
+  const [, label, amount] = /^([一二三四]周)(?:价格)?\s+([^]+)$/.exec(text) ?? []
+  if (!label || !amount) return { tuitionLabel: '', tuitionAmount: text }
+  return { tuitionLabel: label, tuitionAmount: amount.replace(/起\s*$/, '').trim() }
+}
+
+/** An institution's prices of one to four weeks: from its table, else out of its old tuition line. */
+export function resolveWeekPriceTable(institution: TuitionFields | null | undefined): WeekPriceTable {
+  const stored = fillWeekGaps(
+    normalizeWeekPriceTable(institution?.tuitionTable),
+    normalizeWeekPriceTable(institution?.tuitionWeekPrices),
+  )
+  if (firstPricedWeek(stored)) return stored
+
+  // "一周 RM 800；二周 RM 1500", where "十二周" is not two weeks
+  const prices = firstText(institution, 'tuition', 'tuitionPerWeek').matchAll(
+    /(?:^|[^十])([一二三四]周(?:价格)?\s+(?![一二三四]周)[^\n；;]+)/g,
+  )
+  return normalizeWeekPriceTable(
+    [...prices].map(([, text]) => {
+      const { tuitionLabel, tuitionAmount } = parseTuitionLabelText(text)
+      return { name: tuitionLabel, price: tuitionAmount }
+    }),
+  )
+}
+
+export interface TuitionTableSections {
+  /** The old slots of one to four weeks. */
+  base: WeekPriceTable
+  weeks: Record<string, string>
+  monthMap: Record<string, string>
+  mixedMap: Record<string, string>
+}
+
+export function buildTuitionTableSections(table: unknown): TuitionTableSections {
+  const { weeks, months, mixed } = splitTuitionTableByKind(table)
+  return { base: normalizeWeekPriceTable(weeks), weeks, monthMap: months, mixedMap: mixed }
+}
+
+/** Marks the row with the lowest price per unit of its length, the first of equals. */
+export function markBestValue<R extends TuitionPeriodRow>(
+  rows: readonly R[],
+): { periodRows: R[]; hasBestValue: boolean } {
+  let best = -1
+  let lowest = Infinity
+  rows.forEach((row, i) => {
+    const amount = parseFloat(/[\d.]+/.exec(row.price.replace(/[,，]/g, ''))?.[0] ?? '')
+    const perUnit = amount / row.periodUnits
+    if (perUnit < lowest) [best, lowest] = [i, perUnit]
+  })
+  // `Object.assign` is many times faster here than a spread.
+  return {
+    periodRows: rows.map((row, i) => Object.assign({}, row, { bestValue: i === best })),
+    hasBestValue: best >= 0,
+  }
+}
+
+function buildRows(
+  kind: TuitionPeriodKind,
+  amounts: Record<string, string>,
+  currency: TuitionCurrency,
+): TuitionPeriodRow[] {
+  return Object.entries(amounts).map(([key, amount]) => ({
+    label: key,
+    storageKey: key,
+    price: formatPriceWithCurrency(amount, currency),
+    bestValue: false,
+    periodUnits: tuitionPeriodUnits(kind, key) ?? 1,
+  }))
+}
+
+const byLength = (a: TuitionPeriodRow, b: TuitionPeriodRow) => a.periodUnits - b.periodUnits
+
+/** The priced periods of an institution's own table, of the kind that it lists. */
+export function buildTuitionDisplayRows(
+  institution: TuitionFields | null | undefined,
+  currency: TuitionCurrency = 'RM',
+): TuitionView {
+  const mode = normalizeTuitionDisplayMode(institution?.tuitionPriceDisplayMode)
+  const { weeks, months, mixed } = splitTuitionTableByKind(institution?.tuitionTable)
+  if (mode === 'week') {
+    const older = splitTuitionTableByKind(normalizeWeekPriceTable(institution?.tuitionWeekPrices)).weeks
+    const rows = buildRows(mode, { ...older, ...weeks }, currency).sort(byLength)
+    return { mode, ...markBestValue(rows), currency }
+  }
+  const periodRows = buildRows(mode, mode === 'month' ? months : mixed, currency).sort(byLength)
+  if (mode === 'month') for (const row of periodRows) row.periodUnits /= WEEKS_PER_MONTH
+  return { mode, periodRows, hasBestValue: false, currency }
+}
+
+/** Every priced period of a table, of all kinds together. */
+export function buildAllTuitionPeriodRows(
+  table: unknown,
+  displayMode: unknown,
+  currency: TuitionCurrency = 'RM',
+): TuitionView {
+  const { weeks, months, mixed } = splitTuitionTableByKind(table)
+  const ofKind = (kind: TuitionPeriodKind, amounts: Record<string, string>) =>
+    buildRows(kind, amounts, currency).map(row => Object.assign(row, { kind }))
+  // Of equal lengths a month comes last, as in `tuitionPeriodSortWeight`.
+  const rows = [...ofKind('week', weeks), ...ofKind('mixed', mixed), ...ofKind('month', months)].sort(byLength)
+  return { mode: normalizeTuitionDisplayMode(displayMode), ...markBestValue(rows), currency }
+}

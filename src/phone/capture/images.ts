@@ -1,0 +1,95 @@
+/** Pictures: what they measure, smaller copies, and keeping one in the phone's album. */
+import { clamp } from '@/base/numbers'
+import { PhoneFailure } from '../failure'
+import { fileUrl, readFile, writeTemporaryFile } from '../storage/files'
+import { drawPicture } from './canvas'
+
+export interface ImageInfo {
+  /** As the picture is seen, upright. */
+  width: number
+  height: number
+  /** "image/jpeg" */
+  type: string
+  /** Bytes. */
+  size: number
+}
+
+export interface Compression {
+  /** 0 to 100; 80 by default. */
+  quality?: number
+  /** The picture is made narrower than this, never wider than it was. */
+  width?: number
+  /** The same for its longer side. */
+  longestSide?: number
+}
+
+/** Takes the path of a file or a web address. */
+export async function imageInfo(path: string): Promise<ImageInfo> {
+  const blob = await readPicture(path)
+  const { naturalWidth: width, naturalHeight: height } = await decodePicture(blob)
+  return { width, height, type: blob.type, size: blob.size }
+}
+
+/** Gives the path of a smaller JPEG, or `path` itself when there is nothing to gain. */
+export async function compressImage(path: string, options: Compression): Promise<string> {
+  const blob = await readPicture(path)
+  const smaller = await compressPicture(blob, options)
+  return smaller === blob ? path : writeTemporaryFile(smaller, 'jpg')
+}
+
+/** Gives `blob` itself when the copy would not be smaller. */
+export async function compressPicture(blob: Blob, { quality = 80, width, longestSide }: Compression): Promise<Blob> {
+  const picture = await decodePicture(blob)
+  const { naturalWidth, naturalHeight } = picture
+  const scale = Math.min(
+    1,
+    (width ?? Infinity) / naturalWidth,
+    (longestSide ?? Infinity) / Math.max(naturalWidth, naturalHeight),
+  )
+  const smaller = await drawPicture(picture, {
+    quality: clamp(quality, 0, 100) / 100,
+    width: naturalWidth * scale,
+    height: naturalHeight * scale,
+  })
+  return smaller.size < blob.size ? smaller : blob
+}
+
+/** For a while, elements that come up with these local files show them in their first frame. */
+export function keepPicturesReady(paths: readonly string[], ms: number): void {
+  const pictures = paths.map(path => Object.assign(new Image(), { src: fileUrl(path) }))
+  setTimeout(() => (pictures.length = 0), ms)
+}
+
+/** A browser has no album: the picture goes to the downloads. */
+export async function saveImageToAlbum(path: string): Promise<void> {
+  const blob = await readPicture(path)
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(blob)
+  link.download = `Tarnwell ${new Date().toISOString().slice(0, 19).replaceAll(/\D/g, '')}.${extensionOf(blob)}`
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
+
+function extensionOf(picture: Blob): string {
+  return /^image\/(\w+)/.exec(picture.type)?.[1]?.replace('jpeg', 'jpg') ?? 'jpg'
+}
+
+async function readPicture(path: string): Promise<Blob> {
+  if (!/^(https?|blob|data):/.test(path)) return readFile(path)
+  const answer = await fetch(path).catch(() => null)
+  if (!answer?.ok) throw new PhoneFailure(`getImageInfo:fail ${answer ? `status ${answer.status}` : 'not reachable'}`)
+  return answer.blob()
+}
+
+export async function decodePicture(blob: Blob): Promise<HTMLImageElement> {
+  const picture = new Image()
+  picture.src = URL.createObjectURL(blob)
+  try {
+    await picture.decode()
+    return picture
+  } catch {
+    throw new PhoneFailure('getImageInfo:fail not a picture that this phone can show')
+  } finally {
+    URL.revokeObjectURL(picture.src)
+  }
+}

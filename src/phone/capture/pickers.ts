@@ -1,0 +1,151 @@
+/**
+ * What a person chooses or takes for the app. Everything arrives as temporary files; a pick that was called off rejects
+ * with a text that holds "cancel".
+ */
+import { clamp } from '@/base/numbers'
+import { PhoneFailure } from '../failure'
+import { showActionSheet } from '../layers/feedback'
+import { openLayer } from '../layers/open-layers'
+import { writeTemporaryFile } from '../storage/files'
+import { phoneText } from '../texts'
+import { compressPicture } from './images'
+import { mediaText } from './media-texts'
+import { pickFiles, type FileQuestion } from './pick-files'
+import { describeVideo } from './videos'
+
+export type MediaSource = 'album' | 'camera'
+
+export interface PickedFile {
+  path: string
+  /** Bytes. */
+  size: number
+}
+
+export interface PickedImage extends PickedFile {
+  kind: 'image'
+}
+
+export interface PickedVideo extends PickedFile {
+  kind: 'video'
+  /** Seconds, with fractions; 0 when the browser can't tell. */
+  duration: number
+  width: number
+  height: number
+  /** A temporary picture file, "" when there is none. */
+  thumbnail: string
+}
+
+/** With both, a sheet asks which. */
+const BOTH: readonly MediaSource[] = ['album', 'camera']
+/** What every phone can show; an iPhone turns its own kinds into these. */
+const PICTURE_TYPES = 'image/jpeg,image/png,image/webp,image/gif'
+const COMPRESSED = { quality: 80, longestSide: 1920 }
+const MAX_COUNT = 9
+/** A camera told to stop after a minute records a little more. */
+const SPARE_SECONDS = 0.5
+
+export interface ImageChoice {
+  /** 1 to 9; 1 by default. The camera takes one. */
+  count?: number
+  sources?: readonly MediaSource[]
+  /** Smaller copies, for uploads where details don't matter. */
+  compressed?: boolean
+}
+
+export async function chooseImages(choice: ImageChoice = {}): Promise<PickedImage[]> {
+  const { count, sources = BOTH, compressed = false } = choice
+  const source = await askForSource(sources, 'takePhoto')
+  const files = await pickFrom(source, source === 'camera' ? 'image/*' : PICTURE_TYPES, count)
+  return oneByOne(files, file => keepImage(file, compressed))
+}
+
+export interface VideoChoice {
+  sources?: readonly MediaSource[]
+  /** A longer video is refused with a text for the person. Leave it out to judge the duration yourself. */
+  maxSeconds?: number
+  camera?: 'front' | 'back'
+}
+
+export async function chooseVideo(choice: VideoChoice = {}): Promise<PickedVideo> {
+  const source = await askForSource(choice.sources ?? BOTH, 'recordVideo')
+  const [file] = await pickFrom(source, 'video/*', 1, choice.camera)
+  return keepVideo(file!, choice.maxSeconds)
+}
+
+/** Images and videos together, from the album. */
+export async function chooseMedia(
+  choice: { count?: number; maxSeconds?: number } = {},
+): Promise<(PickedImage | PickedVideo)[]> {
+  const source = await askForSource(['album'])
+  const files = await pickFrom(source, `${PICTURE_TYPES},video/*`, choice.count)
+  return oneByOne<PickedImage | PickedVideo>(files, file =>
+    file.type.startsWith('video/') ? keepVideo(file, choice.maxSeconds) : keepImage(file, false),
+  )
+}
+
+/** One file with one of these extensions: "mp3", "m4a". */
+export async function chooseFile(extensions: readonly string[]): Promise<PickedFile> {
+  const names = extensions.map(extension => `.${extension}`)
+  const [file] = await pickFiles({ accept: names.join() })
+  // Some browsers let a person choose any other one too.
+  if (!extensions.includes(extensionOf(file!))) throw new PhoneFailure(mediaText('otherFile', names.join(' ')))
+  return keep(file!)
+}
+
+/** Reads a code by the camera or from a picture of the album. Gives its text. */
+export async function scanCode(): Promise<string> {
+  const { default: ScanView } = await import('./scanner/ScanView.vue')
+  const text = await openLayer<string>(ScanView, {})
+  if (!text) throw new PhoneFailure('scanCode:fail cancel')
+  return text
+}
+
+/** The browser opens a chooser only shortly after a touch. Where that was too long ago, the sheet brings a new one. */
+async function askForSource(
+  sources: readonly MediaSource[],
+  cameraText: 'takePhoto' | 'recordVideo' = 'takePhoto',
+): Promise<MediaSource> {
+  if (sources.length === 1 && navigator.userActivation?.isActive !== false) return sources[0]!
+  const items = {
+    album: { text: phoneText('fromAlbum'), icon: 'image' },
+    camera: { text: phoneText(cameraText), icon: 'camera' },
+  }
+  return sources[await showActionSheet(sources.map(source => items[source]))]!
+}
+
+async function pickFrom(source: MediaSource, accept: string, count = 1, side?: 'front' | 'back'): Promise<File[]> {
+  const most = clamp(Math.floor(count) || 1, 1, MAX_COUNT)
+  const question: FileQuestion =
+    source === 'camera'
+      ? { accept, capture: side === 'front' ? 'user' : 'environment' }
+      : { accept, multiple: most > 1 }
+  return (await pickFiles(question)).slice(0, most)
+}
+
+/** Several large pictures at once are more than the memory of a phone can take. */
+async function oneByOne<T>(files: readonly File[], keepOne: (file: File) => Promise<T>): Promise<T[]> {
+  const kept: T[] = []
+  for (const file of files) kept.push(await keepOne(file))
+  return kept
+}
+
+async function keepImage(file: File, compressed: boolean): Promise<PickedImage> {
+  // What can't be made smaller may still be what the person wants to send.
+  const image = compressed ? await compressPicture(file, COMPRESSED).catch(() => file) : file
+  return { kind: 'image', ...(await keep(image)) }
+}
+
+async function keepVideo(file: File, maxSeconds = Infinity): Promise<PickedVideo> {
+  const { duration, width, height, thumbnail } = await describeVideo(file)
+  if (duration > maxSeconds + SPARE_SECONDS) throw new PhoneFailure(mediaText('videoTooLong', maxSeconds))
+  return { kind: 'video', ...(await keep(file)), duration, width, height, thumbnail }
+}
+
+async function keep(file: Blob): Promise<PickedFile> {
+  return { path: await writeTemporaryFile(file, extensionOf(file)), size: file.size }
+}
+
+function extensionOf(file: Blob): string {
+  const named = file instanceof File ? /\.(\w+)$/.exec(file.name)?.[1] : undefined
+  return (named ?? file.type.replace(/^.*\//, '').replace('jpeg', 'jpg')).toLowerCase()
+}

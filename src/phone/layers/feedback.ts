@@ -1,0 +1,98 @@
+/** What the phone says and asks over a page. Nothing here hides or shows the page beneath. */
+import { PhoneFailure } from '../failure'
+import { coverBackKey } from '../pages'
+import ActionSheet from './ActionSheet.vue'
+import DialogBox from './DialogBox.vue'
+import { openLayer, raiseStage } from './open-layers'
+import { blocker, toast } from './state'
+
+// --- said ------------------------------------------------------------------------------------------------------------
+
+export interface ToastOptions {
+  /** Milliseconds; 1500 by default. */
+  duration?: number
+  icon?: 'success' | 'loading'
+}
+
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** One toast at a time: a new one takes the place of the old one. */
+export function showToast(text: string, { duration = 1500, icon }: ToastOptions = {}): void {
+  raiseStage()
+  toast.value = { text, icon }
+  clearTimeout(toastTimer)
+  toastTimer = setTimeout(() => (toast.value = null), duration)
+}
+
+let uncoverBackKey = () => {}
+
+/** Blocks the screen with a text and a spinner until `hideLoading`. A second call only changes the text. */
+export function showLoading(text: string): void {
+  raiseStage()
+  uncoverBackKey()
+  uncoverBackKey = coverBackKey(() => {})
+  blocker.value = { text, icon: 'loading' }
+}
+
+/** Does nothing when there is no loading indicator. */
+export function hideLoading(): void {
+  uncoverBackKey()
+  blocker.value = null
+}
+
+/** The loading indicator for as long as `work` runs, gone however that ends. */
+export async function whileLoading<T>(text: string, work: () => Promise<T>): Promise<T> {
+  showLoading(text)
+  try {
+    return await work()
+  } finally {
+    hideLoading()
+  }
+}
+
+// --- asked -----------------------------------------------------------------------------------------------------------
+
+export interface DialogOptions {
+  title?: string
+  /** Line breaks are kept. */
+  text?: string
+  /** The phone's own words by default. */
+  confirmText?: string
+  cancelText?: string
+  /** Only the confirm button. The dialog then stays until it is pressed; the back key does nothing. */
+  noCancel?: boolean
+  /** Any CSS colour; darkened where white words would not be readable on it. */
+  confirmColor?: string
+}
+
+/** True when it was confirmed. */
+export async function showDialog(options: DialogOptions): Promise<boolean> {
+  const answer = await openLayer<string>(DialogBox, options, options.noCancel)
+  return answer !== undefined
+}
+
+export interface TextQuestion extends DialogOptions {
+  value?: string
+  placeholder?: string
+  maxLength?: number
+}
+
+/** A dialog with an input. Gives the text as it was typed, or null when it was cancelled. */
+export async function askForText({ value, placeholder, maxLength, ...options }: TextQuestion): Promise<string | null> {
+  const input = { value, placeholder, maxLength }
+  return (await openLayer<string>(DialogBox, { ...options, input }, options.noCancel)) ?? null
+}
+
+export interface SheetItem {
+  text: string
+  /** A name from the icon sprite, "camera". */
+  icon?: string
+}
+
+/** Gives the index of the chosen item; rejects with a text that holds "cancel" when the sheet was dismissed. */
+export async function showActionSheet(items: readonly (string | SheetItem)[], title?: string): Promise<number> {
+  const entries = items.map(item => (typeof item === 'string' ? { text: item } : item))
+  const index = await openLayer<number>(ActionSheet, { items: entries, title })
+  if (index === undefined) throw new PhoneFailure('showActionSheet:fail cancel')
+  return index
+}

@@ -1,0 +1,141 @@
+/**
+ * The phone's key-value store: synchronous for the app, kept in memory and written behind. Values are structured, and
+ * what is read or written is always a copy.
+ */
+import { writeLogLine } from '@/base/log'
+import { settleLateWrites, writeLate } from '../worker/late-writes'
+import { copyValue } from './copy-value'
+import { pack, unpack, valueTable, type StoredValue } from './value-table'
+
+const memory = new Map<string, unknown>()
+/** Values of `memory` that nobody has asked for yet. */
+const packed = new Map<string, Blob>()
+/** False where the browser keeps nothing; the app lives from memory then. */
+let lasting = false
+/** Keys whose change the table has not got yet. */
+let changed = new Set<string>()
+/** Keys whose change it has not confirmed yet. */
+const underWay = new Set<ReadonlySet<string>>()
+let closing = false
+/** Keys whose change the worker has got as well, since the page was closing. */
+let late = new Set<string>()
+
+/** Runs at the start, before anything reads the storage. */
+export async function openStorage(): Promise<void> {
+  try {
+    await settleLateWrites()
+    for (const row of await valueTable.all()) {
+      if ('packed' in row) packed.set(row.key, row.packed)
+      memory.set(row.key, 'packed' in row ? undefined : row.value)
+    }
+    lasting = true
+  } catch (error) {
+    writeLogLine('warn', 'storage', 'values last for this run only', error)
+  }
+  addEventListener('pagehide', () => {
+    closing = true
+    for (const keys of [...underWay, changed]) finishLate(keys)
+  })
+  addEventListener('pageshow', () => void comeBack())
+}
+
+/** The browser had kept the page. What has changed since must outlast what the worker still writes. */
+async function comeBack(): Promise<void> {
+  closing = false
+  if (late.size === 0) return
+  const keys = late
+  late = new Set()
+  underWay.add(keys)
+  await settleLateWrites().catch(() => {})
+  await save(keys)
+}
+
+export const storage = {
+  /** Reads a large value ahead, so that `get` needn't hold up the app for it. */
+  async open(key: string): Promise<void> {
+    const file = packed.get(key)
+    const value = await file
+      ?.text()
+      .then(JSON.parse)
+      .catch(() => undefined)
+    if (value === undefined || packed.get(key) !== file) return
+    memory.set(key, value)
+    packed.delete(key)
+  },
+  get<T = unknown>(key: string): T | undefined {
+    if (packed.has(key)) openPacked(key)
+    return copyValue(memory.get(key)) as T | undefined
+  },
+  /** False when the value could not be kept. */
+  set(key: string, value: unknown): boolean {
+    try {
+      memory.set(key, copyValue(value))
+    } catch {
+      return false
+    }
+    packed.delete(key)
+    keep(key)
+    return true
+  },
+  remove(key: string): void {
+    packed.delete(key)
+    if (memory.delete(key)) keep(key)
+  },
+  keys(): string[] {
+    return [...memory.keys()]
+  },
+}
+
+function openPacked(key: string): void {
+  try {
+    memory.set(key, unpack(packed.get(key)!))
+  } catch (error) {
+    writeLogLine('warn', 'storage', `"${key}" can't be read any more`, error)
+  }
+  packed.delete(key)
+}
+
+/** What changes in one go is written in one go. */
+function keep(key: string): void {
+  if (changed.size === 0) queueMicrotask(flush)
+  changed.add(key)
+}
+
+function flush(): void {
+  const keys = changed
+  changed = new Set()
+  void save(keys)
+  if (closing) finishLate(keys)
+}
+
+async function save(keys: ReadonlySet<string>, mayPack = true): Promise<void> {
+  if (!lasting) return
+  underWay.add(keys)
+  try {
+    const { rows, removed } = changeOf(keys)
+    // A large value costs the page several times as much to write as its text.
+    await valueTable.change(mayPack ? rows.map(row => pack(row) ?? row) : rows, removed)
+  } catch (error) {
+    // One value that is too large for the phone must not take the others with it.
+    if (keys.size > 1) await Promise.all([...keys].map(key => save(new Set([key]))))
+    // Some browsers keep no files in a private window.
+    else if (mayPack) await save(keys, false)
+    else writeLogLine('warn', 'storage', `"${[...keys].join()}" lasts for this run only`, error)
+  } finally {
+    underWay.delete(keys)
+  }
+}
+
+function finishLate(keys: ReadonlySet<string>): void {
+  if (!lasting || keys.size === 0) return
+  for (const key of keys) late.add(key)
+  writeLate(changeOf(keys))
+}
+
+function changeOf(keys: ReadonlySet<string>): { rows: StoredValue[]; removed: string[] } {
+  const all = [...keys]
+  return {
+    rows: all.filter(key => memory.has(key)).map(key => ({ key, value: memory.get(key) })),
+    removed: all.filter(key => !memory.has(key)),
+  }
+}

@@ -1,0 +1,26 @@
+/** Which conversation a person's chat with a school, a service or the platform is, so that it opens without asking. */
+import { atLeastZero } from '@/base/fields'
+import { storage } from '@/phone/storage/storage'
+
+const PREFIX = 'cs_conv_id_v1_'
+
+export function csConversationScopeKey(institutionId: unknown, hubItemId: unknown = 0): string {
+  if (atLeastZero(hubItemId)) return `hub_${atLeastZero(hubItemId)}`
+  return atLeastZero(institutionId) ? `inst_${atLeastZero(institutionId)}` : 'platform'
+}
+
+/** 0 when none is known. */
+export function loadCachedConversationId(scope: string): number {
+  return scope ? atLeastZero(storage.get(PREFIX + scope)) : 0
+}
+
+export function saveCachedConversationId(scope: string, id: unknown): void {
+  if (scope && atLeastZero(id)) storage.set(PREFIX + scope, atLeastZero(id))
+}
+
+/** For the next account on this phone: its chats are others. */
+export function forgetConversationIds(): void {
+  for (const key of storage.keys()) {
+    if (key.startsWith(PREFIX)) storage.remove(key)
+  }
+}

@@ -1,0 +1,136 @@
+/** A line of the wish list, and the order that it becomes: a school with a class and a period, or a service. */
+import { firstPresent, firstText, toNumber, toRecord, toText } from '@/base/fields'
+import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import {
+  contentRecordKey,
+  institutionToContentRecord,
+  normalizeContentRecord,
+  readKeptCardFields,
+  type ContentId,
+  type ContentRecord,
+  type ContentType,
+  type KeptCardFields,
+} from '../favorites/content-record'
+
+export const ENROLLMENT_STATUS = { CART: 'cart', PENDING: 'pending', PAID: 'paid', REFUND: 'refund' } as const
+export type EnrollmentStatus = (typeof ENROLLMENT_STATUS)[keyof typeof ENROLLMENT_STATUS]
+
+export const ENROLLMENT_CATEGORY_LABELS_ZH: Readonly<Record<HubModule, string>> = {
+  english: '英语',
+  stay: '住宿',
+  sport: '运动',
+  travel: '旅游',
+  life: '生活',
+}
+
+/** Stored and sent, so the names of its fields are fixed. Of a school, the class size is that of the chosen class. */
+export interface EnrollmentItem extends KeptCardFields {
+  /** The server keeps orders under it. */
+  id: string
+  type: ContentType
+  productId: ContentId
+  category: string
+  /** "institution" for schools, the kind of a service. */
+  sub: string
+  title: string
+  subtitle: string
+  /** What is to pay: "RM:2950", or what a service says of its price. */
+  priceText: string
+  status: EnrollmentStatus
+  /** What was chosen of a school, "" until then. */
+  classKey: string
+  classLabel: string
+  tuitionPeriod: string
+  /** Milliseconds. */
+  addedAt: number
+  updatedAt: number
+  submittedAt: number | null
+  /** Until then an order can be paid. */
+  expiresAt: number | null
+}
+
+/** Any part of a line, with the product that it is about. */
+export type EnrollmentDraft = Partial<EnrollmentItem> & Pick<EnrollmentItem, 'type' | 'productId'>
+
+/** How a product stands in lists of records and in comparisons. */
+export interface RecordCardItem extends ContentRecord {
+  sub_category: string
+  priceText: string
+  classKey: string
+  classLabel: string
+  tuitionPeriod: string
+}
+
+export function enrollmentProductKey(type: string, productId: unknown): string {
+  return contentRecordKey(type, productId)
+}
+
+export function enrollmentItemRecordKey({ type, productId }: Pick<EnrollmentItem, 'type' | 'productId'>): string {
+  return contentRecordKey(type, productId)
+}
+
+/** The section of a kind; schools and what is unknown belong to English. */
+export function enrollmentCategoryForSub(sub: unknown): HubModule {
+  return HUB_SUB_MODULES[toText(sub)]?.module ?? 'english'
+}
+
+/** Null for what names no product. */
+export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
+  const record = toRecord(input)
+  const productId = firstPresent(record, 'productId', 'id') as ContentId
+  if (!toText(productId)) return null
+  const now = Date.now()
+  const type = record.type === 'hub' ? 'hub' : 'institution'
+  const addedAt = toNumber(record.addedAt) ?? now
+  return {
+    ...readKeptCardFields(record),
+    id: toText(record.id) || `${enrollmentProductKey(type, productId)}:${addedAt}`,
+    type,
+    productId,
+    category: toText(record.category) || 'english',
+    sub: toText(record.sub),
+    title: toText(record.title) || '报名项目',
+    subtitle: toText(record.subtitle),
+    priceText: firstText(record, 'priceText', 'price_text'),
+    status: Object.values(ENROLLMENT_STATUS).find(status => status === record.status) ?? ENROLLMENT_STATUS.CART,
+    classKey: toText(record.classKey),
+    classLabel: toText(record.classLabel),
+    tuitionPeriod: toText(record.tuitionPeriod),
+    addedAt,
+    updatedAt: toNumber(record.updatedAt) ?? now,
+    submittedAt: toNumber(record.submittedAt) || null,
+    expiresAt: toNumber(record.expiresAt) || null,
+  }
+}
+
+/** `overrides`: the chosen class and period, with what they cost. */
+export function institutionToEnrollmentItem(
+  institution: InstitutionRecord | null | undefined,
+  overrides: Partial<EnrollmentItem> = {},
+): EnrollmentItem | null {
+  const record = institutionToContentRecord(institution)
+  return (
+    record && normalizeEnrollmentItem({ ...record, id: '', productId: record.id, category: 'english', ...overrides })
+  )
+}
+
+export function enrollmentItemToCompareRecord(item: EnrollmentItem): RecordCardItem | null {
+  const { productId, category, sub, priceLine, priceText, classKey, classLabel, tuitionPeriod } = item
+  const record = normalizeContentRecord({ ...item, id: productId, module: category })
+  return (
+    record && {
+      ...record,
+      sub_category: sub,
+      priceLine: priceLine || priceText,
+      priceText: priceText || priceLine,
+      classKey,
+      classLabel,
+      tuitionPeriod,
+    }
+  )
+}
+
+export function enrollmentItemsToCompareRecords(items: readonly EnrollmentItem[]): RecordCardItem[] {
+  return items.map(enrollmentItemToCompareRecord).filter(record => record !== null)
+}

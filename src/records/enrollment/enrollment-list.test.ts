@@ -1,0 +1,148 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { appEventBus } from '@/base/event-bus'
+import { storage } from '@/phone/storage/storage'
+import { noNetwork, setServer } from '@/phone/testing/http'
+import {
+  enrollmentCategoryForSub,
+  enrollmentItemToCompareRecord,
+  institutionToEnrollmentItem,
+  normalizeEnrollmentItem,
+} from './enrollment-item'
+import {
+  addToEnrollmentCart,
+  countEnrollmentByStatus,
+  deleteEnrollmentItems,
+  findCartItemForProduct,
+  loadEnrollmentItems,
+  readEnrollmentItemsRaw,
+  saveEnrollmentItems,
+  setEnrollmentOrderSync,
+  submitCartItems,
+  updateEnrollmentItem,
+} from './enrollment-list'
+import {
+  buildPayConfirmText,
+  enrollmentSelectionSummary,
+  filterEnrollmentItems,
+  sumEnrollmentPrices,
+} from './enrollment-texts'
+
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
+
+const changed = vi.fn()
+const synced = vi.fn()
+appEventBus.on('enrollment_list_changed', changed)
+setEnrollmentOrderSync(synced)
+
+const school = { id: 4, nameZh: '双棕', name: 'Palms', region: '槟城' }
+const choice = { classKey: 'a', classLabel: '听说班', tuitionPeriod: '二周', priceText: 'RM:1600', classMaxCount: 8 }
+const addSchool = () => addToEnrollmentCart(institutionToEnrollmentItem(school, choice))
+const line = (fields: object) => normalizeEnrollmentItem({ productId: 1, ...fields })!
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_000_000 })
+  for (const key of storage.keys()) storage.remove(key)
+  setServer(() => ({ data: { enrollmentOrderEnabled: true } }))
+  changed.mockClear()
+  synced.mockClear()
+})
+
+describe('the wish list', () => {
+  it('takes each product once', () => {
+    expect(addSchool()).toMatchObject({
+      ok: true,
+      item: { id: 'institution:4:cart:1000000', title: '双棕', ...choice },
+    })
+    expect([changed.mock.calls.length, synced.mock.calls]).toEqual([1, [['anonymous']]])
+    expect(addSchool()).toEqual({ ok: false, duplicate: true, message: '已在报名清单中' })
+    expect(addToEnrollmentCart({ type: 'hub', productId: '' })).toEqual({ ok: false, message: '无效项目' })
+    expect(changed).toHaveBeenCalledTimes(1)
+    expect(addToEnrollmentCart({ type: 'hub', productId: 4 })).toMatchObject({ ok: true })
+  })
+
+  it('changes and loses lines', () => {
+    addSchool()
+    const { id } = findCartItemForProduct('institution', '4')!
+    vi.setSystemTime(1_000_005)
+    expect(updateEnrollmentItem(id, { tuitionPeriod: '三周', id: 'x', status: 'paid' })).toEqual({ ok: true })
+    expect(loadEnrollmentItems()).toMatchObject([{ id, status: 'cart', tuitionPeriod: '三周', updatedAt: 1_000_005 }])
+    expect(updateEnrollmentItem('x', {})).toMatchObject({ message: '项目不存在' })
+    expect(deleteEnrollmentItems([])).toMatchObject({ ok: false, message: '请选择要删除的项目' })
+    expect([deleteEnrollmentItems([id, id]), loadEnrollmentItems()]).toEqual([{ ok: true, count: 1 }, []])
+  })
+
+  it('says so when the phone keeps nothing', () => {
+    vi.spyOn(storage, 'set').mockReturnValueOnce(false)
+    expect(addSchool()).toEqual({ ok: false, message: '保存失败' })
+    expect([changed, synced].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
+  })
+})
+
+describe('an order', () => {
+  it('waits a day for its payment', async () => {
+    const unreadable = { title: '?' }
+    saveEnrollmentItems([unreadable])
+    addSchool()
+    const { id } = findCartItemForProduct('institution', 4)!
+    const expiresAt = 1_000_000 + 86_400_000
+    expect(await submitCartItems([id, 'x'])).toEqual({ ok: true, count: 1, expiresAt })
+    expect(loadEnrollmentItems()).toMatchObject([{ id: 'institution:4:pending:1000000', status: 'pending', expiresAt }])
+    expect(addSchool()).toMatchObject({ ok: true })
+    vi.setSystemTime(expiresAt - 1)
+    expect(countEnrollmentByStatus()).toEqual({ cart: 1, pending: 1, paid: 0, refund: 0, total: 2 })
+    vi.setSystemTime(expiresAt)
+    changed.mockClear()
+    expect(countEnrollmentByStatus()).toMatchObject({ cart: 1, pending: 0 })
+    expect([changed.mock.calls.length, readEnrollmentItemsRaw()]).toMatchObject([1, [{}, unreadable]])
+  })
+
+  it('is refused while the platform takes none, as far as the phone knows', async () => {
+    addSchool()
+    const { id } = findCartItemForProduct('institution', 4)!
+    setServer(() => ({ data: { enrollmentOrderEnabled: false } }))
+    const refusal = { ok: false, message: '订单功能暂未开放，请稍后再试' }
+    expect(await submitCartItems([id])).toEqual(refusal)
+    setServer(noNetwork)
+    expect(await submitCartItems([id])).toEqual(refusal)
+    storage.remove('enrollment_order_enabled_v1')
+    expect(await submitCartItems([])).toMatchObject({ message: '请选择要提交的项目' })
+    expect(await submitCartItems(['x'])).toMatchObject({ message: '没有可提交的项目' })
+    expect(await submitCartItems([id])).toMatchObject({ ok: true })
+  })
+})
+
+it.each([
+  [['RM 12', 'RM:3.5', '面议', ''], { currency: 'RM', amount: '15.5' }],
+  [['0.1', '每人 0.2'], { currency: 'RM', amount: '0.3' }],
+  [['2 persons usd 1,200 / day'], { currency: 'USD', amount: '1200' }],
+  [['120 USD / day', 'Farm 2 days USD 50'], { currency: 'USD', amount: '170' }],
+  [['USD 10', 'RM 20'], null],
+  [['RM 0', '面议'], null],
+])('adds up %j', (prices, sum) => {
+  expect(sumEnrollmentPrices(prices.map(priceText => line({ priceText })))).toEqual(sum)
+})
+
+it('tells what was chosen', () => {
+  const chosen = line({ title: '双棕', ...choice })
+  expect(enrollmentSelectionSummary(chosen)).toBe('班级：听说班 ≤8人 · 学费：二周 RM:1600')
+  expect(buildPayConfirmText([chosen, line({ title: '泳课', type: 'hub' }), line({ title: '豆蔻巷' })])).toBe(
+    '1. 双棕\n   班级：听说班\n   学费：二周\n   应付：RM:1600\n\n2. 泳课\n\n3. 豆蔻巷\n   班级：未选择\n   学费：未选择',
+  )
+})
+
+it('sorts lines into sections and comparisons', () => {
+  const room = line({ type: 'hub', sub: 'share-room', category: enrollmentCategoryForSub('share-room') })
+  const items = [line({ sub: 'institution' }), room]
+  expect(filterEnrollmentItems(items, 'stay')).toEqual([room])
+  expect(filterEnrollmentItems(items, 'english', 'english-inst')).toEqual([items[0]])
+  expect(filterEnrollmentItems(items, 'stay', 'whole-rent')).toEqual([])
+  expect(enrollmentItemToCompareRecord(line({ ...room, priceText: 'RM 900' }))).toMatchObject({
+    id: 1,
+    module: 'stay',
+    sub_category: 'share-room',
+    priceLine: 'RM 900',
+  })
+})

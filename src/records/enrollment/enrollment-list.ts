@@ -1,0 +1,168 @@
+/**
+ * The wish list of each account on this phone, and the orders made from it. Every change is announced by
+ * `enrollment_list_changed`. Without an owner, the list is that of the signed-in person.
+ */
+import { appEventBus } from '@/base/event-bus'
+import { isRecord, toList, toRecord, toText } from '@/base/fields'
+import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { storage } from '@/phone/storage/storage'
+import { getUserOwnerKey } from '@/session/session-store'
+import type { ContentType } from '../favorites/content-record'
+import {
+  ENROLLMENT_STATUS,
+  enrollmentItemRecordKey,
+  enrollmentProductKey,
+  normalizeEnrollmentItem,
+  type EnrollmentDraft,
+  type EnrollmentItem,
+  type EnrollmentStatus,
+} from './enrollment-item'
+import { ensureEnrollmentOrderEnabled } from './order-switch'
+
+/** `message` is for the person. */
+export interface Refusal {
+  ok: false
+  message: string
+  /** The product is on the wish list already. */
+  duplicate?: true
+}
+
+type Outcome<Result = object> = ({ ok: true } & Result) | Refusal
+
+const { CART, PENDING } = ENROLLMENT_STATUS
+/** How long a submitted line waits to be paid. */
+export const ENROLLMENT_PAY_WINDOW_MS = 24 * 60 * 60 * 1000
+
+const keyOf = (owner: string) => `enrollment_list_v2_${owner}`
+const refuse = (key: MessageKey): Refusal => ({ ok: false, message: translateMessage(key) })
+
+let scheduleOrderSync: (owner: string) => void = () => {}
+
+/** The order sync hands in what is to run after each change. */
+export function setEnrollmentOrderSync(schedule: (owner: string) => void): void {
+  scheduleOrderSync = schedule
+}
+
+/** As stored, lines that can't be read included. */
+export function readEnrollmentItemsRaw(owner = getUserOwnerKey()): readonly unknown[] {
+  return toList(storage.get(keyOf(owner)))
+}
+
+/** Orders whose time to pay is over leave the list here. */
+export function loadEnrollmentItems(owner = getUserOwnerKey()): EnrollmentItem[] {
+  const stored = readEnrollmentItemsRaw(owner)
+  const left = stored.filter(line => !isExpired(normalizeEnrollmentItem(line)))
+  if (left.length < stored.length) saveEnrollmentItems(left, owner)
+  return left.map(normalizeEnrollmentItem).filter(item => item !== null)
+}
+
+function isExpired(item: EnrollmentItem | null): boolean {
+  return item?.status === PENDING && item.expiresAt !== null && item.expiresAt <= Date.now()
+}
+
+/** Tells whether the list could be kept. */
+export function saveEnrollmentItems(
+  items: readonly unknown[],
+  owner = getUserOwnerKey(),
+  { skipSync = false, emit = true }: { skipSync?: boolean; emit?: boolean } = {},
+): boolean {
+  if (!storage.set(keyOf(owner), items)) return false
+  if (emit) appEventBus.emit('enrollment_list_changed')
+  if (!skipSync) scheduleOrderSync(owner)
+  return true
+}
+
+/** `total` counts every line, the wish list included. */
+export function countEnrollmentByStatus(owner = getUserOwnerKey()): Record<EnrollmentStatus | 'total', number> {
+  const items = loadEnrollmentItems(owner)
+  const count = (status: EnrollmentStatus) => items.filter(item => item.status === status).length
+  return {
+    cart: count('cart'),
+    pending: count('pending'),
+    paid: count('paid'),
+    refund: count('refund'),
+    total: items.length,
+  }
+}
+
+export function countEnrollmentCartItems(owner = getUserOwnerKey()): number {
+  return countEnrollmentByStatus(owner).cart
+}
+
+export function findCartItemForProduct(
+  type: ContentType,
+  productId: unknown,
+  owner = getUserOwnerKey(),
+): EnrollmentItem | null {
+  const key = enrollmentProductKey(type, productId)
+  const isSame = (item: EnrollmentItem) => item.status === CART && enrollmentItemRecordKey(item) === key
+  return loadEnrollmentItems(owner).find(isSame) ?? null
+}
+
+export function isProductInEnrollmentCart(type: ContentType, productId: unknown, owner = getUserOwnerKey()): boolean {
+  return findCartItemForProduct(type, productId, owner) !== null
+}
+
+/** A product stands on the wish list once, beside any number of orders. */
+export function addToEnrollmentCart(
+  draft: EnrollmentDraft | null | undefined,
+  owner = getUserOwnerKey(),
+): Outcome<{ item: EnrollmentItem }> {
+  const now = Date.now()
+  const item = normalizeEnrollmentItem({ ...draft, id: undefined, status: CART, addedAt: now, updatedAt: now })
+  if (!item) return refuse('cart.invalidItem')
+  const key = enrollmentItemRecordKey(item)
+  if (isProductInEnrollmentCart(item.type, item.productId, owner)) {
+    return { ...refuse('cart.alreadyInCart'), duplicate: true }
+  }
+  item.id = `${key}:cart:${now}`
+  return saved([item, ...readEnrollmentItemsRaw(owner)], owner, { item })
+}
+
+/** Neither the id nor the status changes. */
+export function updateEnrollmentItem(id: string, patch: Partial<EnrollmentItem>, owner = getUserOwnerKey()): Outcome {
+  if (!id) return refuse('cart.invalidItem')
+  const stored = readEnrollmentItemsRaw(owner)
+  if (!stored.some(line => idOf(line) === id)) return refuse('cart.itemNotFound')
+  const update = (line: unknown) => {
+    const { status } = toRecord(line)
+    return normalizeEnrollmentItem({ ...toRecord(line), ...patch, id, status, updatedAt: Date.now() }) ?? line
+  }
+  const lines = stored.map(line => (idOf(line) === id ? update(line) : line))
+  return saved(lines, owner, {})
+}
+
+export function deleteEnrollmentItems(ids: readonly string[], owner = getUserOwnerKey()): Outcome<{ count: number }> {
+  const chosen = new Set(ids)
+  if (chosen.size === 0) return refuse('cart.selectToDelete')
+  const left = readEnrollmentItemsRaw(owner).filter(line => !chosen.has(idOf(line)))
+  return saved(left, owner, { count: chosen.size })
+}
+
+/** Makes orders of lines of the wish list. */
+export async function submitCartItems(
+  ids: readonly string[],
+  owner = getUserOwnerKey(),
+): Promise<Outcome<{ count: number; expiresAt: number }>> {
+  const closed = await ensureEnrollmentOrderEnabled()
+  if (closed) return closed
+  const chosen = new Set(ids)
+  if (chosen.size === 0) return refuse('cart.selectItemsToSubmit')
+  const now = Date.now()
+  const expiresAt = now + ENROLLMENT_PAY_WINDOW_MS
+  let count = 0
+  const lines = readEnrollmentItemsRaw(owner).map(line => {
+    const item = normalizeEnrollmentItem(line)
+    if (item?.status !== CART || !chosen.has(item.id)) return line
+    count++
+    const id = `${enrollmentItemRecordKey(item)}:pending:${now}`
+    return { ...item, id, status: PENDING, submittedAt: now, expiresAt, updatedAt: now }
+  })
+  return count ? saved(lines, owner, { count, expiresAt }) : refuse('cart.nothingToSubmit')
+}
+
+function saved<Result extends object>(lines: readonly unknown[], owner: string, result: Result): Outcome<Result> {
+  return saveEnrollmentItems(lines, owner) ? { ok: true, ...result } : refuse('mine.saveFailed')
+}
+
+const idOf = (line: unknown) => (isRecord(line) ? toText(line.id) : '')

@@ -1,0 +1,178 @@
+/**
+ * Schools and services as favourites, history, the wish list and chats keep them: copies that need no server to be
+ * shown. They are stored and sent, so the names of their fields are fixed.
+ */
+import { atLeastZero, firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
+import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import type { HubItem } from '@/model/hub/hub-items'
+import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home-card'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
+import { resolveWeekPriceTable } from '@/model/tuition/tuition-table'
+import { getInstitutionDetailCache } from '../institutions/detail-cache'
+import { readCachedHomeInstitutionList } from '../institutions/home-list'
+
+export type ContentType = 'institution' | 'hub'
+export type ContentId = number | string
+
+const CARD_TEXTS = [
+  'nameZh',
+  'name',
+  'regionDisplay',
+  'regionKey',
+  'region',
+  'ratingDisplay',
+  'ratingNum',
+  'reviewCountText',
+  'classLine',
+  'tuitionLabel',
+  'tuitionAmount',
+  'priceLine',
+  'homeSlogan',
+  'homeSloganEn',
+] as const
+
+/** What a card shows of it; `buildInstitutionCardFromRecord` turns it back into a card. */
+export interface KeptCardFields extends Record<(typeof CARD_TEXTS)[number], string> {
+  cover: MediaValue
+  coverRef: MediaValue
+  /** Missing when unknown. */
+  reviewCount?: number
+  classMinCount: number | null
+  classMaxCount: number | null
+  homeSloganTags: readonly unknown[]
+  homeShowcaseClasses: readonly unknown[]
+  homeCoverStyle: LooseRecord | null
+  homeCoverImageStyle: LooseRecord | null
+  homeCoverImageMode: string
+  homeRecommended: boolean
+  hasGalleryIntroVideo: boolean
+  institutionCsEnabled: boolean
+  operatingYears?: unknown
+  operatingYearsNameParts: LooseRecord | null
+  /** The whole card of a school. */
+  card: Partial<InstitutionCard> | null
+}
+
+export interface ContentRecord extends KeptCardFields {
+  type: ContentType
+  id: ContentId
+  title: string
+  subtitle: string
+  /** The section and the kind: "stay" and "share-room"; "english" and "institution" for a school. */
+  module: string
+  sub: string
+  /** Milliseconds, 0 when it is none. */
+  favoritedAt: number
+  viewedAt: number
+}
+
+/** The same for 12 and "12". */
+export function contentRecordKey(type: string, id: unknown): string {
+  return `${type}:${toText(id)}`
+}
+
+const recordOrNull = (value: unknown): LooseRecord | null => (isRecord(value) ? value : null)
+
+/** What the record itself lacks comes from its card. */
+export function readKeptCardFields(input: unknown): KeptCardFields {
+  const record = toRecord(input)
+  const card = toRecord(record.card)
+  const own = (name: string) => record[name] ?? card[name]
+  const media = (...values: unknown[]) => values.map(coerceMediaValueOrEmpty).find(Boolean) ?? ''
+  const texts = CARD_TEXTS.map(name => [name, toText(record[name])])
+  return {
+    ...(Object.fromEntries(texts) as Record<(typeof CARD_TEXTS)[number], string>),
+    cover: media(record.cover, record.cover_image, record.coverRef, card.coverRef, card.cover),
+    coverRef: media(record.coverRef, card.coverRef),
+    ...((record.reviewCount ?? null) !== null && { reviewCount: atLeastZero(record.reviewCount) }),
+    classMinCount: toNumber(record.classMinCount),
+    classMaxCount: toNumber(record.classMaxCount),
+    homeSloganTags: toList(record.homeSloganTags),
+    homeShowcaseClasses: toList(own('homeShowcaseClasses')),
+    homeCoverStyle: recordOrNull(record.homeCoverStyle),
+    homeCoverImageStyle: recordOrNull(own('homeCoverImageStyle')),
+    homeCoverImageMode: toText(own('homeCoverImageMode')),
+    homeRecommended: Boolean(record.homeRecommended),
+    hasGalleryIntroVideo: own('hasGalleryIntroVideo') === true,
+    institutionCsEnabled: own('institutionCsEnabled') === true,
+    operatingYears: own('operatingYears'),
+    operatingYearsNameParts: recordOrNull(own('operatingYearsNameParts')),
+    card: recordOrNull(record.card),
+  }
+}
+
+/** Null for what has no id. */
+export function normalizeContentRecord(input: unknown): ContentRecord | null {
+  const record = toRecord(input)
+  if (!toText(record.id)) return null
+  const id = record.id as ContentId
+  const type = record.type === 'hub' ? 'hub' : 'institution'
+  const fields = readKeptCardFields(record)
+  const cover = fields.cover || (type === 'institution' ? findKnownCover(id) : '')
+  return {
+    ...fields,
+    type,
+    id,
+    title: firstText(record, 'title', 'nameZh') || (type === 'hub' ? '内容' : '语言机构'),
+    subtitle: toText(record.subtitle),
+    nameZh: firstText(record, 'nameZh', 'title'),
+    cover,
+    coverRef: fields.coverRef || (typeof cover === 'string' ? '' : cover),
+    module: toText(record.module),
+    sub: firstText(record, 'sub', 'sub_category'),
+    favoritedAt: atLeastZero(record.favoritedAt),
+    viewedAt: atLeastZero(record.viewedAt),
+  }
+}
+
+export function normalizeContentRecords(records: unknown): ContentRecord[] {
+  return toList(records)
+    .map(normalizeContentRecord)
+    .filter(record => record !== null)
+}
+
+/** The cover of a school that its page or the home list has shown. */
+function findKnownCover(id: ContentId): MediaValue {
+  const shown = getInstitutionDetailCache(id)?.inst
+  const { coverRef, rawImg } = resolveInstitutionCover(shown)
+  if (coverRef || rawImg) return coverRef ?? rawImg
+  const listed = resolveInstitutionCover(readCachedHomeInstitutionList().find(row => row.id === toNumber(id)))
+  return listed.coverRef ?? listed.rawImg
+}
+
+export function institutionToContentRecord(institution: InstitutionRecord | null | undefined): ContentRecord | null {
+  const card = buildHomeInstitutionCard(institution)
+  if (!institution || !card) return null
+  const { id, address, operatingYears, homeSloganEn, tuition, tuitionCurrency } = institution
+  const region = toText(institution.region)
+  const headline = card.tuitionLabel && card.tuitionAmount && `${card.tuitionLabel} ${card.tuitionAmount}`
+  return normalizeContentRecord({
+    ...card,
+    card,
+    type: 'institution',
+    id,
+    title: card.nameZh || card.name,
+    subtitle: card.homeSlogan || region || address,
+    homeSloganEn,
+    region: region || card.regionKey,
+    priceLine: headline || formatFirstWeekTuition(resolveWeekPriceTable(institution), tuition, tuitionCurrency),
+    operatingYears,
+    module: 'english',
+    sub: 'institution',
+  })
+}
+
+export function hubItemToContentRecord(item: Partial<HubItem> | null | undefined): ContentRecord | null {
+  return normalizeContentRecord({
+    type: 'hub',
+    id: item?.id,
+    title: item?.title,
+    name: item?.title_en,
+    subtitle: firstText(item, 'subtitle', 'region'),
+    cover: coerceMediaValueOrEmpty(item?.cover_image) || toRecord(item).coverImage,
+    sub: firstText(item, 'sub_category', 'sub'),
+    module: item?.module,
+  })
+}

@@ -1,0 +1,58 @@
+/** What families and staff ask the server about services: rooms, trips, trainers, ... */
+import { appendQueryParams } from '@/api/query'
+import { publicApiGet } from '@/api/request'
+import { toList } from '@/base/fields'
+import { uploadFileToApi, uploadMediaDirectOrFallback } from '@/media/upload/upload-core'
+import type { HubItem } from '@/model/hub/hub-items'
+import type { HubItemStatus } from '@/model/hub/hub-tables'
+import { authApiRequest } from '@/session/auth-request'
+
+type Id = number | string
+
+const ADMIN_PATH = '/admin/hub/items'
+
+export async function fetchPublicHubItems(module: string, sub: string): Promise<readonly HubItem[]> {
+  const { list } = await publicApiGet<{ list?: HubItem[] }>(appendQueryParams('/hub/public', { module, sub }))
+  return toList(list)
+}
+
+export async function fetchPublicHubItem(id: Id): Promise<HubItem | undefined> {
+  return (await publicApiGet<{ item?: HubItem }>(`/hub/public/${id}`)).item
+}
+
+/** Items of every status, of all kinds or of one. */
+export async function fetchAdminHubItems(module?: string, sub?: string): Promise<readonly HubItem[]> {
+  const path = appendQueryParams(ADMIN_PATH, { module, sub })
+  return toList((await authApiRequest<{ list?: HubItem[] }>({ path })).list)
+}
+
+export function setAdminHubItemStatus(id: Id, status: HubItemStatus): Promise<HubItem | undefined> {
+  return changeItem(`${id}/status`, 'PATCH', { status })
+}
+
+export function deleteAdminHubItem(id: Id): Promise<HubItem | undefined> {
+  return changeItem(`${id}`, 'DELETE')
+}
+
+/** Puts a new item online, or the changes to one that is. */
+export function approveAdminHubItem(id: Id): Promise<HubItem | undefined> {
+  return changeItem(`${id}/approve`, 'POST')
+}
+
+export function rejectAdminHubItem(id: Id): Promise<HubItem | undefined> {
+  return changeItem(`${id}/reject`, 'POST')
+}
+
+async function changeItem(path: string, method: string, data?: { status: HubItemStatus }) {
+  return (await authApiRequest<{ item?: HubItem }>({ path: `${ADMIN_PATH}/${path}`, method, data })).item
+}
+
+/** Resolves with the `url` that records keep of the picture. */
+export async function uploadHubImage(filePath: string, { module = '' }: { module?: string } = {}) {
+  const path = appendQueryParams('/admin/hub/image/upload', { module })
+  return uploadMediaDirectOrFallback({
+    kind: 'hub-image',
+    filePath,
+    fallback: onProgress => uploadFileToApi(path, { filePath, onProgress }),
+  })
+}

@@ -1,0 +1,67 @@
+/** Regions and slogan tags of each section of services. Unlike those of schools, none come with the app. */
+import { appendQueryParams } from '@/api/query'
+import { publicApiGet } from '@/api/request'
+import { isRecord, toRecord } from '@/base/fields'
+import { normalizeBilingualOptionList, type BilingualOption } from '@/model/institution/options'
+import { storage } from '@/phone/storage/storage'
+import { authApiRequest } from '@/session/auth-request'
+import type { OptionChange } from '../institutions/app-options'
+import { readStoredRecord } from '../stored-record'
+
+export interface HubAppOptions {
+  regionOptions: BilingualOption[]
+  homeSloganTagOptions: BilingualOption[]
+}
+
+const KEY = 'hub_app_options_v1'
+
+/** By section. */
+const known = new Map<string, HubAppOptions>()
+/** Sections whose options have been asked for in this run. */
+const fetched = new Set<string>()
+/** How often staff have changed a section's options: an answer from before a change is told apart by it. */
+const changes = new Map<string, number>()
+
+export function normalizeHubAppOptions(value: unknown = {}): HubAppOptions {
+  const { regionOptions, homeSloganTagOptions } = toRecord(value)
+  return {
+    regionOptions: normalizeBilingualOptionList(regionOptions),
+    homeSloganTagOptions: normalizeBilingualOptionList(homeSloganTagOptions),
+  }
+}
+
+export function getHubAppOptions(module: string): HubAppOptions {
+  const key = module.trim()
+  const options = known.get(key) ?? normalizeHubAppOptions(readStoredRecord(KEY)[key])
+  known.set(key, options)
+  return options
+}
+
+export function cacheHubAppOptions(module: string, options: HubAppOptions): void {
+  const key = module.trim()
+  known.set(key, options)
+  storage.set(KEY, { ...readStoredRecord(KEY), [key]: options })
+}
+
+/** Never rejects: without an answer there are the cached ones, and the next call asks again. */
+export async function fetchPublicHubAppOptions(module: string, { force = false } = {}): Promise<HubAppOptions> {
+  const key = module.trim()
+  if (fetched.has(key) && !force) return getHubAppOptions(key)
+  const changesBefore = changes.get(key)
+  const answer = await publicApiGet(appendQueryParams('/hub/app-options', { module: key })).catch(() => null)
+  if (isRecord(answer) && changes.get(key) === changesBefore) {
+    fetched.add(key)
+    cacheHubAppOptions(key, normalizeHubAppOptions(answer))
+  }
+  return getHubAppOptions(key)
+}
+
+/** Resolves with the options of the section as they are then. */
+export async function patchHubAppOptions(change: OptionChange & { module: string }): Promise<HubAppOptions> {
+  const answer = await authApiRequest({ path: '/admin/hub/app-options', method: 'PATCH', data: { ...change } })
+  const options = normalizeHubAppOptions(answer)
+  const key = change.module.trim()
+  changes.set(key, (changes.get(key) ?? 0) + 1)
+  if (key) cacheHubAppOptions(key, options)
+  return options
+}

@@ -1,0 +1,75 @@
+/** The options that staff keep for all schools: regions, slogan tags, class types. */
+import { joinApiUrl } from '@/api/base-url'
+import { isSuccess, REQUEST_TIMEOUT_MS } from '@/api/request'
+import { isRecord } from '@/base/fields'
+import { latestOnly } from '@/base/latest'
+import {
+  defaultInstitutionAppOptions,
+  normalizeInstitutionAppOptions,
+  setInstitutionRegionOptions,
+  type AutoTagRule,
+  type InstitutionAppOptions,
+} from '@/model/institution/options'
+import { sendRequest } from '@/phone/network/http'
+import { storage } from '@/phone/storage/storage'
+import { authApiRequest } from '@/session/auth-request'
+import { readStoredRecord } from '../stored-record'
+
+const KEY = 'institution_app_options_v2'
+const FORMER_KEY = 'institution_app_options_v1'
+
+let known: InstitutionAppOptions | null = null
+/** One load does for a run, unless it fails. Until then the options are those of an earlier run. */
+let load: Promise<void> | null = null
+const latest = latestOnly()
+
+/** The options of this run, of an earlier one, or those that the app comes with. */
+export function getCachedInstitutionAppOptions(): InstitutionAppOptions {
+  if (known) return known
+  const stored = readStoredRecord(KEY, FORMER_KEY)
+  return Object.keys(stored).length > 0 ? goBy(stored) : defaultInstitutionAppOptions()
+}
+
+function goBy(options: unknown): InstitutionAppOptions {
+  known = normalizeInstitutionAppOptions(options)
+  setInstitutionRegionOptions(known.regionOptions)
+  return known
+}
+
+/** Never rejects: without an answer there are the cached ones. */
+export async function fetchInstitutionAppOptions({ force = false } = {}): Promise<InstitutionAppOptions> {
+  if (force || !load) load = loadOptions()
+  await load
+  return getCachedInstitutionAppOptions()
+}
+
+async function loadOptions(): Promise<void> {
+  const isCurrent = latest.begin()
+  // Anybody may read them, so no token goes along.
+  const request = { url: joinApiUrl('/institutions/app-options'), timeout: REQUEST_TIMEOUT_MS }
+  const answer = await sendRequest(request).catch(() => null)
+  if (!isCurrent()) return
+  if (answer && isSuccess(answer.statusCode) && isRecord(answer.data)) storage.set(KEY, goBy(answer.data))
+  else load = null
+}
+
+/** A change to the regions or the slogan tags. Options go by their Chinese label. */
+export interface OptionChange {
+  action: `${'add' | 'rename' | 'remove' | 'moveUp' | 'moveDown'}${'Region' | 'HomeSloganTag'}`
+  label?: string
+  labelEn?: string
+  /** Renames the option of this label: a region to `label`, a tag to `newLabel`. */
+  oldLabel?: string
+  newLabel?: string
+  newLabelEn?: string
+}
+
+export interface InstitutionOptionChange extends Omit<OptionChange, 'action'> {
+  action: OptionChange['action'] | 'setHomeSloganTagDimension'
+  dimension?: AutoTagRule['dimension']
+}
+
+/** Resolves with all options as they are then. The cached ones follow when they are fetched by force. */
+export function patchInstitutionAppOptions(change: InstitutionOptionChange) {
+  return authApiRequest({ path: '/admin/app-options', method: 'PATCH', data: { ...change } })
+}

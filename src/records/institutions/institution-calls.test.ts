@@ -1,0 +1,26 @@
+import { expect, it, vi } from 'vitest'
+import { fetchAdminInstitutions, fetchPublicInstitution, setAdminInstitutionMerchant } from './institution-calls'
+
+const asked = vi.hoisted((): unknown[] => [])
+vi.mock('@/api/request', () => ({ publicApiGet: async (path: string) => asked.push(path) }))
+vi.mock('@/session/auth-request', () => ({
+  authApiRequest: async ({ path, data }: { path: string; data?: unknown }) => asked.push(data ?? path),
+}))
+
+it.each([
+  [() => fetchPublicInstitution(7), '/institutions/public/7'],
+  [() => fetchPublicInstitution(7, { scope: ' Core ' }), '/institutions/public/7?scope=core'],
+  [() => fetchPublicInstitution(7, { scope: 'basic', cacheBust: false }), '/institutions/public/7'],
+  [
+    () => fetchPublicInstitution(7, { skipStats: true, reviewStats: { count: 0 } }),
+    '/institutions/public/7?skipStats=1&reviewCount=0',
+  ],
+  [() => fetchAdminInstitutions(), '/admin/institutions'],
+  [() => fetchAdminInstitutions({ lite: true, purpose: 'bind' }), '/admin/institutions?lite=1&purpose=bind'],
+  [() => setAdminInstitutionMerchant(7, ''), { merchantUid: null }],
+  [() => setAdminInstitutionMerchant(7, '17', null), { merchantUid: 17 }],
+])('asks for what is wanted: %s', async (call, request) => {
+  asked.length = 0
+  await call()
+  expect(asked).toEqual([request])
+})

@@ -1,0 +1,62 @@
+/** The shared templates of textbook series, and the reviews of changes to them. */
+import { joinApiUrl } from '@/api/base-url'
+import { isSuccess, REQUEST_TIMEOUT_MS } from '@/api/request'
+import { isRecord, toList } from '@/base/fields'
+import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
+import type { TeachingMaterialTemplate } from '@/model/faculty/materials'
+import { sendRequest } from '@/phone/network/http'
+import { authApiRequest } from '@/session/auth-request'
+
+const FRESH_MS = 30 * 60 * 1000
+const REVIEWS_PATH = '/admin/teaching-material-templates/reviews'
+
+let known: { list: TeachingMaterialTemplate[]; fetchedAt: number } | null = null
+let running: Promise<TeachingMaterialTemplate[]> | null = null
+
+/** Never rejects: without an answer there is the last list, of whatever age. All callers share one request. */
+export function fetchTeachingMaterialTemplates({ force = false } = {}): Promise<TeachingMaterialTemplate[]> {
+  if (!force && known && Date.now() - known.fetchedAt <= FRESH_MS) return Promise.resolve(known.list)
+  if (!force && running) return running
+  const load = requestTemplates().then(list => {
+    // A newer request, or a change to the library, has overtaken this one.
+    const isCurrent = running === load
+    if (isCurrent) running = null
+    if (isCurrent && list) known = { list, fetchedAt: Date.now() }
+    return list ?? known?.list ?? []
+  })
+  return (running = load)
+}
+
+/** Null without a proper answer. Anybody may read the library, so no token goes along. */
+async function requestTemplates(): Promise<TeachingMaterialTemplate[] | null> {
+  const request = { url: joinApiUrl('/teaching-material-templates'), timeout: REQUEST_TIMEOUT_MS }
+  const answer = await sendRequest(request).catch(() => null)
+  if (!answer || !isSuccess(answer.statusCode) || !isRecord(answer.data)) return null
+  return mergeTeachingMaterialTemplates(answer.data.list)
+}
+
+/** For after a change to the library. */
+export function clearTeachingMaterialTemplateCache(): void {
+  known = null
+  running = null
+}
+
+export async function fetchPendingTeachingMaterialReviews(): Promise<readonly unknown[]> {
+  const { list } = await authApiRequest({ path: `${REVIEWS_PATH}/pending` })
+  return toList(list)
+}
+
+export function approveTeachingMaterialReview(id: string | number) {
+  return settleReview(id, 'approve')
+}
+
+export function rejectTeachingMaterialReview(id: string | number, reason: string) {
+  return settleReview(id, 'reject', { reason })
+}
+
+async function settleReview(id: string | number, decision: string, data?: { reason: string }) {
+  const path = `${REVIEWS_PATH}/${encodeURIComponent(id)}/${decision}`
+  const answer = await authApiRequest({ path, method: 'POST', data })
+  clearTeachingMaterialTemplateCache()
+  return answer
+}

@@ -1,0 +1,80 @@
+/** Links into the app: "https://<the app's web site>/app/inst/5" and "tarnwell://app/inst/5". */
+import { writeLogLine } from '@/base/log'
+import { sleepMs } from '@/base/timers'
+import { pushPage } from '@/phone/pages'
+import { openReferral } from '../promotion/referral'
+import { productSite } from '../share/share-links'
+import { hubDetailUrl, institutionDetailUrl, mdacInviteUrl } from '../share/share-open'
+import { fillInstitutionDetail } from './institution-pages'
+
+const DEEP_LINK_SCHEME = 'tarnwell://'
+/** A link that has started the app lets the first page come up before. */
+const COLD_DELAY_MS = 1200
+const MAX_ATTEMPTS = 7
+
+/** "/app/inst/5" for every form of a link; "" for what leads elsewhere. */
+export function normalizeDeepLinkPath(raw: string): string {
+  const link = raw.trim()
+  if (/^https?:/i.test(link)) return productPathOf(link)
+  if (link.toLowerCase().startsWith(DEEP_LINK_SCHEME)) {
+    return `/${link.slice(DEEP_LINK_SCHEME.length).replace(/^\/+/, '')}`
+  }
+  return link.startsWith('/app') ? link : ''
+}
+
+function productPathOf(link: string): string {
+  try {
+    const { hostname, pathname, search } = new URL(link)
+    const domain = new URL(productSite()).hostname
+    return hostname === domain || hostname.endsWith(`.${domain}`) ? pathname + search : ''
+  } catch {
+    return ''
+  }
+}
+
+export type DeepLink = { code: string } | { url: string; institutionId?: string }
+
+/** Where a link leads: to a promoter's code or to a page. */
+export function readDeepLink(raw: string): DeepLink | null {
+  const [, root, kind, first = '', second = ''] = normalizeDeepLinkPath(raw).split(/[?#]/, 1)[0]!.split('/').map(decode)
+  if (root !== 'app' || !first) return null
+  if (kind === 'ref') return { code: first }
+  if (kind === 'inst') return { url: institutionDetailUrl(first), institutionId: first }
+  if (kind === 'hub' && second) return { url: hubDetailUrl(second, first) }
+  return kind === 'mdac' ? { url: mdacInviteUrl(first) } : null
+}
+
+function decode(segment: string): string {
+  try {
+    return decodeURIComponent(segment).trim()
+  } catch {
+    return segment
+  }
+}
+
+/** Acts on a link that has started the app (`cold`) or reached it while it runs. */
+export async function handleLaunchArguments(raw: string, { cold = false } = {}): Promise<void> {
+  const link = readDeepLink(raw)
+  if (!link) return
+  const firstPage = cold ? sleepMs(COLD_DELAY_MS) : undefined
+  if ('code' in link) {
+    await firstPage
+    await openReferral(link.code, 'deep-link')
+  } else {
+    await Promise.all([firstPage, link.institutionId && fillInstitutionDetail(link.institutionId)])
+    await openPage(link.url)
+  }
+}
+
+/** A page that a guard turns away is not tried again: the guard has led to the login, and that leads back. */
+async function openPage(url: string): Promise<void> {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
+    if (attempt > 0) await sleepMs(100 + 300 * attempt)
+    try {
+      await pushPage(url)
+      return
+    } catch (error) {
+      writeLogLine('warn', 'app-deep-link', `${url} did not open`, error)
+    }
+  }
+}

@@ -1,0 +1,27 @@
+/** Whether the signed-in person is a promoter: the middle of the tab bar depends on it. */
+import { shallowRef } from 'vue'
+import { fetchMyAffiliateAgent, type AffiliateAgent } from '@/records/promotion/affiliate-calls'
+import { getCurrentUser, isLoggedIn } from '@/session/session-store'
+
+const agent = shallowRef<AffiliateAgent | null>(null)
+/** Whose record that is. */
+let owner: number | string | undefined
+
+/** As it was last loaded. Reactive. */
+export function getCachedAffiliateAgent(): AffiliateAgent | null {
+  return agent.value
+}
+
+/** For the start, and whenever the account has changed. */
+export async function loadAffiliateAgent(): Promise<void> {
+  const uid = getCurrentUser()?.uid
+  if (uid !== owner) agent.value = null
+  owner = uid
+  if (!isLoggedIn()) return
+  const answer = await fetchMyAffiliateAgent().catch(() => null)
+  if (answer && uid === owner) agent.value = answer.agent ?? null
+}
+
+export function isActiveAffiliateAgent(record: AffiliateAgent | null): record is AffiliateAgent {
+  return record?.status === 'active' && record.agentCode.trim() !== ''
+}

@@ -1,0 +1,77 @@
+/** Passing the app on. Promoters do it with their code, everybody else without. */
+import { translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { openLayer } from '@/phone/layers/open-layers'
+import { ensureLogin } from '@/session/login-redirect'
+import { getCurrentUser } from '@/session/session-store'
+import { isPhoneVerified } from '@/session/user'
+import { openPlatformCs } from '../links/hand-off'
+import { isShareCancelled, shareFailureText, shareWxMiniProgramCard, type ShareOutcome } from '../share/share-card'
+import { buildAffiliateRefSharePath, type ShareTarget } from '../share/share-links'
+import { getCachedAffiliateAgent, isActiveAffiliateAgent } from './affiliate-agent'
+import PromoShareSheet from './PromoShareSheet.vue'
+import {
+  buildAffiliateInviteWebUrl,
+  isFormalAffiliateAgentCode,
+  normalizeAffiliateAgentCode,
+  PROMO_TAB,
+} from './referral'
+
+export interface AppSharePayload {
+  title: string
+  summary?: string
+  path: string
+  webUrl?: string
+  agentCode?: string
+  card?: ShareTarget
+}
+
+/** Null for what is no formal code. */
+export function buildAffiliateSharePayload(code: unknown): Required<AppSharePayload> | null {
+  if (!isFormalAffiliateAgentCode(code)) return null
+  const agentCode = normalizeAffiliateAgentCode(code)
+  return {
+    title: translateMessage('affiliatePromo.shareTitle'),
+    summary: translateMessage('affiliatePromo.shareSummary'),
+    path: buildAffiliateRefSharePath(agentCode),
+    webUrl: buildAffiliateInviteWebUrl(agentCode),
+    agentCode,
+    card: { kind: 'ref', code: agentCode },
+  }
+}
+
+export function buildAffiliateShareOrDefault(code: unknown): AppSharePayload {
+  return (
+    buildAffiliateSharePayload(code) ?? {
+      title: translateMessage('affiliatePromo.appShareTitle'),
+      path: '/pages/index/index',
+    }
+  )
+}
+
+/** What the middle of the tab bar is: a way to share, the choice between that and becoming a promoter, or a tab. */
+export function promoShareMode(): 'direct' | 'choice' | 'hub' {
+  if (!isPhoneVerified(getCurrentUser())) return 'direct'
+  return isActiveAffiliateAgent(getCachedAffiliateAgent()) ? 'hub' : 'choice'
+}
+
+export async function sharePromoCard(): Promise<ShareOutcome> {
+  const agent = getCachedAffiliateAgent()
+  const code = isActiveAffiliateAgent(agent) ? agent.agentCode : ''
+  try {
+    return await shareWxMiniProgramCard(buildAffiliateShareOrDefault(code))
+  } catch (error) {
+    if (isShareCancelled(error)) return { ok: false, cancelled: true }
+    const err = shareFailureText(error)
+    showToast(err || translateMessage('common.operationFailed'))
+    return { ok: false, err }
+  }
+}
+
+/** For somebody who could become a promoter. */
+export async function askHowToPromote(): Promise<void> {
+  const choice = await openLayer<'share' | 'apply'>(PromoShareSheet, {})
+  if (choice === 'share') await sharePromoCard()
+  if (choice !== 'apply' || !ensureLogin(PROMO_TAB)) return
+  openPlatformCs(translateMessage('msg.platformService'), `【${translateMessage('affiliatePromo.applyPromoter')}】`)
+}

@@ -1,0 +1,121 @@
+/** How much waits to be read, on the messages tab and on the app's icon, and a notice when it has become more. */
+import { apiRequest } from '@/api/request'
+import { appEventBus } from '@/base/event-bus'
+import { atLeastZero, firstText, toRecord, type LooseRecord } from '@/base/fields'
+import { firstCodePoints } from '@/base/text'
+import { setIconBadge } from '@/phone/device/device'
+import { storage } from '@/phone/storage/storage'
+import { authApiRequest } from '@/session/auth-request'
+import {
+  clearAllUnreadBadges,
+  MESSAGES_TAB,
+  readLastUnreadTotal,
+  setTabBadgeCount,
+  storeLastUnreadTotal,
+} from '@/session/badges'
+import { isAdmin } from '@/session/current-role'
+import { notificationPoll } from '@/session/polls'
+import { getCurrentUser } from '@/session/session-store'
+import type { SessionUser } from '@/session/user'
+import { shouldSuppressPushBanner, showLocalPushNotification, showSecurityLoginAlert } from './push-notices'
+
+const SUMMARY_KEY = 'notification_summary_cache'
+const CHATS_KEY = 'cs_unread_summary'
+const AUDITS_KEY = 'admin_audit_pending_counts'
+const LAST_NOTICE_KEY = 'app_last_notify_msg_id_v1'
+
+const POLL_MS = 30_000
+const SHORTEST_POLL_MS = 15_000
+
+export interface NotificationSummary {
+  csUnread?: number
+  systemUnread?: number
+  totalUnread?: number
+  /** The newest unread item: type, title, body, messageId, conversationId, payload. */
+  latest?: LooseRecord | null
+}
+
+export interface UnreadTotals {
+  csTotal: number
+  systemTotal: number
+  /** What waits for an administrator's decision. */
+  auditTotal: number
+  total: number
+  summary: NotificationSummary | null
+}
+
+export function readNotificationSummaryCache(): NotificationSummary {
+  return toRecord(storage.get(SUMMARY_KEY))
+}
+
+/** Never rejects. Without an answer the last known numbers stay. `notify` shows a notice when the total has grown. */
+export async function refreshNotificationSummary({ notify = false } = {}): Promise<UnreadTotals> {
+  const nothing = { csTotal: 0, systemTotal: 0, auditTotal: 0, total: 0, summary: null }
+  const user = getCurrentUser()
+  if (!user) {
+    clearAllUnreadBadges()
+    return nothing
+  }
+  const answer = await orNull(apiRequest<NotificationSummary>({ path: '/user/notifications/summary' }))
+  const chats = answer ? null : await orNull(authApiRequest({ path: '/cs/unread-count' }))
+  const audits = isAdmin()
+    ? await orNull(authApiRequest({ path: '/admin/institution-user-reviews/pending-counts' }))
+    : null
+  // What belongs to the one must not greet the other.
+  if (getCurrentUser()?.uid !== user.uid) return nothing
+
+  if (chats) storage.set(CHATS_KEY, chats)
+  if (audits) {
+    storage.set(AUDITS_KEY, audits)
+    appEventBus.emit('ADMIN_AUDIT_COUNTS_UPDATED', audits)
+  }
+  const known = answer ?? readNotificationSummaryCache()
+  const csTotal = chats ? pickCsUnreadCount(chats, user) : atLeastZero(known.csUnread)
+  const systemTotal = atLeastZero(known.systemUnread)
+  const auditTotal = isAdmin() ? atLeastZero(toRecord(storage.get(AUDITS_KEY)).total) : 0
+  const total = csTotal + systemTotal + auditTotal
+  const summary = { ...known, csUnread: csTotal, systemUnread: systemTotal, totalUnread: csTotal + systemTotal }
+
+  setTabBadgeCount(MESSAGES_TAB, total)
+  setIconBadge(total)
+  if (notify) notifyUnreadSummary({ totalUnread: total, latest: summary.latest })
+  else storeLastUnreadTotal(total)
+  storage.set(SUMMARY_KEY, summary)
+  return { csTotal, systemTotal, auditTotal, total, summary }
+}
+
+/** Who answers for others counts what waits for an answer, everybody else the answers. */
+function pickCsUnreadCount(counts: LooseRecord, user: SessionUser): number {
+  return atLeastZero(user.isCsAgent || user.isInstitutionCsMerchant ? counts.agentUnread : counts.userUnread)
+}
+
+const orNull = <T>(request: Promise<T>) => request.catch(() => null)
+
+/** Announces the newest item when there is more to read than before. True when it did. */
+export function notifyUnreadSummary({
+  totalUnread,
+  latest,
+}: Pick<NotificationSummary, 'totalUnread' | 'latest'>): boolean {
+  const total = atLeastZero(totalUnread)
+  const hasGrown = total > readLastUnreadTotal()
+  storeLastUnreadTotal(total)
+  const payload = { type: latest?.type, conversationId: latest?.conversationId, ...toRecord(latest?.payload) }
+  const title = firstText(latest, 'title')
+  if (payload.type === 'security_login' || title.includes('其他设备登录')) {
+    return showSecurityLoginAlert({ ...latest, payload: { ...payload, type: 'security_login' } })
+  }
+  if (!hasGrown || !latest || shouldSuppressPushBanner(payload)) return false
+  const content = firstText(latest, 'body')
+  const key = [firstText(latest, 'type'), title, firstCodePoints(content, 40), total].join(':')
+  if (storage.get(LAST_NOTICE_KEY) === key) return false
+  storage.set(LAST_NOTICE_KEY, key)
+  showLocalPushNotification({ title, content, payload: { ...payload, type: payload.type || 'cs' } })
+  return true
+}
+
+/** Runs in the foreground. Stop it with `stopNotificationSummaryPolling` of session/polls.ts. */
+export function startNotificationSummaryPolling(intervalMs = POLL_MS): void {
+  const look = () => void refreshNotificationSummary({ notify: true })
+  notificationPoll.start(look, Math.max(SHORTEST_POLL_MS, intervalMs))
+  look()
+}

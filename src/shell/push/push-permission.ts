@@ -1,0 +1,99 @@
+/** Whether the phone may show notices, and how often a person is asked for that. */
+import { getDeviceId } from '@/api/device'
+import { apiRequest } from '@/api/request'
+import { toNumber } from '@/base/fields'
+import { translateMessage } from '@/locale/lookup'
+import { openPhoneSettings } from '@/phone/device/device'
+import { notificationState, pushClientId, requestNotifications } from '@/phone/device/notifications'
+import { getCachedSystemInfo } from '@/phone/device/system'
+import { showDialog, showToast } from '@/phone/layers/feedback'
+import { storage } from '@/phone/storage/storage'
+
+const LAST_PROMPT_KEY = 'push_perm_last_prompt_at_v1'
+const REFUSED_KEY = 'push_perm_user_dismissed_at_v1'
+const PROMPTS_KEY = 'push_perm_prompt_count_v1'
+
+const DAY_MS = 86_400_000
+const TOAST_MS = 2500
+
+export const getNotificationPermissionState = notificationState
+
+export function isPushPermissionGranted(): boolean {
+  return notificationState() === 'granted'
+}
+
+export async function requestNotificationPermission(): Promise<boolean> {
+  return (await requestNotifications()) === 'granted'
+}
+
+/** Where the phone has no way there, a person is told where to look. */
+export async function openNotificationSettings(): Promise<void> {
+  await openPhoneSettings('notifications').catch(() =>
+    showToast(translateMessage('push.deniedBody'), { duration: TOAST_MS }),
+  )
+}
+
+/** Pushes for the signed-in person come to this phone from now on. */
+export async function registerPushClient(): Promise<void> {
+  const { platform, model: deviceModel } = getCachedSystemInfo()
+  const data = { clientId: pushClientId(), platform: platform || 'app', deviceModel, deviceId: getDeviceId() }
+  await apiRequest({ path: '/user/notifications/push/register', method: 'POST', data }).catch(() => {})
+}
+
+export type PermissionAnswer =
+  | { granted: true }
+  | { granted: false; skipped: true; reason: 'unsupported' | 'cooldown' | 'busy' }
+  | { granted: false; dismissed: true }
+  | { granted: false; denied: true; openedSettings: boolean }
+
+let isAsking = false
+
+/**
+ * Has the pushes of the signed-in person come to this phone, and asks for the permission to show them while the app is
+ * in the back, unless the person has lately said no.
+ */
+export async function ensurePushPermission({ force = false } = {}): Promise<PermissionAnswer> {
+  const skip = (reason: 'unsupported' | 'cooldown' | 'busy') => ({ granted: false, skipped: true, reason }) as const
+  void registerPushClient()
+  if (notificationState() === 'unsupported') return skip('unsupported')
+  if (isPushPermissionGranted()) return { granted: true }
+  if (!force && !shouldPromptPushPermission()) return skip('cooldown')
+  if (isAsking) return skip('busy')
+  isAsking = true
+  try {
+    return await showPushPermissionPrompt()
+  } finally {
+    isAsking = false
+  }
+}
+
+/** After the first no three days pass, after each later one a week. */
+function shouldPromptPushPermission(): boolean {
+  const prompts = readNumber(PROMPTS_KEY)
+  if (prompts === 0) return true
+  const since = readNumber(prompts === 1 ? REFUSED_KEY : LAST_PROMPT_KEY)
+  return readNumber(REFUSED_KEY) > 0 && since > 0 && Date.now() - since >= (prompts === 1 ? 3 : 7) * DAY_MS
+}
+
+export async function showPushPermissionPrompt(): Promise<PermissionAnswer> {
+  storage.set(LAST_PROMPT_KEY, Date.now())
+  storage.set(PROMPTS_KEY, readNumber(PROMPTS_KEY) + 1)
+  const agreed = await showDialog({
+    title: translateMessage('push.permissionTitle'),
+    text: translateMessage('push.permissionBody'),
+    confirmText: translateMessage('push.permissionConfirm'),
+    cancelText: translateMessage('push.permissionLater'),
+  })
+  if (agreed && (await requestNotificationPermission())) {
+    for (const key of [LAST_PROMPT_KEY, REFUSED_KEY, PROMPTS_KEY]) storage.remove(key)
+    return { granted: true }
+  }
+  storage.set(REFUSED_KEY, Date.now())
+  if (!agreed) return { granted: false, dismissed: true }
+  const openedSettings = notificationState() === 'denied'
+  if (openedSettings) await openNotificationSettings()
+  else showToast(translateMessage('push.permissionNotGrantedToast'), { duration: TOAST_MS })
+  return { granted: false, denied: true, openedSettings }
+}
+
+const readNumber = (key: string) => toNumber(storage.get(key)) ?? 0

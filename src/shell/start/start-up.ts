@@ -1,0 +1,156 @@
+/** What the app does by itself when it starts, comes to the front and leaves it. */
+import { watch } from 'vue'
+import { migratePlainAccessToken, readAccessToken } from '@/api/tokens'
+import { appEventBus } from '@/base/event-bus'
+import { sleepMs } from '@/base/timers'
+import { pauseBackgroundMediaDownloads, resumeBackgroundMediaDownloads } from '@/media/cache/downloads'
+import { readyFirstPictures } from '@/media/cache/first-pictures'
+import { fetchMediaRegionHint } from '@/media/signing/region'
+import { isAppInFront, onAppHide, onAppShow } from '@/phone/device/app-state'
+import { getLaunchArguments, onNewIntent } from '@/phone/device/launch'
+import { closeSplashScreen } from '@/phone/device/splash'
+import { hideLoading } from '@/phone/layers/feedback'
+import { topPage } from '@/phone/pages'
+import { forgetConversationIds } from '@/records/chat/conversation-ids'
+import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
+import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
+import { redirectToLogin } from '@/session/login-redirect'
+import { stopNotificationSummaryPolling, stopProfilePolling } from '@/session/polls'
+import { refreshUserProfile, restoreSession, startProfilePolling } from '@/session/refresh'
+import { setupAuthInterceptor } from '@/session/route-guards'
+import { getCurrentUser, isLoggedIn, loadStoredUser } from '@/session/session-store'
+import { handleLaunchArguments, readDeepLink } from '../links/deep-links'
+import { loadAffiliateAgent } from '../promotion/affiliate-agent'
+import { flushPendingAffiliateBindWithRetry } from '../promotion/referral-binding'
+import { refreshNotificationSummary, startNotificationSummaryPolling } from '../push/notices'
+import { initPushHandling } from '../push/push-messages'
+import { restorePushAutoNotification } from '../push/push-notices'
+import { ensurePushPermission } from '../push/push-permission'
+import { peekShareOpenPending } from '../share/share-open'
+import { installTabSwitchInterceptor, schedulePagePreloads } from '../tabs/tab-switch'
+import { checkForAppUpdate } from '../update/app-update'
+import { watchNetworkRecovery } from './network-recovery'
+
+/** Before the first page: who is signed in, and which pages they may open. Nothing in here waits. */
+export function launch(): void {
+  readyFirstPictures()
+  // The first page names regions by them.
+  getCachedInstitutionAppOptions()
+  migratePlainAccessToken()
+  loadStoredUser()
+  lastUid = getCurrentUser()?.uid
+  setTabBadgeCount(MESSAGES_TAB, isLoggedIn() ? readLastUnreadTotal() : 0)
+  setupAuthInterceptor()
+  installTabSwitchInterceptor()
+
+  initPushHandling()
+  appEventBus.on('PUSH_MESSAGE_RECEIVED', refreshCounts)
+  watchNetworkRecovery()
+  appEventBus.on('home_network_recovered', refreshSession)
+  appEventBus.on('home_network_recovered', loadAffiliateAgent)
+  void handleLaunchArguments(getLaunchArguments(), { cold: true })
+  onNewIntent(link => void handleLaunchArguments(link))
+
+  const firstPage = firstPageStands()
+  void runWarmStart(firstPage)
+  void fetchMediaRegionHint()
+  appEventBus.on('account-changed', onAccountChanged)
+  void takeUpSession(firstPage)
+
+  onAppShow(comeToFront)
+  onAppHide(leaveFront)
+  if (isAppInFront()) comeToFront()
+}
+
+// --- the first page ----------------------------------------------------------------------------------------------------
+
+/** A start that takes longer shows how far it is. */
+const SPLASH_MAX_MS = 1600
+
+/** When the app has started (ms). What can wait leaves it some time after that. */
+export let warmStartAt = 0
+
+async function runWarmStart(firstPage: Promise<void>): Promise<void> {
+  warmStartAt = Date.now()
+  pauseBackgroundMediaDownloads()
+  await firstPage
+  closeSplashScreen()
+  resumeBackgroundMediaDownloads()
+  schedulePagePreloads()
+  void loadAffiliateAgent()
+}
+
+function firstPageStands(): Promise<void> {
+  const hasContent = () => Boolean(topPage()?.component.value)
+  const stands = new Promise<void>(resolve => watch(hasContent, () => resolve(), { once: true, flush: 'post' }))
+  return Promise.race([stands, sleepMs(SPLASH_MAX_MS)])
+}
+
+// --- the session -------------------------------------------------------------------------------------------------------
+
+async function takeUpSession(firstPage: Promise<void>): Promise<void> {
+  // By the time that the server has answered, the card may long be open.
+  const opensShared = firstPage.then(() => Boolean(peekShareOpenPending() ?? readDeepLink(getLaunchArguments())))
+  if (await restoreSession({ skipLoginRedirect: true })) {
+    void refreshUserProfile({ notify: false })
+    return
+  }
+  clearAllUnreadBadges()
+  // Whoever opens a shared card or a link sees it first, signed in or not.
+  if (!(await opensShared)) redirectToLogin()
+}
+
+let lastUid: number | string | undefined
+
+function onAccountChanged(): void {
+  const uid = getCurrentUser()?.uid
+  if (uid !== lastUid) {
+    clearAllUnreadBadges()
+    forgetConversationIds()
+  }
+  lastUid = uid
+  void loadAffiliateAgent()
+  if (!isLoggedIn()) return stopNotificationSummaryPolling()
+  void ensurePushPermission()
+  refreshCounts()
+  setTimeout(() => void flushPendingAffiliateBindWithRetry(), 600)
+}
+
+function refreshCounts(): void {
+  if (isLoggedIn()) void refreshNotificationSummary()
+}
+
+// --- to the front and back ---------------------------------------------------------------------------------------------
+
+/** Unless the app has left the front by then. */
+function laterInFront(ms: number, task: () => unknown): void {
+  setTimeout(() => isAppInFront() && task(), ms)
+}
+
+function comeToFront(): void {
+  hideLoading()
+  restorePushAutoNotification()
+  laterInFront(280, refreshSession)
+  laterInFront(1800, checkForAppUpdate)
+}
+
+function refreshSession(): void {
+  if (!readAccessToken()) return
+  void refreshUserProfile()
+  startProfilePolling()
+  laterInFront(320, refreshCounts)
+  laterInFront(1600, followNotices)
+}
+
+async function followNotices(): Promise<void> {
+  if (!isLoggedIn()) return
+  await ensurePushPermission()
+  // A person may take long to answer.
+  if (isLoggedIn() && isAppInFront()) startNotificationSummaryPolling()
+}
+
+function leaveFront(): void {
+  restorePushAutoNotification()
+  stopNotificationSummaryPolling()
+  stopProfilePolling()
+}

@@ -1,0 +1,108 @@
+/** Offers a newer build, and fetches it from where this phone gets its apps. */
+import { toNumber, toRecord, toText } from '@/base/fields'
+import { localText } from '@/locale/lookup'
+import { installPackage } from '@/phone/device/app-package'
+import { copyToClipboard, openOutside } from '@/phone/device/device'
+import { getCachedSystemInfo } from '@/phone/device/system'
+import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
+import { downloadFile } from '@/phone/network/http'
+import { deleteFile } from '@/phone/storage/files'
+import { storage } from '@/phone/storage/storage'
+import { productSite } from '../share/share-links'
+
+/** The server's offer. A code of 0 says nothing: then the names are compared. */
+export interface AppUpdateInfo {
+  enabled?: boolean
+  latestVersionCode?: number
+  latestVersion?: string
+  minVersionCode?: number
+  minVersion?: string
+  /** In the language that was asked for. */
+  title?: string
+  notes?: string
+  downloadPageUrl?: string
+  androidApkUrl?: string
+  iosStoreUrl?: string
+  harmonyDownloadUrl?: string
+}
+
+const SKIP_KEY = 'app_update_skip_v1'
+const SKIP_MS = 86_400_000
+const DOWNLOAD_TIMEOUT_MS = 600_000
+
+/** For a day after it was put off. */
+export function isUpdateSkipped(code: unknown): boolean {
+  const { versionCode, until } = toRecord(storage.get(SKIP_KEY))
+  return versionCode === (toNumber(code) ?? 0) && Date.now() < (toNumber(until) ?? 0)
+}
+
+let isOpen = false
+
+/** A forced one stays until a newer build runs. */
+export async function showUpdateDialog(info: AppUpdateInfo, forced: boolean): Promise<void> {
+  if (isOpen) return
+  isOpen = true
+  try {
+    do {
+      if (await askToUpdate(info, forced)) await openUpdate(info)
+      else storage.set(SKIP_KEY, { versionCode: toNumber(info.latestVersionCode) ?? 0, until: Date.now() + SKIP_MS })
+    } while (forced)
+  } finally {
+    isOpen = false
+  }
+}
+
+function askToUpdate({ title, latestVersion, notes }: AppUpdateInfo, forced: boolean): Promise<boolean> {
+  const version = toText(latestVersion) && `${localText(['版本', 'Version'])} ${toText(latestVersion)}`
+  return showDialog({
+    title: toText(title) || localText(['发现新版本', 'Update Available']),
+    text:
+      [version, toText(notes)].filter(Boolean).join('\n') ||
+      localText(['有新版本可用，建议更新。', 'A new version is available.']),
+    confirmText: localText(['立即更新', 'Update']),
+    cancelText: localText(['稍后', 'Later']),
+    noCancel: forced,
+  })
+}
+
+async function openUpdate(info: AppUpdateInfo): Promise<void> {
+  const { platform } = getCachedSystemInfo()
+  const page = toText(info.downloadPageUrl) || productSite()
+  if (platform === 'ios') await openExternalUrl(info.iosStoreUrl || page)
+  else if (platform === 'harmonyos') await openExternalUrl(info.harmonyDownloadUrl || page)
+  else if (platform === 'android') await openExternalUrl(await installUpdate(toText(info.androidApkUrl), page))
+  else await openExternalUrl(page)
+}
+
+/** Gives the address to go on with when the phone didn't take the package, else "". */
+async function installUpdate(url: string, page: string): Promise<string> {
+  // Anybody on the way could have changed what comes by another road.
+  if (!url.startsWith('https://')) return page
+  const download = () => downloadFile({ url, timeout: DOWNLOAD_TIMEOUT_MS })
+  const file = await whileLoading(localText(['下载中…', 'Downloading…']), download).catch(() => null)
+  if (!file?.tempFilePath) return url
+  try {
+    await installPackage(file.tempFilePath)
+    showToast(localText(['正在安装…', 'Installing…']), { icon: 'success' })
+    return ''
+  } catch {
+    await deleteFile(file.tempFilePath).catch(() => {})
+    return page
+  }
+}
+
+/** False when there is nothing to open, or no way to hand it on. */
+export async function openExternalUrl(address: unknown): Promise<boolean> {
+  const url = toText(address)
+  if (!url) return false
+  try {
+    await openOutside(url)
+  } catch {
+    const isCopied = await copyToClipboard(url)
+      .then(() => true)
+      .catch(() => false)
+    if (isCopied) showToast(localText(['链接已复制', 'Link copied']))
+    return isCopied
+  }
+  return true
+}

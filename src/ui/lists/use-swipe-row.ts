@@ -1,0 +1,72 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { clamp } from '@/base/numbers'
+
+/** Up to here a finger has not said yet where it goes (pixels). */
+const SLACK = 8
+/** A row that is pulled further than this share of its actions' width opens. */
+const OPENING_SHARE = 0.45
+
+let closeOpenRow: (() => void) | undefined
+
+/** Closes the one row that is open, if any. */
+export function closeSwipeRow(): void {
+  closeOpenRow?.()
+}
+
+/**
+ * A row that a finger pulls to the left, off the actions under it; touching another row closes it again. `width` gives
+ * the actions' width in pixels. `onOpenChange` hears when it has opened or closed for good.
+ */
+export function useSwipeRow(width: () => number, onOpenChange: (open: boolean) => void) {
+  const offset = ref(0)
+  const dragging = ref(false)
+  const opened = ref(false)
+  let start = { x: 0, y: 0, offset: 0 }
+  let isAcross = false
+
+  const close = () => settle(false)
+
+  function settle(open: boolean): void {
+    dragging.value = false
+    offset.value = open ? -width() : 0
+    if (open === opened.value) return
+    opened.value = open
+    closeOpenRow = open ? close : undefined
+    onOpenChange(open)
+  }
+
+  function touchstart({ touches }: TouchEvent): void {
+    if (!opened.value) closeSwipeRow()
+    const { clientX: x, clientY: y } = touches[0]!
+    start = { x, y, offset: offset.value }
+    dragging.value = true
+    isAcross = false
+  }
+
+  function touchmove(event: TouchEvent): void {
+    if (!dragging.value) return
+    const { clientX, clientY } = event.touches[0]!
+    const [across, down] = [clientX - start.x, clientY - start.y]
+    isAcross ||= Math.abs(across) > SLACK && Math.abs(across) > Math.abs(down)
+    if (isAcross) {
+      event.preventDefault()
+      offset.value = clamp(start.offset + across, -width(), 0)
+    } else if (Math.abs(down) > SLACK) close()
+  }
+
+  function touchend(): void {
+    if (dragging.value) settle(-offset.value > width() * OPENING_SHARE)
+  }
+
+  onScopeDispose(() => opened.value && (closeOpenRow = undefined))
+
+  return {
+    offset,
+    dragging,
+    opened,
+    /** Whether the actions can be tapped. */
+    isUncovered: computed(() => opened.value || offset.value < -SLACK),
+    close,
+    touches: { touchstart, touchmove, touchend, touchcancel: touchend },
+  }
+}
