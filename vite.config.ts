@@ -1,10 +1,11 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { messages } from './tools/messages-plugin.mjs'
 import { serviceWorker } from './tools/worker-plugin.mjs'
 
 export default defineConfig({
-  plugins: [vue(), serviceWorker()],
+  plugins: [vue(), messages(), serviceWorker()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
     // Phones of the last four years.
@@ -15,10 +16,10 @@ export default defineConfig({
           groups: [
             // What seldom changes keeps its name, so that a new version of a page does not fetch it again.
             { name: 'vue', test: /node_modules\/@?vue\//, priority: 2 },
-            { name: 'texts', test: /src\/locale\/messages\/(?!late\/)/, priority: 2 },
             // Each file costs a slow phone some milliseconds, so what every start needs is in few of them.
             { name: 'start', tags: ['$initial'], priority: 1 },
-            { name: 'home', test: /\/HomePage\.vue$/ },
+            // With all that it imports, but nothing that it loads by import().
+            { name: 'home', test: /\/features\/home\/HomePage\.vue$/ },
           ],
         },
       },

@@ -17,6 +17,6 @@ declare global {
     readonly VITE_SAMPLE_PHOTO_HOST?: string
     readonly VITE_PRODUCT_SITE?: string
     readonly VITE_MINI_PROGRAM_ID?: string
-    readonly VITE_DEV_PAGES?: 'off'
+    readonly VITE_DEV_PAGES?: 'on' | 'off'
   }
 }

@@ -1,28 +1,65 @@
 import type { Component } from 'vue'
 import { devPages, loadDevPage } from '@/dev/pages'
-import { interpolatingTranslate, loadLateMessages } from '@/locale/lookup'
+import { interpolatingTranslate } from '@/locale/lookup'
 import type { PageRoute } from '@/phone/pages'
 import { PAGE_TABLE, type PagePath } from '@/routes/page-table'
 
-/** The component of each page, loaded on first use. A page that isn't built yet has no line here. */
+/** The component of each page by feature, loaded on first use. A page that isn't built yet has no line here. */
 const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {
+  // home
   'pages/index/index': () => import('@/features/home/HomePage.vue'),
+
+  // share-open
   'pages/share-open/share-open': () => import('@/features/share-open/ShareOpenPage.vue'),
-  'pages/mine/mine': () => import('@/features/account/MinePage.vue'),
+
+  // institution-detail
   'subPkg/institution-detail/institution-detail': () =>
     import('@/features/institution-detail/InstitutionDetailPage.vue'),
+
+  // enrollment
+
+  // chat
+
+  // account
+  'pages/mine/mine': () => import('@/features/account/MinePage.vue'),
   'subPkg/login/login': () => import('@/features/account/sign-in/LoginPage.vue'),
   'subPkg/avatar-crop/avatar-crop': () => import('@/features/account/avatar-crop/ImageCropPage.vue'),
   'subPkg/aliyun-captcha/aliyun-captcha': () => import('@/features/account/CaptchaPage.vue'),
   'subPkg/forgot-password/forgot-password': () => import('@/features/account/sign-in/ForgotPasswordPage.vue'),
   'subPkg/switch-account/switch-account': () => import('@/features/account/remembered/SwitchAccountPage.vue'),
-  'subPkg/common-webview/common-webview': () => import('@/ui/WebPage.vue'),
   'subPkg/mine-cache-settings/mine-cache-settings': () => import('@/features/account/CacheSettingsPage.vue'),
+
+  // arrival-card
+
+  // level-test
+
+  // learners
+
+  // reviews
+
+  // hub
+
+  // favorites
+
+  // travel
+
+  // promotion
+
+  // workbench
+
+  // content-admin
+
+  // institution-editor
+
+  // operations
+
+  // user-admin
+
+  // shared by all features
+  'subPkg/common-webview/common-webview': () => import('@/ui/WebPage.vue'),
 }
 
-const withDevPages = import.meta.env.VITE_DEV_PAGES !== 'off'
-
-export const pageRoutes: readonly PageRoute[] = withDevPages ? [...PAGE_TABLE, ...devPages] : PAGE_TABLE
+export const pageRoutes: readonly PageRoute[] = [...PAGE_TABLE, ...devPages]
 
 /** By path. The browser takes its time even over code that it has loaded before. */
 const loads = new Map<string, Promise<Component>>()
@@ -35,13 +72,10 @@ export function loadPageComponent(path: string): Promise<Component> {
 }
 
 async function importPage(path: string): Promise<Component> {
-  if (withDevPages && path.startsWith('dev/')) return loadDevPage(path)
+  if (devPages.some(page => page.path === path)) return loadDevPage(path)
   const load = pageComponents[path as PagePath] ?? (() => import('@/ui/NotHereYet.vue'))
-  const [page] = await Promise.all([load(), saysLateMessages(path) && loadLateMessages()])
-  return page.default
+  return (await load()).default
 }
-
-const saysLateMessages = (path: string) => /^subPkg(Admin|Cefr)/.test(path)
 
 /** The title of a page that has set none of its own, in the language of the moment. */
 export function pageTitle(path: string): string {

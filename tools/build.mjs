@@ -5,11 +5,15 @@ import { PlainError, run } from './run.mjs'
 const SOURCES = ['src', 'public', 'tools', 'index.html', 'vite.config.ts', 'package-lock.json']
 const SETTINGS_OF_BUILD = '.cache/build-settings.json'
 
-/** @param {string} outDir */
-export async function build(outDir) {
+/**
+ * With the pages of src/dev/ unless told otherwise: journeys and measurements use them.
+ * @param {string} outDir
+ */
+export async function build(outDir, { devPages = true } = {}) {
   const vite = 'node_modules/vite/bin/vite.js'
   const args = [vite, 'build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'warn']
-  const { ok, output } = await run(process.execPath, args, { NODE_ENV: 'production' })
+  const settings = { NODE_ENV: 'production', VITE_DEV_PAGES: devPages ? 'on' : 'off' }
+  const { ok, output } = await run(process.execPath, args, settings)
   if (!ok) throw new PlainError(`${output}\nThe app could not be built.`)
 }
 
@@ -19,7 +23,7 @@ export async function buildWhenOld() {
   const builtAt = await changedAt('dist/index.html')
   const builtWith = await readFile(SETTINGS_OF_BUILD, 'utf8').catch(() => '')
   if (settings === builtWith && builtAt > Math.max(...(await Promise.all(SOURCES.map(newestIn))))) return
-  await build('dist')
+  await build('dist', { devPages: process.env.VITE_DEV_PAGES === 'on' })
   await mkdir('.cache', { recursive: true })
   await writeFile(SETTINGS_OF_BUILD, settings)
 }

@@ -1,4 +1,4 @@
-import { cp, rm } from 'node:fs/promises'
+import { cp, readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
@@ -64,8 +64,8 @@ test('a new build is taken at the next start, and the running one can still load
   await appIsKept(first)
 
   await rm(appDir, { recursive: true })
-  process.env.VITE_DEV_PAGES = 'off'
-  await build(appDir).finally(() => delete process.env.VITE_DEV_PAGES)
+  await build(appDir, { devPages: false })
+  expect(await readdir(join(appDir, 'assets'))).not.toContainEqual(expect.stringMatching(/^(Files|LookBlocks)-/))
 
   const old = await restartPhone(first, '/#/dev/index')
   await appIsKept(old)

@@ -1,7 +1,7 @@
-import { ref, shallowRef } from 'vue'
-import type { MessageFamily, MessagePair } from './family'
-import { APP_MESSAGE_TABLES } from './messages'
-import type { LATE_MESSAGE_TABLES } from './messages/late'
+import { ref } from 'vue'
+import type { MessagePair } from './family'
+import { loadedMessages } from './loaded-messages'
+import type * as families from './messages'
 
 export type AppLocale = 'zh-Hans' | 'en'
 
@@ -9,8 +9,11 @@ type KeysOf<T> = {
   [K in keyof T & string]: T[K] extends MessagePair ? K : `${K}.${KeysOf<T[K]>}`
 }[keyof T & string]
 
-/** "settings.title": a family and a key. A key composed at run time is cast to it. */
-export type MessageKey = KeysOf<typeof APP_MESSAGE_TABLES & typeof LATE_MESSAGE_TABLES>
+/**
+ * A family and a key, joined by a dot. A key composed at run time is cast to it, and begins with its family spelled
+ * out (`family.${name}`): that is how the build knows which texts a file needs.
+ */
+export type MessageKey = KeysOf<typeof families>
 
 export type MessageValues = Readonly<Record<string, unknown>>
 
@@ -26,23 +29,6 @@ export function applyLocale(locale: AppLocale): void {
   currentLocale.value = locale
 }
 
-const tables = shallowRef<MessageFamily>(APP_MESSAGE_TABLES)
-
-/** For pages that say something of `messages/late/`: before they show. */
-export async function loadLateMessages(): Promise<void> {
-  const { LATE_MESSAGE_TABLES } = await import('./messages/late')
-  tables.value = { ...APP_MESSAGE_TABLES, ...LATE_MESSAGE_TABLES }
-}
-
-function findMessage(key: string): string | undefined {
-  let node: unknown = tables.value
-  for (const step of key.split('.')) {
-    if (typeof node !== 'object' || node === null || Array.isArray(node) || !Object.hasOwn(node, step)) return undefined
-    node = (node as Record<string, unknown>)[step]
-  }
-  return Array.isArray(node) ? localText(node as unknown as MessagePair) : undefined
-}
-
 /** One of two texts, for words that belong to a single module and stand in no table. */
 export function localText([zh, en]: MessagePair): string {
   return currentLocale.value === 'en' ? en : zh
@@ -55,7 +41,8 @@ export function translateMessage(key: MessageKey, values?: MessageValues): strin
 
 /** `$t` of the templates. Accepts any text as a key. */
 export function interpolatingTranslate(key: string, argument?: unknown): string {
-  const text = findMessage(key) ?? key
+  const pair = loadedMessages.get(key)
+  const text = pair ? localText(pair) : key
   const values = extractNamedValues(argument)
   return values ? interpolateMessage(text, values) : text
 }

@@ -1,13 +1,10 @@
-import { beforeAll, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import type { ComponentCustomProperties } from 'vue'
-import type { MessageFamily, MessagePair } from './family'
-import { applyLocale, interpolatingTranslate, loadLateMessages, translateMessage, type AppLocale } from './lookup'
-import { APP_MESSAGE_TABLES } from './messages'
-import { LATE_MESSAGE_TABLES } from './messages/late'
+import { addMessages, loadedMessages } from './loaded-messages'
+import { applyLocale, interpolatingTranslate, translateMessage, type AppLocale } from './lookup'
+import * as families from './messages'
 
-const TABLES = { ...APP_MESSAGE_TABLES, ...LATE_MESSAGE_TABLES }
-
-beforeAll(loadLateMessages)
+addMessages(families)
 
 interface Message {
   key: string
@@ -15,15 +12,7 @@ interface Message {
   en: string
 }
 
-function messagesOf(family: MessageFamily, path = ''): Message[] {
-  return Object.entries(family).flatMap(([name, entry]) =>
-    isPair(entry) ? { key: path + name, zh: entry[0], en: entry[1] } : messagesOf(entry, `${path}${name}.`),
-  )
-}
-
-function isPair(entry: MessagePair | MessageFamily): entry is MessagePair {
-  return Array.isArray(entry)
-}
+const MESSAGES: Message[] = [...loadedMessages].map(([key, [zh, en]]) => ({ key, zh, en }))
 
 function placeholdersOf(text: string): string[] {
   return [...new Set(text.match(/(?<=\{)\w+(?=\})/g))].sort()
@@ -64,8 +53,15 @@ it.each<{ rule: string; broken: (message: Message) => boolean; except: string[] 
     except: ['instEdit.stepGuideNeedList'],
   },
 ])('every text $rule', ({ broken, except }) => {
-  const faulty = messagesOf(TABLES).filter(broken)
+  const faulty = MESSAGES.filter(broken)
   expect(faulty.map(({ key }) => key)).toEqual(except)
+})
+
+it('has each family in a file of its own name, where the build looks for it', () => {
+  const files = Object.entries(import.meta.glob<object>(['./messages/*.ts', '!**/index.ts'], { eager: true }))
+  for (const [file, exported] of files)
+    expect([file]).toEqual(Object.keys(exported).map(name => `./messages/${name}.ts`))
+  expect(files).toHaveLength(Object.keys(families).length)
 })
 
 it('gets no unknown key past the type check', () => {

@@ -1,4 +1,4 @@
-import type { MessageFamily } from '../../family'
+import type { MessageFamily } from '../family'
 
 /** Institution editor: home card, wizard, gallery, classes, tuition, faculty and submission. */
 export const instEdit = {

@@ -1,4 +1,4 @@
-import type { MessageFamily } from '../../family'
+import type { MessageFamily } from '../family'
 
 /** The English level test: choosing age and level, profiles, and the test itself. */
 export const cefrPage = {

@@ -1,4 +1,4 @@
-import type { MessageFamily } from '../../family'
+import type { MessageFamily } from '../family'
 
 /** Reviews of a school as its merchant sees them, with the public replies. */
 export const merchantReviews = {

@@ -1,4 +1,4 @@
-import type { MessageFamily } from '../../family'
+import type { MessageFamily } from '../family'
 
 /** Customer-service settings of a sport hub item. */
 export const sportCs = {

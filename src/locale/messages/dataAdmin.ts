@@ -1,4 +1,4 @@
-import type { MessageFamily } from '../../family'
+import type { MessageFamily } from '../family'
 
 /** Admin lists of schools and hub items, with their review and publishing actions. */
 export const dataAdmin = {

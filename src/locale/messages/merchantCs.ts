@@ -1,4 +1,4 @@
-import type { MessageFamily } from '../../family'
+import type { MessageFamily } from '../family'
 
 /** Customer-service settings of a school: name, hours, welcome and quick replies. */
 export const merchantCs = {

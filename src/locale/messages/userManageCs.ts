@@ -1,4 +1,4 @@
-import type { MessageFamily } from '../../family'
+import type { MessageFamily } from '../family'
 
 /** Customer-service defaults in user management: nicknames and welcome messages. */
 export const userManageCs = {
