@@ -14,6 +14,7 @@ const ALIAS = '@/'
 
 const STATIC_IMPORT = /^(?:import|export)\s+(type\s)?(?:[\w\s{},*$]+\sfrom\s+)?'([^']+)'/gm
 const LAZY_IMPORT = /\bimport\('([^']+)'\)/g
+const BLOCK_COMMENT = /^\s*\/\*[^]*?\*\//gm
 
 /**
  * Says what is wrong with the imports of these files, and what to do instead.
@@ -50,7 +51,10 @@ export function checkRooms(files) {
 function importsOf(text) {
   return [
     ...[...text.matchAll(STATIC_IMPORT)].map(([, type, source = '']) => ({ source, typeOnly: type !== undefined })),
-    ...[...text.matchAll(LAZY_IMPORT)].map(([, source = '']) => ({ source, typeOnly: false })),
+    ...[...text.replace(BLOCK_COMMENT, '').matchAll(LAZY_IMPORT)].map(([, source = '']) => ({
+      source,
+      typeOnly: false,
+    })),
   ]
 }
 
