@@ -8,6 +8,7 @@ import { PageHost, routePathOf, startPages } from '@/phone/pages'
 import { startFiles } from '@/phone/storage/files'
 import { openProtectedKey } from '@/phone/storage/protected-key'
 import { openStorage } from '@/phone/storage/storage'
+import { reportFailedNavigations } from '@/shell/start/failed-navigations'
 import { launch } from '@/shell/start/start-up'
 import AppTabBar from '@/shell/tabs/AppTabBar.vue'
 import icons from '@/ui/icons/sprite.svg?raw'
@@ -44,6 +45,7 @@ async function start(): Promise<void> {
   )
 
   const app = createApp(PageHost)
+  reportFailedNavigations(app)
   app.config.globalProperties.$t = interpolatingTranslate
   // Code that the phone has kept is there at once: then nothing is drawn that the page would replace.
   await Promise.race([firstPage, sleepMs(150)])

@@ -119,6 +119,14 @@ test('a start whose page could not be loaded offers another try', async () => {
   expect(await retry.count()).toBe(0)
 })
 
+test('a page whose code is out of reach says so, though nobody waits for it', async () => {
+  const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block' })
+  await page.route('**/assets/PageStack*.js', route => route.abort())
+  await page.getByText('PageStack', { exact: true }).click()
+  await page.getByText('加载失败').waitFor()
+  await expectPages(page, 1)
+})
+
 test('a page that was left before its code came never starts', async () => {
   const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block' })
   await page.route('**/assets/PageStack*.js', async route => {

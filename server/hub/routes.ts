@@ -1,3 +1,4 @@
+import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import { HUB_MODULE_TREE, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
@@ -40,10 +41,11 @@ const routes: Routes = (app, { db }) => {
 
   app.get('/hub/public', async ({ query }) => {
     const { module, sub } = readInput(query, { module: moduleInput, sub: subInput })
-    return { list: items.find({ module, sub_category: sub, status: 'online' }).sort(compare).map(publicItem) }
+    const list = items.find({ module, sub_category: sub, status: 'online' }).sort(compare).map(publicItem)
+    return { list } satisfies HubListAnswer
   })
 
-  app.get('/hub/public/:id', async ({ params }) => ({ item: publicItem(onlineItemOf(params)) }))
+  app.get('/hub/public/:id', async ({ params }) => ({ item: publicItem(onlineItemOf(params)) }) satisfies HubItemAnswer)
 
   app.get('/hub/public/:id/reviews', async ({ params, query }) => {
     const { sort } = readInput(query, { sort: optional(oneOf(reviewSorts)) })

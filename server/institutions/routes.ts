@@ -1,4 +1,5 @@
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
@@ -45,7 +46,7 @@ const routes: Routes = (app, { db }) => {
         reviews.filter(({ institutionId }) => institutionId === institution.id),
       ),
     }))
-    return { list }
+    return { list } satisfies InstitutionListAnswer
   })
 
   app.get('/institutions/public/:id', async ({ params, query }) => {
@@ -55,7 +56,9 @@ const routes: Routes = (app, { db }) => {
     const content = institution && readContent(db, id, 'published')
     if (!content) throw notFound()
     const reviews = publishedReviews(db, { institutionId: id })
-    return { institution: { ...publicRecordOf(content, scope ?? 'full'), ...addedFields(institution, reviews) } }
+    return {
+      institution: { ...publicRecordOf(content, scope ?? 'full'), ...addedFields(institution, reviews) },
+    } satisfies InstitutionAnswer
   })
 
   const readOptions = () => ({ ...db.read(InstitutionOptions), classTypeOptions: CLASS_TYPE_OPTIONS })

@@ -1,7 +1,7 @@
 /** Two states of an account that the server may report on any call. Each opens the page that resolves it. */
 import { translateMessage } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
-import { pushPage, topPage } from '@/phone/pages'
+import { pageUrl, pushPage, topPage } from '@/phone/pages'
 import { errorCodeOf } from './api-error'
 
 const NOTICE_MS = 2200
@@ -37,7 +37,7 @@ let openingPasswordPage = false
 export function openChangePasswordPage(required = true): void {
   if (openingPasswordPage || isOnTop('change-password')) return
   openingPasswordPage = true
-  void pushPage(`/subPkg/change-password/change-password${required ? '?required=1' : ''}`).finally(() =>
+  void pushPage(pageUrl('/subPkg/change-password/change-password', { required: required ? 1 : '' })).finally(() =>
     setTimeout(() => (openingPasswordPage = false), 800),
   )
 }

@@ -1,3 +1,4 @@
+import { encodeQuery, type QueryParams } from '@/base/query-text'
 import { getAppLocale } from '@/locale/lookup'
 
 /** Asks the server to answer in the person's language. */
@@ -10,10 +11,7 @@ export function withLocaleQuery(path: string): string {
 }
 
 /** Adds the params that have a value. */
-export function appendQueryParams(path: string, params: Readonly<Record<string, unknown>>): string {
-  const query = Object.entries(params)
-    .filter(([, value]) => value !== undefined && value !== null && value !== '')
-    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
-    .join('&')
+export function appendQueryParams(path: string, params: QueryParams): string {
+  const query = encodeQuery(params)
   return query ? path + (path.includes('?') ? '&' : '?') + query : path
 }

@@ -44,7 +44,7 @@ const OPEN_TO_UNVERIFIED_PHONES = new Set([
 ])
 
 /** Resolves with the answer's body, rejects with an `ApiError`. Calls that need a signed-in user go by `authApiRequest`. */
-export async function apiRequest<Answer = LooseRecord>(options: ApiRequest): Promise<Answer> {
+export async function apiRequest<Answer>(options: ApiRequest): Promise<Answer> {
   const { path, method = 'GET', timeout = REQUEST_TIMEOUT_MS } = options
   const token = readAccessToken()
   const answer = await sendRequest({
@@ -86,24 +86,20 @@ export function isSuccess(statusCode: number): boolean {
   return statusCode >= 200 && statusCode < 300
 }
 
-/** What `publicApiGet` rejects with for an answer that is none of the server's, or outside of 200 to 299. */
-export interface RawRejection {
-  statusCode: number
-  data: unknown
-}
-
-/** A read that anybody may make; the token goes along when there is one. Rejects with a `RawRejection` or the phone's failure. */
-export async function publicApiGet<Answer = LooseRecord>(path: string): Promise<Answer> {
+/** A read that anybody may make; the token goes along when there is one. Rejects with an `ApiError`. */
+export async function publicApiGet<Answer>(path: string): Promise<Answer> {
   const answer = await sendRequest({
     url: joinApiUrl(path),
     timeout: REQUEST_TIMEOUT_MS,
     headers: bearer(readAccessToken()),
+  }).catch(failure => {
+    throw transportError(failure)
   })
   noteMediaExpiresAt(answer.headers.get('X-Media-Expires-At'))
   const { statusCode, data } = answer
+  if (!isSuccess(statusCode)) throw answerError(statusCode, readAnswerBody(data))
   // A network that wants a sign-in answers every address with its own page.
-  const isForeignPage = typeof data === 'string' && data !== ''
-  if (!isSuccess(statusCode) || isForeignPage) throw { statusCode, data } satisfies RawRejection
+  if (typeof data === 'string' && data !== '') throw transportError(answer)
   return (data || {}) as Answer
 }
 

@@ -13,3 +13,13 @@ export class PhoneFailure extends Error {
     this.code = code
   }
 }
+
+/** What a navigation rejects with when the code of its page can't be loaded. */
+export class PageNotLoaded extends PhoneFailure {}
+
+/** Hears of every rejection that nobody has caught. `handle` returns true when it has dealt with it. */
+export function onUnhandledFailure(handle: (error: unknown) => boolean): void {
+  window.addEventListener('unhandledrejection', event => {
+    if (handle(event.reason)) event.preventDefault()
+  })
+}

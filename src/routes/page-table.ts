@@ -107,3 +107,11 @@ export const PAGE_TABLE = [
 ] as const satisfies readonly AppRoute[]
 
 export type PagePath = (typeof PAGE_TABLE)[number]['path']
+
+declare module '@/phone/pages/types' {
+  interface PagePaths {
+    app: PagePath
+    /** The pages of `src/dev/` stand in no table. */
+    dev: `dev/${string}`
+  }
+}

@@ -3,7 +3,6 @@ import { handlePasswordChangeRequiredError } from '@/api/account-gates'
 import { errorCodeOf, type ApiError } from '@/api/api-error'
 import { apiRequest, type ApiRequest } from '@/api/request'
 import { isAccessTokenExpiring, readAccessToken } from '@/api/tokens'
-import type { LooseRecord } from '@/base/fields'
 import { localText } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { relaunchPage, topPage } from '@/phone/pages'
@@ -19,7 +18,7 @@ const DELETION_PENDING_ROUTE = 'subPkg/account-deletion-pending/account-deletion
  * `apiRequest`, renewing an expired token on the way. States of the account that the server reports lead to the page
  * that settles them; the caller gets its error in every case.
  */
-export async function authApiRequest<Answer = LooseRecord>(options: ApiRequest): Promise<Answer> {
+export async function authApiRequest<Answer>(options: ApiRequest): Promise<Answer> {
   const generation = getSessionGeneration()
   const token = readAccessToken()
   try {

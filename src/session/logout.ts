@@ -7,7 +7,7 @@ import type { LooseRecord } from '@/base/fields'
 import { localText } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { sendRequest } from '@/phone/network/http'
-import { relaunchPage, routePathOf, switchTab } from '@/phone/pages'
+import { relaunchPage, switchTab, type PageUrl } from '@/phone/pages'
 import { LOGIN_ROUTE } from '@/routes/access'
 import { clearAllUnreadBadges } from './badges'
 import { isTabRoute, redirectToLogin } from './login-redirect'
@@ -25,13 +25,18 @@ export function prepareSignInWithOtherAccount(): void {
   clearAllUnreadBadges()
 }
 
-export function performLogout({ navigateTo = '/pages/index/index', toast = true } = {}): void {
+interface LogoutOptions {
+  /** "" stays on the page. */
+  navigateTo?: PageUrl | ''
+  toast?: boolean
+}
+
+export function performLogout({ navigateTo = '/pages/index/index', toast = true }: LogoutOptions = {}): void {
   prepareSignInWithOtherAccount()
   if (toast) showToast(localText(['已退出', 'Signed out']))
-  const target = navigateTo.trim()
-  if (!target) return
-  const url = target.startsWith('/') ? target : `/${target}`
-  setTimeout(() => void (isTabRoute(url) ? switchTab(`/${routePathOf(url)}`) : relaunchPage(url)), toast ? 200 : 0)
+  if (!navigateTo) return
+  const open = isTabRoute(navigateTo) ? switchTab : relaunchPage
+  setTimeout(() => void open(navigateTo), toast ? 200 : 0)
 }
 
 /** The server has thrown this phone out of the account: nothing on the phone may open it again without a fresh sign-in. */

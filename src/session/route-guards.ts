@@ -1,7 +1,7 @@
 /** Nobody reaches a page around these: they stand before every navigation. */
 import { localText } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
-import { addNavigationGuard, routePathOf, type NavigationKind } from '@/phone/pages'
+import { addNavigationGuard, routePathOf, type NavigationKind, type PageUrl } from '@/phone/pages'
 import { AUTH_REQUIRED_PAGE_ROUTES, LOGIN_ROUTE, ROLE_RULES } from '@/routes/access'
 import { redirectToLogin, redirectToLoginKeepingTabBar } from './login-redirect'
 import { isMsgHubDockRoute } from './message-hub'
@@ -11,7 +11,7 @@ export function setupAuthInterceptor(): void {
   addNavigationGuard(mayOpen)
 }
 
-function mayOpen(kind: NavigationKind, url: string): boolean {
+function mayOpen(kind: NavigationKind, url: PageUrl): boolean {
   const path = routePathOf(url)
   if (kind === 'switchTab' && isMsgHubDockRoute(path) && !isLoggedIn()) {
     redirectToLoginKeepingTabBar(url)

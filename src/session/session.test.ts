@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { readAccessToken, readRefreshToken, storeAuthTokens } from '@/api/tokens'
 import { appEventBus } from '@/base/event-bus'
+import type { PageUrl } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { navigations, openAt, pushPage, switchTab } from '@/phone/testing/pages'
@@ -292,7 +293,7 @@ describe('guards', () => {
       signIn('a')
       setSession({ user: { uid: 'a', role } })
     }
-    await pushPage(url)
+    await pushPage(url as PageUrl)
     expect(navigations).toEqual(goes ? [goes] : [])
     expect(toasts).toEqual(word ? [word] : [])
   })

@@ -28,7 +28,7 @@ export async function uploadChatImageBase64(convId: Id, path: string, asAgent: b
   const imageBase64 = await readFileBase64(path).catch(() => '')
   if (!imageBase64)
     throw new Error(localText(['读取图片失败，请重新选择', 'The picture could not be read. Please choose it again']))
-  const answer: LooseRecord = await authApiRequest({
+  const answer = await authApiRequest<LooseRecord>({
     path: `/cs/conversations/${convId}/messages/image-json`,
     method: 'POST',
     data: { imageBase64, asAgent: asAgent ? '1' : '0', locale: getAppLocale() },
@@ -89,7 +89,7 @@ export interface SentMedia {
 /** Sends again what the server has. The code "MEDIA_REUSE_STALE" says that it has it no more. */
 export function sendReusedChatMedia(convId: Id, media: SentMedia, asAgent = false): Promise<LooseRecord> {
   const { type = 'video', mediaKey, content, replyToId } = media
-  return authApiRequest({
+  return authApiRequest<LooseRecord>({
     path: `/cs/conversations/${convId}/messages/media-reuse`,
     method: 'POST',
     data: { type, mediaKey, asAgent, locale: getAppLocale(), content, replyToId: replyToId || undefined },

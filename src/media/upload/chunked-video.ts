@@ -86,7 +86,7 @@ export async function uploadVideoInChunks(
   async function begin(): Promise<void> {
     const file = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId || undefined }
     const data = { ...file, ...form, uploadId: session.uploadId || undefined }
-    const answer: LooseRecord = await authApiRequest({ path: `${path}-init`, method: 'POST', data })
+    const answer = await authApiRequest<LooseRecord>({ path: `${path}-init`, method: 'POST', data })
     mediaKey = answer.instant ? toText(answer.mediaKey) : ''
     if (mediaKey) return
     if (!toText(answer.uploadId)) throw new Error(localText(['分片上传初始化失败', 'The upload could not be started']))
@@ -133,7 +133,7 @@ export async function uploadVideoInChunks(
   }
   requireSender()
   const data = { uploadId: session.uploadId, ...form }
-  const answer: LooseRecord = await authApiRequest({ path: `${path}-complete`, method: 'POST', data })
+  const answer = await authApiRequest<LooseRecord>({ path: `${path}-complete`, method: 'POST', data })
   clearChunkUploadSession(convId, contentHash, fileSize)
   report(100)
   return answer

@@ -5,7 +5,7 @@
 import { toRecord, toText } from '@/base/fields'
 import { localText } from '@/locale/lookup'
 import { chooseImages, type ImageChoice, type MediaSource } from '@/phone/capture/pickers'
-import { pushPage } from '@/phone/pages'
+import { pageUrl, pushPage } from '@/phone/pages'
 
 const CANCELLED = 'MEDIA_PICKER_CANCELLED'
 
@@ -76,7 +76,7 @@ export type CropMode = 'circle' | 'square' | 'book'
 export async function openImageCropper(path: string, mode: CropMode = 'circle'): Promise<string> {
   if (!path) throw new Error(localText(['未选择图片', 'No picture chosen']))
   let result = ''
-  const page = await pushPage(`/subPkg/avatar-crop/avatar-crop?src=${encodeURIComponent(path)}&mode=${mode}`, {
+  const page = await pushPage(pageUrl('/subPkg/avatar-crop/avatar-crop', { src: path, mode }), {
     events: { cropped: file => (result = toText(file)) },
   })
   await page?.closed

@@ -69,7 +69,7 @@ let directUpload: Promise<boolean> | undefined
 
 /** Whether the server has a media store that takes files. It is asked until it has answered once. */
 export function probeDirectUploadCapability(): Promise<boolean> {
-  directUpload ??= apiRequest({ path: '/media/capabilities', timeout: 15_000 }).then(
+  directUpload ??= apiRequest<{ directUpload?: boolean }>({ path: '/media/capabilities', timeout: 15_000 }).then(
     answer => Boolean(answer.directUpload),
     (error: ApiError) => {
       if (error.statusCode) return false
@@ -97,7 +97,7 @@ export async function uploadMediaDirectOrFallback<Answer>(
 export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUploadResult> {
   const { kind, filePath, onProgress, writeRegion, ext, materialName, levelIndex } = upload
   const institutionId = Number(upload.institutionId)
-  const ticket: LooseRecord = await authApiRequest({
+  const ticket = await authApiRequest<LooseRecord>({
     path: '/media/upload-init',
     method: 'POST',
     data: {

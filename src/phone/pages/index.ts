@@ -15,10 +15,11 @@ export {
   startPages,
   switchTab,
   titleOf,
+  toPageUrl,
   topPage,
   type NavigationGuard,
   type NavigationKind,
 } from './stack'
-export type { Page, PageChannel, PageMotion, PageQuery, PageRoute, PageShare } from './types'
+export type { Page, PageChannel, PageMotion, PageQuery, PageRoute, PageShare, PageUrl } from './types'
 export { leaveApp } from './history'
-export { parseQuery, routePathOf } from './urls'
+export { pageUrl, parseQuery, routePathOf } from './urls'

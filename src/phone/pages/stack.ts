@@ -6,14 +6,14 @@ import { computed, markRaw, reactive, shallowReactive, shallowRef, type Componen
 import { EventBus } from '@/base/event-bus'
 import { sleepMs } from '@/base/timers'
 import { isAppInFront, onAppHide, onAppShow } from '../device/app-state'
-import { PhoneFailure } from '../failure'
+import { PageNotLoaded, PhoneFailure } from '../failure'
 import { leaveApp, mirrorStack, startHistory } from './history'
-import type { Page, PageChannel, PageHooks, PageMotion, PageRoute } from './types'
+import type { Page, PageChannel, PageHooks, PageMotion, PageRoute, PageUrl } from './types'
 import { parseQuery, routePathOf } from './urls'
 
 export type NavigationKind = 'push' | 'replace' | 'relaunch' | 'switchTab'
 /** Returns false to turn the navigation away; it may start another one instead. */
-export type NavigationGuard = (kind: NavigationKind, url: string) => boolean | void
+export type NavigationGuard = (kind: NavigationKind, url: PageUrl) => boolean | void
 
 export interface PageSetup {
   routes: readonly PageRoute[]
@@ -22,7 +22,7 @@ export interface PageSetup {
   /** The title of a page that has not set its own. Read in a render, so it may follow the language. */
   titleOf: (path: string) => string
   /** The tab that a plain start shows. */
-  home: string
+  home: PageUrl
   /** What a tab page shows until its code is there: the way to the other tabs. */
   tabBar: Component
   /** What a page shows whose code could not be loaded. Its event "retry" asks for another try. */
@@ -77,6 +77,11 @@ export function findRoute(url: string): PageRoute | undefined {
   return setup.routes.find(route => route.path === path)
 }
 
+/** For addresses that the compiler can't check: from storage, a link or the server. Undefined when there is no such page. */
+export function toPageUrl(text: unknown): PageUrl | undefined {
+  return typeof text === 'string' && findRoute(text) ? (text.replace(/^\/*/, '/') as PageUrl) : undefined
+}
+
 // --- opening and closing ---------------------------------------------------------------------------------------------
 
 interface PushOptions {
@@ -87,9 +92,10 @@ interface PushOptions {
 
 /**
  * Opens a page over the current one. Gives the channel to it, or null when a guard turned the navigation away;
- * rejects when there is no such page or its code can't be loaded.
+ * rejects when there is no such page or its code can't be loaded. The latter needs no `catch`: when nobody handles it,
+ * the app tells the person.
  */
-export function pushPage(url: string, options: PushOptions = {}): Promise<PageChannel | null> {
+export function pushPage(url: PageUrl, options: PushOptions = {}): Promise<PageChannel | null> {
   return navigate('push', url, async route => {
     const page = createPage(route, url, options.motion)
     for (const [name, listener] of Object.entries(options.events ?? {})) page.channel.on(name, listener)
@@ -99,7 +105,7 @@ export function pushPage(url: string, options: PushOptions = {}): Promise<PageCh
 }
 
 /** Opens a page in place of the current one. A tab page stays underneath. */
-export function replacePage(url: string): Promise<PageChannel | null> {
+export function replacePage(url: PageUrl): Promise<PageChannel | null> {
   return navigate('replace', url, async route => {
     const page = createPage(route, url, 'none')
     const old = pushed.value.at(-1)
@@ -112,7 +118,7 @@ export function replacePage(url: string): Promise<PageChannel | null> {
 }
 
 /** Closes everything, tab pages included, and opens one page. */
-export function relaunchPage(url: string): Promise<PageChannel | null> {
+export function relaunchPage(url: PageUrl): Promise<PageChannel | null> {
   return navigate('relaunch', url, async route => {
     const page = createPage(route, url, 'none')
     await showWhenLoaded(page, () => {
@@ -129,10 +135,10 @@ export function relaunchPage(url: string): Promise<PageChannel | null> {
 }
 
 /** Goes to a tab page and closes what lies over it. A query is dropped. */
-export function switchTab(url: string): Promise<PageChannel | null> {
+export function switchTab(url: PageUrl): Promise<PageChannel | null> {
   return navigate('switchTab', url, async route => {
     if (route.tab === undefined) throw new PhoneFailure('switchTab:fail can not switch to no-tabBar page')
-    const page = tabs.get(route.tab) ?? createPage(route, `/${route.path}`, 'none')
+    const page = tabs.get(route.tab) ?? createPage(route, `/${route.path}` as PageUrl, 'none')
     await showWhenLoaded(page, () => {
       const old = pushed.value
       pushed.value = []
@@ -156,7 +162,7 @@ export async function goBack({ delta = 1, motion }: { delta?: number; motion?: P
 }
 
 /** Loads the code of a page ahead of its first opening. */
-export async function preloadPage(url: string): Promise<void> {
+export async function preloadPage(url: PageUrl): Promise<void> {
   const route = findRoute(url)
   if (route) await setup.load(route.path)
 }
@@ -166,18 +172,18 @@ export function addNavigationGuard(guard: NavigationGuard): void {
   guards.push(guard)
 }
 
-function mayNavigate(kind: NavigationKind, url: string): boolean {
+function mayNavigate(kind: NavigationKind, url: PageUrl): boolean {
   return guards.every(guard => guard(kind, url) !== false)
 }
 
 /** Pages show in the order in which they were asked for, whatever they take to load. */
 let lastNavigation: Promise<unknown> = Promise.resolve()
 /** The newest navigation whose page is not shown yet. The second tap of a double tap asks for the same and joins it. */
-let opening: { kind: NavigationKind; url: string; shown: Promise<Page> } | undefined
+let opening: { kind: NavigationKind; url: PageUrl; shown: Promise<Page> } | undefined
 
 async function navigate(
   kind: NavigationKind,
-  url: string,
+  url: PageUrl,
   open: (route: PageRoute) => Promise<Page>,
 ): Promise<PageChannel | null> {
   if (!mayNavigate(kind, url)) return null
@@ -219,7 +225,7 @@ async function loadComponent(page: Page): Promise<void> {
     if (!page.look.leaving) page.component.value = component
   } catch (error) {
     page.look.failed = true
-    throw new PhoneFailure(`navigateTo:fail ${error instanceof Error ? error.message : 'page code not loaded'}`)
+    throw new PageNotLoaded(`navigateTo:fail ${error instanceof Error ? error.message : 'page code not loaded'}`)
   }
 }
 
@@ -228,7 +234,7 @@ function openTab(page: Page, index: number): void {
   currentTab.value = page
 }
 
-function createPage(route: PageRoute, url: string, motion: PageMotion = route.motion ?? 'slide'): Page {
+function createPage(route: PageRoute, url: PageUrl, motion: PageMotion = route.motion ?? 'slide'): Page {
   let close = () => {}
   const closed = new Promise<void>(resolve => (close = resolve))
   const channel = Object.assign(new EventBus<Record<string, unknown>>(), { closed }) as PageChannel
@@ -244,7 +250,7 @@ function createPage(route: PageRoute, url: string, motion: PageMotion = route.mo
   return markRaw({
     id: ++lastId,
     route,
-    url: url.startsWith('/') ? url : `/${url}`,
+    url,
     query: parseQuery(url),
     motion,
     channel,
@@ -345,8 +351,9 @@ export function startPages(options: PageSetup, url: string): void {
   setup = options
   const resumed = startHistory({
     onBackKey: pressBack,
-    onOutsideUrl: outside => {
-      if (!findRoute(outside)) return
+    onOutsideUrl: text => {
+      const outside = toPageUrl(text)
+      if (!outside) return
       const open = findRoute(outside)!.tab === undefined ? pushPage : switchTab
       open(outside).catch(error => console.error('[pages]', error))
     },
@@ -354,7 +361,7 @@ export function startPages(options: PageSetup, url: string): void {
   onAppShow(settleFront)
   onAppHide(settleFront)
   const saved = resumed ? savedStack() : []
-  const wanted = saved.length > 0 ? saved : [findRoute(url) ? url : setup.home]
+  const wanted = saved.length > 0 ? saved : [toPageUrl(url) ?? setup.home]
   for (const each of mayNavigate('relaunch', wanted.at(-1)!) ? wanted : [setup.home]) {
     const route = findRoute(each)!
     const page = createPage(route, each, 'none')
@@ -375,10 +382,10 @@ function saveStack(): void {
 }
 
 /** Without the pages that this version of the app no longer has. */
-function savedStack(): string[] {
+function savedStack(): PageUrl[] {
   try {
     const urls: unknown = JSON.parse(sessionStorage.getItem(SAVED_STACK_KEY) ?? '[]')
-    return Array.isArray(urls) ? urls.filter(url => typeof url === 'string' && findRoute(url)) : []
+    return Array.isArray(urls) ? urls.flatMap(url => toPageUrl(url) ?? []) : []
   } catch {
     return []
   }

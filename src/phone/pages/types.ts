@@ -18,6 +18,15 @@ export interface PageRoute {
   readonly motion?: PageMotion
 }
 
+/** The phone knows no page of the app: each table of pages adds its paths here, by `declare module`. */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface PagePaths {}
+
+export type BarePageUrl = `/${PagePaths[keyof PagePaths]}`
+
+/** The address of a page that exists. `pageUrl` builds one with a query; `toPageUrl` checks one from outside. */
+export type PageUrl = BarePageUrl | `${BarePageUrl}?${string}`
+
 export type PageQuery = Readonly<Record<string, string>>
 
 /** What a page answers when the phone asks for a card of it. */
@@ -48,7 +57,7 @@ export interface Page {
   readonly id: number
   readonly route: PageRoute
   /** "/" + path, with the query as it was given. */
-  readonly url: string
+  readonly url: PageUrl
   readonly query: PageQuery
   readonly motion: PageMotion
   readonly channel: PageChannel

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { parseQuery, routePathOf } from './urls'
+import { pageUrl, parseQuery, routePathOf } from './urls'
 
 test('a URL names its route and its query, decoded once', () => {
   expect(routePathOf('/subPkg/login/login?a=1?b')).toBe('subPkg/login/login')
@@ -12,4 +12,11 @@ test('a URL names its route and its query, decoded once', () => {
     bare: '',
   })
   expect(parseQuery('/a?rate=98%')).toEqual({ rate: '98%' })
+})
+
+test('an address is built of a known page, and its query arrives as it was given', () => {
+  const url = pageUrl('/subPkg/login/login', { redirect: '/a?b=1&c=张', count: 0, phone: '' })
+  expect(parseQuery(url)).toEqual({ redirect: '/a?b=1&c=张', count: '0' })
+  // @ts-expect-error The page table has no such path.
+  expect(pageUrl('/subPkg/login/logon', {})).toBe('/subPkg/login/logon')
 })

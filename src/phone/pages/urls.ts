@@ -1,4 +1,11 @@
-import type { PageQuery } from './types'
+import { encodeQuery, type QueryParams } from '@/base/query-text'
+import type { BarePageUrl, PageQuery, PageUrl } from './types'
+
+/** `pageUrl('/subPkg/hub-detail/hub-detail', { id, sub })`: values are encoded, empty ones left out. */
+export function pageUrl(page: BarePageUrl, params: QueryParams): PageUrl {
+  const query = encodeQuery(params)
+  return query ? `${page}?${query}` : page
+}
 
 /** "/subPkg/login/login?a=1" or "subPkg/login/login" to the route path, without slash and query. */
 export function routePathOf(url: string): string {

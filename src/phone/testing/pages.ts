@@ -1,8 +1,8 @@
 /** A page stack that only notes where the app goes: `vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))`. */
-import type { NavigationGuard, NavigationKind, PageRoute } from '../pages'
-import { routePathOf as pathOf } from '../pages/urls'
+import type { NavigationGuard, NavigationKind, PageRoute, PageUrl } from '../pages'
+import { pageUrl, routePathOf } from '../pages/urls'
 
-export const routePathOf = pathOf
+export { pageUrl, routePathOf }
 
 /** "push /subPkg/login/login", in the order of the calls. */
 export const navigations: string[] = []
@@ -20,6 +20,8 @@ export function findRoute(url: string): PageRoute {
   return { path, tab: path.startsWith('pages/') ? 0 : undefined }
 }
 
+export const toPageUrl = (text: unknown) => text || undefined
+
 export function topPage() {
   return { url: top, route: findRoute(top) }
 }
@@ -28,7 +30,7 @@ export function addNavigationGuard(guard: NavigationGuard): void {
   guards.push(guard)
 }
 
-const navigate = (kind: NavigationKind) => async (url: string) => {
+const navigate = (kind: NavigationKind) => async (url: PageUrl) => {
   if (guards.some(guard => guard(kind, url) === false)) return null
   navigations.push(`${kind} ${url}`)
   top = url

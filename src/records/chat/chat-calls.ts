@@ -7,15 +7,15 @@ import { authApiRequest } from '@/session/auth-request'
 type Id = number | string
 
 export function fetchMyCsConversation() {
-  return authApiRequest({ path: withLocaleQuery('/cs/conversation/mine') })
+  return authApiRequest<LooseRecord>({ path: withLocaleQuery('/cs/conversation/mine') })
 }
 
 export function fetchInstitutionCsConversation(institutionId: Id) {
-  return authApiRequest({ path: withLocaleQuery(`/cs/institution/${Number(institutionId)}/conversation`) })
+  return authApiRequest<LooseRecord>({ path: withLocaleQuery(`/cs/institution/${Number(institutionId)}/conversation`) })
 }
 
 export function fetchCsConversation(id: Id, asAgent = false) {
-  return authApiRequest({ path: withLocaleQuery(`/cs/conversations/${id}?asAgent=${Number(asAgent)}`) })
+  return authApiRequest<LooseRecord>({ path: withLocaleQuery(`/cs/conversations/${id}?asAgent=${Number(asAgent)}`) })
 }
 
 export interface CsMessagePage {
@@ -35,36 +35,36 @@ export function fetchCsMessages(id: Id, { asAgent = false, afterId = 0, beforeId
     date,
     locale: getAppLocale(),
   }
-  return authApiRequest({ path: appendQueryParams(`/cs/conversations/${id}/messages`, params) })
+  return authApiRequest<LooseRecord>({ path: appendQueryParams(`/cs/conversations/${id}/messages`, params) })
 }
 
 export async function searchCsMessages(id: Id, query: string, asAgent = false): Promise<LooseRecord> {
   const q = query.trim()
   if (!id || !q) return { list: [] }
   const path = appendQueryParams(`/cs/conversations/${id}/messages/search`, { asAgent: Number(asAgent), q })
-  return authApiRequest({ path: withLocaleQuery(path) })
+  return authApiRequest<LooseRecord>({ path: withLocaleQuery(path) })
 }
 
 export function unblockCsConversation(id: Id) {
-  return authApiRequest({ path: `/cs/conversations/${id}/unblock`, method: 'POST' })
+  return authApiRequest<LooseRecord>({ path: `/cs/conversations/${id}/unblock`, method: 'POST' })
 }
 
 export function fetchCsAgents() {
-  return authApiRequest({ path: '/admin/cs/agents' })
+  return authApiRequest<LooseRecord>({ path: '/admin/cs/agents' })
 }
 
 export function removeCsAgent(uid: Id) {
-  return authApiRequest({ path: `/admin/cs/agents/${uid}`, method: 'DELETE' })
+  return authApiRequest<LooseRecord>({ path: `/admin/cs/agents/${uid}`, method: 'DELETE' })
 }
 
 export function fetchCsDefaults() {
-  return authApiRequest({ path: '/admin/cs/defaults' })
+  return authApiRequest<LooseRecord>({ path: '/admin/cs/defaults' })
 }
 
 export function createCsQuickReply(data: { categoryId: Id; content: string; contentEn: string }) {
-  return authApiRequest({ path: '/admin/cs/quick-replies', method: 'POST', data })
+  return authApiRequest<LooseRecord>({ path: '/admin/cs/quick-replies', method: 'POST', data })
 }
 
 export function createCsSmartReply(data: { question: string; questionEn: string; answer: string; answerEn: string }) {
-  return authApiRequest({ path: '/admin/cs/smart-replies', method: 'POST', data })
+  return authApiRequest<LooseRecord>({ path: '/admin/cs/smart-replies', method: 'POST', data })
 }

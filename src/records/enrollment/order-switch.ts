@@ -17,7 +17,7 @@ export async function fetchEnrollmentOrderEnabled({ force = false } = {}): Promi
   const age = Date.now() - (toNumber(readStoredRecord(KEY).at) ?? 0)
   if (!force && age < FRESH_MS) return isEnrollmentOrderEnabledCached()
   try {
-    const { enrollmentOrderEnabled } = await publicApiGet('/app/config')
+    const { enrollmentOrderEnabled } = await publicApiGet<{ enrollmentOrderEnabled?: boolean }>('/app/config')
     storage.set(KEY, { enabled: enrollmentOrderEnabled !== false, at: Date.now() })
   } catch {
     // What was known last still holds.

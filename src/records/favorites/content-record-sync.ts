@@ -100,7 +100,7 @@ function buildContentRecordSyncPayload(owner: string): ContentRecordSyncPayload 
 
 function postContentRecordSync(payload: ContentRecordSyncPayload): Promise<ContentRecordSyncReply> {
   const request = { path: '/user/content-records/sync', method: 'POST', timeout: TIMEOUT_MS }
-  return authApiRequest({ ...request, data: { ...payload } })
+  return authApiRequest<ContentRecordSyncReply>({ ...request, data: { ...payload } })
 }
 
 function applyContentRecordSync(reply: unknown, owner: string): void {

@@ -3,6 +3,7 @@ import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
 import { toList } from '@/base/fields'
 import { uploadFileToApi, uploadMediaDirectOrFallback } from '@/media/upload/upload-core'
+import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import type { HubItem } from '@/model/hub/hub-items'
 import type { HubItemStatus } from '@/model/hub/hub-tables'
 import { authApiRequest } from '@/session/auth-request'
@@ -12,18 +13,18 @@ type Id = number | string
 const ADMIN_PATH = '/admin/hub/items'
 
 export async function fetchPublicHubItems(module: string, sub: string): Promise<readonly HubItem[]> {
-  const { list } = await publicApiGet<{ list?: HubItem[] }>(appendQueryParams('/hub/public', { module, sub }))
+  const { list } = await publicApiGet<HubListAnswer>(appendQueryParams('/hub/public', { module, sub }))
   return toList(list)
 }
 
 export async function fetchPublicHubItem(id: Id): Promise<HubItem | undefined> {
-  return (await publicApiGet<{ item?: HubItem }>(`/hub/public/${id}`)).item
+  return (await publicApiGet<HubItemAnswer>(`/hub/public/${id}`)).item
 }
 
 /** Items of every status, of all kinds or of one. */
 export async function fetchAdminHubItems(module?: string, sub?: string): Promise<readonly HubItem[]> {
   const path = appendQueryParams(ADMIN_PATH, { module, sub })
-  return toList((await authApiRequest<{ list?: HubItem[] }>({ path })).list)
+  return toList((await authApiRequest<HubListAnswer>({ path })).list)
 }
 
 export function setAdminHubItemStatus(id: Id, status: HubItemStatus): Promise<HubItem | undefined> {

@@ -48,7 +48,7 @@ export async function fetchPublicHubAppOptions(module: string, { force = false }
   const key = module.trim()
   if (fetched.has(key) && !force) return getHubAppOptions(key)
   const changesBefore = changes.get(key)
-  const answer = await publicApiGet(appendQueryParams('/hub/app-options', { module: key })).catch(() => null)
+  const answer = await publicApiGet<unknown>(appendQueryParams('/hub/app-options', { module: key })).catch(() => null)
   if (isRecord(answer) && changes.get(key) === changesBefore) {
     fetched.add(key)
     cacheHubAppOptions(key, normalizeHubAppOptions(answer))
@@ -58,7 +58,7 @@ export async function fetchPublicHubAppOptions(module: string, { force = false }
 
 /** Resolves with the options of the section as they are then. */
 export async function patchHubAppOptions(change: OptionChange & { module: string }): Promise<HubAppOptions> {
-  const answer = await authApiRequest({ path: '/admin/hub/app-options', method: 'PATCH', data: { ...change } })
+  const answer = await authApiRequest<unknown>({ path: '/admin/hub/app-options', method: 'PATCH', data: { ...change } })
   const options = normalizeHubAppOptions(answer)
   const key = change.module.trim()
   changes.set(key, (changes.get(key) ?? 0) + 1)

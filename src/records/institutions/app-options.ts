@@ -1,7 +1,7 @@
 /** The options that staff keep for all schools: regions, slogan tags, class types. */
 import { joinApiUrl } from '@/api/base-url'
 import { isSuccess, REQUEST_TIMEOUT_MS } from '@/api/request'
-import { isRecord } from '@/base/fields'
+import { isRecord, type LooseRecord } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
 import {
   defaultInstitutionAppOptions,
@@ -71,5 +71,5 @@ export interface InstitutionOptionChange extends Omit<OptionChange, 'action'> {
 
 /** Resolves with all options as they are then. The cached ones follow when they are fetched by force. */
 export function patchInstitutionAppOptions(change: InstitutionOptionChange) {
-  return authApiRequest({ path: '/admin/app-options', method: 'PATCH', data: { ...change } })
+  return authApiRequest<LooseRecord>({ path: '/admin/app-options', method: 'PATCH', data: { ...change } })
 }

@@ -4,6 +4,7 @@ import { publicApiGet } from '@/api/request'
 import { toText, type LooseRecord } from '@/base/fields'
 import type { MediaRef } from '@/base/media-ref'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { authApiRequest } from '@/session/auth-request'
 
 type Id = number | string
@@ -58,7 +59,7 @@ interface AdminList {
 }
 
 export function fetchPublicInstitutions() {
-  return publicApiGet<{ list?: InstitutionRecord[] }>('/institutions/public')
+  return publicApiGet<InstitutionListAnswer>('/institutions/public')
 }
 
 export interface InstitutionQuery {
@@ -78,7 +79,7 @@ export function fetchPublicInstitution(id: Id, { scope, cacheBust, skipStats, re
     t: cacheBust ? Date.now() : '',
     ...(skipStats && { skipStats: 1, reviewCount: reviewStats?.count, displayRating: reviewStats?.displayRating }),
   })
-  return publicApiGet<{ institution?: InstitutionRecord }>(path)
+  return publicApiGet<InstitutionAnswer>(path)
 }
 
 export function fetchMerchantInstitutions() {
@@ -97,11 +98,11 @@ export function fetchAdminPendingInstitutions() {
 }
 
 export function saveAdminInstitutionDraft(id: Id, content: InstitutionRecord) {
-  return authApiRequest({ path: `/admin/institutions/${id}/draft`, method: 'PUT', data: { content } })
+  return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}/draft`, method: 'PUT', data: { content } })
 }
 
 export function saveMerchantInstitutionDraft(id: Id, content: InstitutionRecord) {
-  return authApiRequest({ path: `/merchant/institutions/${id}/draft`, method: 'PUT', data: { content } })
+  return authApiRequest<LooseRecord>({ path: `/merchant/institutions/${id}/draft`, method: 'PUT', data: { content } })
 }
 
 /** Staff have begun to look at a submission. */
@@ -111,20 +112,20 @@ export function reportInstitutionReviewOpened(id: Id) {
 }
 
 export function approveAdminInstitution(id: Id) {
-  return authApiRequest({ path: `/admin/institutions/${id}/approve`, method: 'POST' })
+  return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}/approve`, method: 'POST' })
 }
 
 export function rejectAdminInstitution(id: Id, reason: string) {
-  return authApiRequest({ path: `/admin/institutions/${id}/reject`, method: 'POST', data: { reason } })
+  return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}/reject`, method: 'POST', data: { reason } })
 }
 
 /** Without a user id the school belongs to nobody. `csConfig` sets up its customer service. */
 export function setAdminInstitutionMerchant(id: Id, uid: Id | null | undefined, csConfig?: LooseRecord | null) {
   const merchantUid = toText(uid) ? Number(uid) : null
   const data = { merchantUid, ...(csConfig && { csConfig }) }
-  return authApiRequest({ path: `/admin/institutions/${id}/merchant`, method: 'PATCH', data })
+  return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}/merchant`, method: 'PATCH', data })
 }
 
 export function deleteAdminInstitution(id: Id) {
-  return authApiRequest({ path: `/admin/institutions/${id}`, method: 'DELETE' })
+  return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}`, method: 'DELETE' })
 }

@@ -42,7 +42,7 @@ export function clearTeachingMaterialTemplateCache(): void {
 }
 
 export async function fetchPendingTeachingMaterialReviews(): Promise<readonly unknown[]> {
-  const { list } = await authApiRequest({ path: `${REVIEWS_PATH}/pending` })
+  const { list } = await authApiRequest<{ list?: unknown }>({ path: `${REVIEWS_PATH}/pending` })
   return toList(list)
 }
 
@@ -56,7 +56,7 @@ export function rejectTeachingMaterialReview(id: string | number, reason: string
 
 async function settleReview(id: string | number, decision: string, data?: { reason: string }) {
   const path = `${REVIEWS_PATH}/${encodeURIComponent(id)}/${decision}`
-  const answer = await authApiRequest({ path, method: 'POST', data })
+  const answer = await authApiRequest<unknown>({ path, method: 'POST', data })
   clearTeachingMaterialTemplateCache()
   return answer
 }

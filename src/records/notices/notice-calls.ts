@@ -2,7 +2,7 @@
 import { apiRequest } from '@/api/request'
 
 export function markSystemMessagesRead(ids: readonly (number | string)[], all = false) {
-  return apiRequest({
+  return apiRequest<unknown>({
     path: '/user/notifications/system-messages/read',
     method: 'POST',
     data: all ? { all: true } : { ids },

@@ -1,5 +1,6 @@
 /** What promoters, and those whom they bring, ask the server. */
 import { appendQueryParams } from '@/api/query'
+import type { LooseRecord } from '@/base/fields'
 import { authApiRequest } from '@/session/auth-request'
 
 /** Milliseconds or a date text. */
@@ -71,9 +72,9 @@ export function confirmAffiliateBind() {
 }
 
 export function fetchAffiliateCommissions({ status, limit }: { status?: string; limit?: number } = {}) {
-  return authApiRequest({ path: appendQueryParams('/user/affiliate/commissions', { status, limit }) })
+  return authApiRequest<LooseRecord>({ path: appendQueryParams('/user/affiliate/commissions', { status, limit }) })
 }
 
 export function fetchAffiliateWithdrawals({ limit }: { limit?: number } = {}) {
-  return authApiRequest({ path: appendQueryParams('/user/affiliate/withdrawals', { limit }) })
+  return authApiRequest<LooseRecord>({ path: appendQueryParams('/user/affiliate/withdrawals', { limit }) })
 }

@@ -1,6 +1,7 @@
 /** Reviews of schools: those that everybody reads, and a person's own. */
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
+import type { LooseRecord } from '@/base/fields'
 import { authApiRequest } from '@/session/auth-request'
 
 /** One page of them, and the figures of all. */
@@ -9,7 +10,9 @@ export function fetchInstitutionReviews(
   sort = 'latest',
   { limit, offset }: { limit?: number; offset?: number } = {},
 ) {
-  return publicApiGet(appendQueryParams(`/institutions/public/${institutionId}/reviews`, { sort, limit, offset }))
+  return publicApiGet<LooseRecord>(
+    appendQueryParams(`/institutions/public/${institutionId}/reviews`, { sort, limit, offset }),
+  )
 }
 
 /** Whether the person may write, follow up or edit a review of this school, and why not. */
@@ -32,7 +35,7 @@ export function fetchReviewEligibility(institutionId: number | string) {
 
 export function fetchMyReviews(filter = 'all') {
   const chosen = filter.trim()
-  return authApiRequest({
+  return authApiRequest<LooseRecord>({
     path: appendQueryParams('/institutions/public/my-reviews', { filter: chosen === 'all' ? '' : chosen }),
   })
 }

@@ -1,7 +1,7 @@
 /** Links into the app: "https://<the app's web site>/app/inst/5" and "tarnwell://app/inst/5". */
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
-import { pushPage } from '@/phone/pages'
+import { pushPage, type PageUrl } from '@/phone/pages'
 import { openReferral } from '../promotion/referral'
 import { productSite } from '../share/share-links'
 import { hubDetailUrl, institutionDetailUrl, mdacInviteUrl } from '../share/share-open'
@@ -32,7 +32,7 @@ function productPathOf(link: string): string {
   }
 }
 
-export type DeepLink = { code: string } | { url: string; institutionId?: string }
+export type DeepLink = { code: string } | { url: PageUrl; institutionId?: string }
 
 /** Where a link leads: to a promoter's code or to a page. */
 export function readDeepLink(raw: string): DeepLink | null {
@@ -67,7 +67,7 @@ export async function handleLaunchArguments(raw: string, { cold = false } = {}):
 }
 
 /** A page that a guard turns away is not tried again: the guard has led to the login, and that leads back. */
-async function openPage(url: string): Promise<void> {
+async function openPage(url: PageUrl): Promise<void> {
   for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
     if (attempt > 0) await sleepMs(100 + 300 * attempt)
     try {

@@ -1,8 +1,7 @@
 /** Ways to the lists that a family keeps, and from them to the schools and services. */
-import { appendQueryParams } from '@/api/query'
 import { isRecord } from '@/base/fields'
 import { markReturnFromDetail } from '@/media/cache/page-seeds'
-import { pushPage, switchTab, topPage } from '@/phone/pages'
+import { pageUrl, pushPage, switchTab, topPage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import type { EnrollmentStatus } from '@/records/enrollment/enrollment-item'
 import type { ContentRecord } from '@/records/favorites/content-record'
@@ -21,7 +20,7 @@ export function openContentRecordDetail(record: Pick<ContentRecord, 'type' | 'id
 export function openEnrollmentList(tab: EnrollmentStatus | 'all' = 'cart', category = 'all'): void {
   if (tab === 'cart') return void switchTab('/pages/enrollment-cart/enrollment-cart')
   const section = category === 'all' ? '' : category
-  void pushPage(appendQueryParams('/subPkg/enrollment-list/enrollment-list', { tab, category: section }))
+  void pushPage(pageUrl('/subPkg/enrollment-list/enrollment-list', { tab, category: section }))
 }
 
 /** From the small wish list over a page to the large one. On the way back that page opens the small one again. */

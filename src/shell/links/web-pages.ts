@@ -4,11 +4,11 @@ import { translateMessage } from '@/locale/lookup'
 import { buildMapSearchUrl, MAP_APP_LABELS } from '@/model/institution/map-links'
 import { openOutside } from '@/phone/device/device'
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
-import { pushPage } from '@/phone/pages'
+import { pageUrl, pushPage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 
 export function openWebPage(url: string): void {
-  pushPage(`/subPkg/common-webview/common-webview?url=${encodeURIComponent(url)}`).catch(() => openOutside(url))
+  pushPage(pageUrl('/subPkg/common-webview/common-webview', { url })).catch(() => openOutside(url))
 }
 
 export function openMapSearch(index: number, address: string): void {

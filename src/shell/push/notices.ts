@@ -57,9 +57,9 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
     return nothing
   }
   const answer = await orNull(apiRequest<NotificationSummary>({ path: '/user/notifications/summary' }))
-  const chats = answer ? null : await orNull(authApiRequest({ path: '/cs/unread-count' }))
+  const chats = answer ? null : await orNull(authApiRequest<LooseRecord>({ path: '/cs/unread-count' }))
   const audits = isAdmin()
-    ? await orNull(authApiRequest({ path: '/admin/institution-user-reviews/pending-counts' }))
+    ? await orNull(authApiRequest<LooseRecord>({ path: '/admin/institution-user-reviews/pending-counts' }))
     : null
   // What belongs to the one must not greet the other.
   if (getCurrentUser()?.uid !== user.uid) return nothing

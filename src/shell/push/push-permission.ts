@@ -37,7 +37,7 @@ export async function openNotificationSettings(): Promise<void> {
 export async function registerPushClient(): Promise<void> {
   const { platform, model: deviceModel } = getCachedSystemInfo()
   const data = { clientId: pushClientId(), platform: platform || 'app', deviceModel, deviceId: getDeviceId() }
-  await apiRequest({ path: '/user/notifications/push/register', method: 'POST', data }).catch(() => {})
+  await apiRequest<unknown>({ path: '/user/notifications/push/register', method: 'POST', data }).catch(() => {})
 }
 
 export type PermissionAnswer =

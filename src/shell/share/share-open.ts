@@ -1,6 +1,6 @@
 /** Cards that others have shared. What one opens waits in the storage until the home tab has opened it. */
-import { appendQueryParams } from '@/api/query'
 import { firstText, toText, type LooseRecord } from '@/base/fields'
+import { pageUrl, type PageUrl } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { readStoredRecord } from '@/records/stored-record'
 import { normalizeAffiliateAgentCode, PROMO_TAB } from '../promotion/referral'
@@ -13,7 +13,7 @@ export type ShareOpenQuery = LooseRecord
 
 export interface ShareOpenTarget {
   kind: 'inst' | 'hub' | 'mdacPrefill' | 'mdac' | 'mdacProfiles' | 'ref'
-  url: string
+  url: PageUrl
   /** Of a school or a hub item. */
   id?: string
   prefillToken?: string
@@ -56,7 +56,7 @@ function targetOf(query: ShareOpenQuery): ShareOpenTarget | null {
       return toText(id) ? { kind: 'hub', id: toText(id), url: hubDetailUrl(toText(id), toText(sub)) } : null
     case 'mdacPrefill': {
       const token = toText(prefillToken)
-      const url = appendQueryParams('/subPkg/mdac-profiles/mdac-profiles', { prefillToken: token })
+      const url = pageUrl('/subPkg/mdac-profiles/mdac-profiles', { prefillToken: token })
       return token ? { kind: 'mdacPrefill', prefillToken: token, url } : null
     }
     case 'mdac':
@@ -75,16 +75,16 @@ function targetOf(query: ShareOpenQuery): ShareOpenTarget | null {
   }
 }
 
-export function institutionDetailUrl(id: string): string {
-  return appendQueryParams('/subPkg/institution-detail/institution-detail', { id })
+export function institutionDetailUrl(id: string): PageUrl {
+  return pageUrl('/subPkg/institution-detail/institution-detail', { id })
 }
 
-export function hubDetailUrl(id: string, sub = ''): string {
-  return appendQueryParams('/subPkg/hub-detail/hub-detail', { id, sub })
+export function hubDetailUrl(id: string, sub = ''): PageUrl {
+  return pageUrl('/subPkg/hub-detail/hub-detail', { id, sub })
 }
 
-export function mdacInviteUrl(inviteToken: string, inviteFrom = ''): string {
-  return appendQueryParams('/subPkg/mdac/mdac', { new: 1, inviteToken, inviteFrom })
+export function mdacInviteUrl(inviteToken: string, inviteFrom = ''): PageUrl {
+  return pageUrl('/subPkg/mdac/mdac', { new: 1, inviteToken, inviteFrom })
 }
 
 export function stashShareOpenPending(query: ShareOpenQuery): void {

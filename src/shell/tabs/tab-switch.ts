@@ -7,7 +7,7 @@ import { sleepMs } from '@/base/timers'
 import { translateMessage } from '@/locale/lookup'
 import { pauseBackgroundMediaDownloads, resumeBackgroundMediaDownloads } from '@/media/cache/downloads'
 import { showToast } from '@/phone/layers/feedback'
-import { addNavigationGuard, findRoute, preloadPage, routePathOf, switchTab } from '@/phone/pages'
+import { addNavigationGuard, findRoute, preloadPage, routePathOf, switchTab, type PageUrl } from '@/phone/pages'
 import { MSG_HUB_TAB } from '@/session/message-hub'
 import { hasPendingCs } from '../links/hand-off'
 
@@ -42,11 +42,11 @@ const SHOWN_MS = 150
 /** The tab that a person has tapped, until its page is in front. */
 export const wantedTab = shallowRef<number | undefined>()
 const requests = latestOnly()
-let waitingUrl = ''
+let waitingUrl: PageUrl | undefined
 let isSwitching = false
 
 /** While another switch is under way only the latest request is kept. */
-export function queueSwitchTab(url: string): void {
+export function queueSwitchTab(url: PageUrl): void {
   waitingUrl = url
   wantedTab.value = findRoute(url)?.tab
   beginTabSwitchWindow()
@@ -57,14 +57,14 @@ async function switchToWaiting(): Promise<void> {
   isSwitching = true
   while (waitingUrl) {
     const url = waitingUrl
-    waitingUrl = ''
+    waitingUrl = undefined
     await Promise.race([openTab(url), sleepMs(SHOWN_MS)])
   }
   isSwitching = false
   wantedTab.value = undefined
 }
 
-async function openTab(url: string): Promise<void> {
+async function openTab(url: PageUrl): Promise<void> {
   const isLatest = requests.begin()
   try {
     await switchTab(url)
@@ -86,13 +86,13 @@ export function installTabSwitchInterceptor(): void {
 
 // --- ahead of the first switch -----------------------------------------------------------------------------------------
 
-const PRELOADS = {
-  '/pages/mine/mine': 120,
-  '/pages/enrollment-cart/enrollment-cart': 480,
-  [MSG_HUB_TAB]: 2800,
-}
+const PRELOADS = [
+  ['/pages/mine/mine', 120],
+  ['/pages/enrollment-cart/enrollment-cart', 480],
+  [MSG_HUB_TAB, 2800],
+] as const
 
 /** Call it when the first page stands. */
 export function schedulePagePreloads(): void {
-  for (const [url, ms] of Object.entries(PRELOADS)) setTimeout(() => preloadPage(url).catch(() => {}), ms)
+  for (const [url, ms] of PRELOADS) setTimeout(() => preloadPage(url).catch(() => {}), ms)
 }

@@ -1,8 +1,8 @@
 import type { MessageKey } from '@/locale/lookup'
+import type { PageUrl } from '@/phone/pages'
 
 export interface TabBarItem {
-  /** With a leading slash, as navigation takes it. */
-  readonly pagePath: string
+  readonly pagePath: PageUrl
   readonly textKey: MessageKey
   readonly icon: string
   /** The raised disc in the middle. */

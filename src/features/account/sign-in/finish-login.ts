@@ -3,7 +3,7 @@ import { openChangePasswordPage } from '@/api/account-gates'
 import { sleepMs } from '@/base/timers'
 import { localText, translateMessage } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
-import { pushPage, relaunchPage, replacePage, switchTab } from '@/phone/pages'
+import { pushPage, relaunchPage, replacePage, switchTab, toPageUrl } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { isTabRoute } from '@/session/login-redirect'
 import { clearBiometricAfterKick } from '@/session/quick-unlock'
@@ -58,12 +58,13 @@ async function suggestPassword(mustChange: boolean): Promise<void> {
 }
 
 /** Opens what a person was on the way to. False when they may not see it, which they have been told by then. */
-export async function openAfterLogin(target: string): Promise<boolean> {
+export async function openAfterLogin(address: string): Promise<boolean> {
+  // A link of another version of the app may name a page that is gone.
+  const target = toPageUrl(address) ?? MINE_TAB
   const open = isTabRoute(target) ? switchTab : replacePage
   try {
     if (await open(target).catch(() => relaunchPage(target))) return true
   } catch {
-    // A link of another version of the app.
     await switchTab(MINE_TAB)
     return true
   }

@@ -1,0 +1,9 @@
+export type QueryParams = Readonly<Record<string, unknown>>
+
+/** "a=1&b=x%20y", of the params that have a value. */
+export function encodeQuery(params: QueryParams): string {
+  return Object.entries(params)
+    .filter(([, value]) => value !== undefined && value !== null && value !== '')
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
+    .join('&')
+}
