@@ -5,9 +5,13 @@
 import { spawnSync } from 'node:child_process'
 import { readFile, rm } from 'node:fs/promises'
 import { inspect } from 'node:util'
+import { build } from './build.mjs'
 import { installChromium } from './chromium.mjs'
 import { checkNode, installPackages, prepareDatabase } from './install.mjs'
 import { PlainError, run } from './run.mjs'
+
+/** Types and lint hold the whole project in memory, more than Node.js allows by itself on a small machine. */
+const LARGE_HEAP = `--max-old-space-size=6144 ${process.env.NODE_OPTIONS ?? ''}`
 
 const names = process.argv.slice(2)
 /** @type {string[]} */
@@ -39,14 +43,18 @@ function failureOf(error) {
  * @param {string} command with its arguments
  */
 function tool(command) {
-  return run('npx', ['--no-install', ...command.split(' ')], process.stdout.isTTY ? { FORCE_COLOR: '1' } : {})
+  /** @type {Record<string, string>} */
+  const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
+  return run('npx', ['--no-install', ...command.split(' ')], { NODE_OPTIONS: LARGE_HEAP, ...colors })
 }
 
 /** @param {string} project */
 async function runTests(project) {
   const report = `.cache/tests-${project}.json`
   await rm(report, { force: true })
-  const result = await tool(`vitest run --project ${project} --reporter=dot --reporter=json --outputFile=${report}`)
+  // Only failed tests are printed, with what they have logged.
+  const reporters = '--silent=passed-only --reporter=minimal --reporter=json'
+  const result = await tool(`vitest run --project ${project} ${reporters} --outputFile=${report}`)
   const counts = JSON.parse(await readFile(report, 'utf8').catch(() => '{}'))
   passedTests += counts.numPassedTests ?? 0
   failedTests += counts.numFailedTests ?? 0
@@ -65,6 +73,13 @@ if (names.length > 0) {
   await Promise.all([database, browser])
   const { status } = spawnSync('npx', ['--no-install', 'vitest', 'run', ...names], { stdio: 'inherit' })
   process.exit(failed.length > 0 ? 1 : (status ?? 1))
+}
+
+// First, so that nobody waits for minutes to learn that no journey can run.
+await step('Build', () => build('.cache/test-build'))
+if (failed.includes('Build')) {
+  await Promise.all([database, browser])
+  process.exit(1)
 }
 
 await Promise.all([

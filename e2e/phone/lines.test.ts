@@ -107,6 +107,7 @@ test('sockets tell of their own close too', async () => {
 
 test('links arrive at the start and while the app runs', async () => {
   const page = await openPhone({ path: '/app/ref/AB12CD' })
+  await page.waitForURL(/affiliate-promo/)
   await page.evaluate(() => (location.hash = '/dev/lines'))
   await page.getByText('/app/ref/AB12CD').waitFor()
   await page.evaluate(() => (location.hash = '/app/hub/sport/42'))

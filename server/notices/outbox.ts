@@ -19,7 +19,7 @@ export type Sent = { readonly at: number } & (
   | { readonly kind: 'push'; readonly clientId: string; readonly message: PushMessage; readonly arrived: boolean }
 )
 
-const KEPT = 200
+const MAX_LISTED = 200
 const PHONE = 'phone:'
 
 /** Text messages and pushes. There is nobody to carry them, so they go to the console and to "/dev/outbox". */
@@ -56,6 +56,6 @@ export class Outbox {
 
   private keep(sent: Sent): void {
     this.sent.unshift(sent)
-    this.sent.splice(KEPT)
+    this.sent.splice(MAX_LISTED)
   }
 }

@@ -29,6 +29,8 @@ export interface AppEvents {
     displayRating: number | null
   }
   home_network_recovered: void
+  /** A school slides over the home list, which is no navigation for the page stack. */
+  home_institution_opened: void
   enrollment_list_changed: void
   /** Favourites or browse history: by the person, or by what another phone has sent. */
   content_records_changed: 'fav' | 'history'

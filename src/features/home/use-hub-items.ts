@@ -66,16 +66,16 @@ export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<R
     matches.value.length === 0 && isNamed(kind.value, keyword.value) ? cards.value : matches.value,
   )
 
-  const room = ref(PAGE_SIZE)
-  watch([kind, keyword], () => (room.value = PAGE_SIZE), { flush: 'sync' })
+  const cardLimit = ref(PAGE_SIZE)
+  watch([kind, keyword], () => (cardLimit.value = PAGE_SIZE), { flush: 'sync' })
 
   return {
     found,
     /** Those of them that have a card on the screen. */
-    shown: computed(() => found.value.slice(0, room.value)),
-    showMore: () => (room.value += PAGE_SIZE),
+    shown: computed(() => found.value.slice(0, cardLimit.value)),
+    showMore: () => (cardLimit.value += PAGE_SIZE),
     isSearch,
-    /** Something is found for the keyword, so that what stands above the list makes room. */
+    /** Something is found for the keyword, so the list moves up into view. */
     hasMatches: computed(() => isSearch.value && matches.value.length > 0),
     isLoaded: computed(() => loaded.has(kind.value)),
     hasFailed,

@@ -1,4 +1,4 @@
-/** The language schools of the home page: what is known of them at once, searched, sorted, as many as are needed. */
+/** The language schools of the home page: stored ones first, searched, sorted, and given cards as the list scrolls. */
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { whenIdle } from '@/phone/device/idle'
@@ -11,81 +11,79 @@ import {
 import { isNamed } from './hub-sections'
 import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
 
-/** They fill a screen. */
-const FIRST = 2
-/** The next start begins with them. The others follow from the server, or from the phone when that takes long. */
-const KEPT = 6
-/** Pixels that a thumb moves a page by without meaning to. */
-const AT_TOP = 12
+const CARDS_ON_FIRST_SCREEN = 2
+/** Stored apart from the long list, so that the next start has little to read before it shows them. */
+const SCHOOLS_STORED_FOR_START = 6
+/** A scroll this short is taken for an accident of the thumb. */
+const SCROLL_TOLERANCE_PX = 12
 
 /** `isCovered` tells whether a school lies over the list. */
 export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: () => boolean) {
   const { scroller } = usePage()
   const rows = shallowRef<readonly InstitutionRecord[]>(readFirstHomeInstitutions())
-  /** False while `rows` may be the first schools alone. */
-  const isWhole = ref(false)
+  /** False while `rows` may hold only the schools that were stored for the start. */
+  const hasAllRows = ref(false)
   const sort = ref<InstitutionSort>('smart')
-  const room = ref(FIRST)
-  /** The cards that keep their places, by their ids. */
-  const held = shallowRef<readonly InstitutionRecord['id'][]>([])
+  const cardLimit = ref(CARDS_ON_FIRST_SCREEN)
+  /** Cards that stay in place although new data would sort them differently. */
+  const pinnedIds = shallowRef<readonly InstitutionRecord['id'][]>([])
 
-  const ordered = computed(() => holdPlaces(sortInstitutions(rows.value, sort.value), held.value))
+  const ordered = computed(() => holdPlaces(sortInstitutions(rows.value, sort.value), pinnedIds.value))
   const matches = computed(() => searchInstitutions(ordered.value, keyword.value))
   const found = computed(() =>
     matches.value.length === 0 && isNamed('english-inst', keyword.value) ? ordered.value : matches.value,
   )
-  const shown = computed(() => found.value.slice(0, room.value))
+  const shown = computed(() => found.value.slice(0, cardLimit.value))
 
-  /** For whoever can't wait for the server. */
-  async function readAll(): Promise<void> {
-    if (isWhole.value) return
-    const kept = await readHomeInstitutions()
-    if (!isWhole.value && kept.length > 0) take(kept)
+  /** Falls back on the stored list while the server has not answered. */
+  async function readStoredRows(): Promise<void> {
+    if (hasAllRows.value) return
+    const stored = await readHomeInstitutions()
+    if (!hasAllRows.value && stored.length > 0) replaceAllRows(stored)
   }
 
-  /** From the top again, in the order that is due. */
-  function begin(): void {
-    void readAll()
-    held.value = []
-    room.value = FIRST
+  /** Back to the first cards, freshly sorted. */
+  function resetToTop(): void {
+    void readStoredRows()
+    pinnedIds.value = []
+    cardLimit.value = CARDS_ON_FIRST_SCREEN
   }
-  watch([keyword, sort], begin, { flush: 'sync' })
+  watch([keyword, sort], resetToTop, { flush: 'sync' })
 
-  /** What comes in by itself leaves the cards where they are while somebody reads them. */
-  function renew(fresh: readonly InstitutionRecord[]): void {
-    held.value = isRead() ? shown.value.map(({ id }) => id) : []
+  /** Cards keep their places while somebody reads the list, so that nothing jumps. */
+  function updateRows(fresh: readonly InstitutionRecord[]): void {
+    pinnedIds.value = isBeingRead() ? shown.value.map(({ id }) => id) : []
     rows.value = fresh
   }
 
-  const isRead = () => isCovered() || (scroller.value?.scrollTop ?? 0) > AT_TOP
+  const isBeingRead = () => isCovered() || (scroller.value?.scrollTop ?? 0) > SCROLL_TOLERANCE_PX
 
-  /** The whole list. */
-  function take(fresh: readonly InstitutionRecord[]): void {
-    isWhole.value = true
-    renew(fresh)
-    const first = ordered.value.slice(0, KEPT)
-    if (sort.value === 'smart' && !isRead()) whenIdle(() => keepFirstHomeInstitutions(first))
+  function replaceAllRows(fresh: readonly InstitutionRecord[]): void {
+    hasAllRows.value = true
+    updateRows(fresh)
+    const first = ordered.value.slice(0, SCHOOLS_STORED_FOR_START)
+    if (sort.value === 'smart' && !isBeingRead()) whenIdle(() => keepFirstHomeInstitutions(first))
   }
 
   /** One card at a time: several at once would hold up the finger that scrolls. */
   function showMore(): void {
-    if (room.value < found.value.length) room.value++
+    if (cardLimit.value < found.value.length) cardLimit.value++
   }
 
   return {
     /** All schools, in no order. */
     rows,
-    isWhole,
+    hasAllRows,
     /** Those that match the keyword, in their order; all of them when it names the list itself. */
     found,
     hasMatches: computed(() => matches.value.length > 0),
     /** Those of them that have a card on the screen. */
     shown,
     sort,
-    begin,
-    renew,
-    take,
-    readAll,
+    resetToTop,
+    updateRows,
+    replaceAllRows,
+    readStoredRows,
     showMore,
   }
 }

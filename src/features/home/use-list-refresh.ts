@@ -10,15 +10,15 @@ import { getTabSwitchQuietMs } from '@/shell/tabs/tab-switch'
 import { scoreAhead } from './institution-order'
 import type { InstitutionListState } from './use-institution-list'
 
-/** The page stands first, then it asks for news. */
+/** Deferred so that showing the page isn't delayed. */
 const AFTER_SHOW_MS = 350
 const FRESH_MS = 90_000
-/** How soon a load may follow that brought nothing. */
+/** The pause after a load that failed or brought no schools. */
 const RETRY_MS = 3_000
-/** Whoever has scrolled to the end of the first schools by then gets the kept ones. */
-const SLOW_MS = 1_500
+/** When the server takes longer than this, the stored list is shown meanwhile. */
+const SLOW_SERVER_MS = 1_500
 
-export function useListRefresh({ rows, renew, take, readAll }: InstitutionListState) {
+export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRows }: InstitutionListState) {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let loadedAt = 0
@@ -38,12 +38,12 @@ export function useListRefresh({ rows, renew, take, readAll }: InstitutionListSt
       try {
         const fresh = await loadHomeInstitutions(rows.value)
         await scoreAhead(fresh)
-        take(fresh)
+        replaceAllRows(fresh)
         loadedAt = Date.now()
         hasFailed.value = false
       } catch {
         hasFailed.value = true
-        await readAll()
+        await readStoredRows()
       }
     } while (isWantedAgain)
     load = undefined
@@ -56,42 +56,42 @@ export function useListRefresh({ rows, renew, take, readAll }: InstitutionListSt
   }
 
   /** Once a day the addresses of the pictures are signed anew. */
-  async function tendMedia(): Promise<void> {
+  async function maintainPictures(): Promise<void> {
     pruneMediaDiskCache()
     if (consumeReturnFromDetail() || load || !isMediaWeakCheckDue()) return
     markMediaWeakCheckDone()
     const before = rows.value
     const { items, objects } = await renewMediaSignaturesInObjects(before)
-    if (items.length > 0 && rows.value === before) renew(objects)
+    if (items.length > 0 && rows.value === before) updateRows(objects)
   }
 
-  function takeReviewStats({ id, ...figures }: AppEvents['institution_review_stats_changed']): void {
+  function applyReviewStats({ id, ...figures }: AppEvents['institution_review_stats_changed']): void {
     const known = Object.fromEntries(Object.entries(figures).filter(([, figure]) => figure !== null))
-    renew(rows.value.map(row => (row.id === id ? { ...row, ...known } : row)))
+    updateRows(rows.value.map(row => (row.id === id ? { ...row, ...known } : row)))
   }
 
   const timers = usePageTimers()
-  let callOff = () => {}
+  let cancelRefresh = () => {}
   onPageShow(() => {
-    callOff = timers.later(
+    cancelRefresh = timers.later(
       () => {
         refreshWhenDue()
-        tendMedia().catch(() => {})
+        maintainPictures().catch(() => {})
       },
       Math.max(AFTER_SHOW_MS, getTabSwitchQuietMs()),
     )
   })
-  onPageHide(() => callOff())
+  onPageHide(() => cancelRefresh())
 
   const listeners = [
     appEventBus.on('institutions_list_changed', () => void refresh()),
     appEventBus.on('home_network_recovered', refreshWhenDue),
-    appEventBus.on('institution_review_stats_changed', takeReviewStats),
+    appEventBus.on('institution_review_stats_changed', applyReviewStats),
   ]
   onScopeDispose(() => listeners.forEach(stop => stop()))
 
   void refresh()
-  timers.later(readAll, SLOW_MS)
+  timers.later(readStoredRows, SLOW_SERVER_MS)
 
   return { isLoading, hasFailed, refresh }
 }

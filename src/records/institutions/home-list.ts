@@ -1,4 +1,4 @@
-/** The list of schools as the home page last had it: it stands at the next start before the server has answered. */
+/** The list of schools as the home page last had it: it is shown at the next start before the server has answered. */
 import { isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { isRemoteMediaUrl } from '@/base/media-ref'
 import { pickReusableSignedUrl } from '@/media/signing/media-urls'
@@ -9,12 +9,12 @@ import { applyLiveReviewStatsToList, recordListReviewStats } from '../reviews/re
 import { readStoredRecord } from '../stored-record'
 import { fetchPublicInstitutions } from './institution-calls'
 
-const KEY = 'home_institutions_list_v3'
-const FIRST_KEY = 'home_first_institutions_v1'
+const LIST_KEY = 'home_institutions_list_v3'
+const FIRST_SCHOOLS_KEY = 'home_first_institutions_v1'
 const FORMER_KEYS = ['home_institutions_list_v2', 'home_institutions_list_v1']
 
-/** What cards work out anew, and the review figures, of which review-stats.ts has newer ones. */
-const LEFT_OUT = new Set([
+/** Not stored: cards compute these again, and review-stats.ts has newer review figures. */
+const DERIVED_FIELDS = new Set([
   'homeCoverStyle',
   'homeCoverImageStyle',
   'homeCoverImageMode',
@@ -38,42 +38,42 @@ let known: InstitutionRecord[] | null = null
 
 export function stripHomeCardDerivedFields<T>(row: T): T {
   if (!isRecord(row)) return row
-  return Object.fromEntries(Object.entries(row).filter(([name]) => !LEFT_OUT.has(name))) as T
+  return Object.fromEntries(Object.entries(row).filter(([name]) => !DERIVED_FIELDS.has(name))) as T
 }
 
 export { toList as ensureHomeListArray }
 
 export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
-  known ??= toList(readStoredRecord(KEY, ...FORMER_KEYS).list).map(row => stripHomeCardDerivedFields(toRecord(row)))
+  known ??= toList(readStoredRecord(LIST_KEY, ...FORMER_KEYS).list).map(row => stripHomeCardDerivedFields(toRecord(row)))
   return known
 }
 
-/** For after each load. A list without schools doesn't take the place of one that has some. */
+/** An empty list never replaces the stored one. */
 export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[]): void {
   const list = rows.filter(row => row.id).map(stripHomeCardDerivedFields)
   if (list.length === 0 || isSame(list, known)) return
   known = list
-  storage.set(KEY, { list, savedAt: Date.now() })
+  storage.set(LIST_KEY, { list, savedAt: Date.now() })
 }
 
 /** The list of an earlier run with the newest review figures. */
 export async function readHomeInstitutions(): Promise<InstitutionRecord[]> {
-  await storage.open(KEY)
+  await storage.open(LIST_KEY)
   return applyLiveReviewStatsToList(readCachedHomeInstitutionList())
 }
 
 /** The schools at the top of the page, apart from the long list, so that a start reads no more than it shows. */
 export function keepFirstHomeInstitutions(rows: readonly InstitutionRecord[]): void {
-  if (rows.length > 0) storage.set(FIRST_KEY, { list: rows.map(stripHomeCardDerivedFields) })
+  if (rows.length > 0) storage.set(FIRST_SCHOOLS_KEY, { list: rows.map(stripHomeCardDerivedFields) })
 }
 
 export function readFirstHomeInstitutions(): InstitutionRecord[] {
-  return applyLiveReviewStatsToList(toList(readStoredRecord(FIRST_KEY).list).map(toRecord))
+  return applyLiveReviewStatsToList(toList(readStoredRecord(FIRST_SCHOOLS_KEY).list).map(toRecord))
 }
 
 /**
  * Loads the list anew and keeps it for the next start. A school that has not changed since `shown` comes back as the same
- * row, so that whoever goes by rows has no work with it.
+ * row, so that its card is not built again.
  */
 export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] = []): Promise<InstitutionRecord[]> {
   const { list } = await fetchPublicInstitutions()

@@ -1,14 +1,15 @@
 /** Links into the app: "https://<the app's web site>/app/inst/5" and "tarnwell://app/inst/5". */
+import { appEventBus } from '@/base/event-bus'
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
-import { pushPage, type PageUrl } from '@/phone/pages'
-import { openReferral } from '../promotion/referral'
+import { addNavigationGuard, pushPage, type PageUrl } from '@/phone/pages'
+import { openReferral, stashAffiliateRef } from '../promotion/referral'
 import { productSite } from '../share/share-links'
 import { hubDetailUrl, institutionDetailUrl, mdacInviteUrl } from '../share/share-open'
 import { fillInstitutionDetail } from './institution-pages'
 
 const DEEP_LINK_SCHEME = 'tarnwell://'
-/** A link that has started the app lets the first page come up before. */
+/** A link that has started the app waits this long, so that the first page comes up before it. */
 const COLD_DELAY_MS = 1200
 const MAX_ATTEMPTS = 7
 
@@ -58,12 +59,26 @@ export async function handleLaunchArguments(raw: string, { cold = false } = {}):
   if (!link) return
   const firstPage = cold ? sleepMs(COLD_DELAY_MS) : undefined
   if ('code' in link) {
-    await firstPage
-    await openReferral(link.code, 'deep-link')
+    // A switch of tabs would close what the person has opened in the meantime.
+    if (firstPage && (await movesOnDuring(firstPage))) stashAffiliateRef(link.code, { source: 'deep-link' })
+    else await openReferral(link.code, 'deep-link')
   } else {
     await Promise.all([firstPage, link.institutionId && fillInstitutionDetail(link.institutionId)])
     await openPage(link.url)
   }
+}
+
+/** Whether another page or a school is opened before `delay` ends. */
+async function movesOnDuring(delay: Promise<unknown>): Promise<boolean> {
+  // The first page is opened right after the launch, in the same task, and doesn't count.
+  await Promise.resolve()
+  let hasMovedOn = false
+  const note = () => void (hasMovedOn = true)
+  addNavigationGuard(note)
+  const stopListening = appEventBus.on('home_institution_opened', note)
+  await delay
+  stopListening()
+  return hasMovedOn
 }
 
 /** A page that a guard turns away is not tried again: the guard has led to the login, and that leads back. */

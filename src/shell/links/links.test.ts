@@ -1,14 +1,17 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { appEventBus } from '@/base/event-bus'
 import { storage } from '@/phone/storage/storage'
+import { navigations, openAt, pushPage, relaunchPage } from '@/phone/testing/pages'
 import {
   applyAffiliateRefFromRaw,
+  consumeAffiliateRef,
   isFormalAffiliateAgentCode,
   parseAffiliateRefFromRaw,
   peekAffiliateRef,
 } from '../promotion/referral'
 import { buildSharePath, buildShareWebUrl } from '../share/share-links'
 import { peekMdacPrefillToken, peekShareOpenPending, resolveShareOpenTarget } from '../share/share-open'
-import { normalizeDeepLinkPath, readDeepLink } from './deep-links'
+import { handleLaunchArguments, normalizeDeepLinkPath, readDeepLink } from './deep-links'
 
 vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
 vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {} }))
@@ -43,6 +46,23 @@ test.each([
   ['/', null],
 ])('%s leads to the right place', (link, target) => {
   expect(readDeepLink(link)).toEqual(target)
+})
+
+test.each([
+  ['nothing', () => {}, ['switchTab /pages/affiliate-promo/affiliate-promo']],
+  ['a page', () => pushPage('/subPkg/login/login'), []],
+  ['a school', () => appEventBus.emit('home_institution_opened'), []],
+])('a referral link starts the app, and the person opens %s meanwhile', async (_, open, expected) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  void handleLaunchArguments('/app/ref/TW8K26', { cold: true })
+  void relaunchPage('/pages/index/index')
+  await vi.advanceTimersByTimeAsync(1100)
+  await open()
+  openAt('/pages/index/index')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(navigations).toEqual(expected)
+  expect(consumeAffiliateRef()).toMatchObject({ code: 'TW8K26', source: 'deep-link' })
 })
 
 test('cards carry their query in one order, and links only what is complete', () => {
