@@ -44,7 +44,9 @@ export function stripHomeCardDerivedFields<T>(row: T): T {
 export { toList as ensureHomeListArray }
 
 export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
-  known ??= toList(readStoredRecord(LIST_KEY, ...FORMER_KEYS).list).map(row => stripHomeCardDerivedFields(toRecord(row)))
+  known ??= toList(readStoredRecord(LIST_KEY, ...FORMER_KEYS).list).map(row =>
+    stripHomeCardDerivedFields(toRecord(row)),
+  )
   return known
 }
 
