@@ -60,7 +60,7 @@ function isCancel(error: unknown): boolean {
 }
 
 /** The server's message. What the phone or a fault of the program says is not meant for people. */
-function wordsOf(error: unknown): string {
+export function wordsOf(error: unknown): string {
   if (error instanceof TypeError) writeLogLine('error', 'action', 'failed', error)
   else if (error instanceof Error && !(error instanceof PhoneFailure)) return error.message
   return ''

@@ -1,6 +1,5 @@
 /** The rooms, trips, trainers, ... of the chosen kind: loaded, searched, a page at a time. */
-import { computed, ref, shallowReactive, watch, type Ref } from 'vue'
-import { latestOnly } from '@/base/latest'
+import { computed, ref, watch, type Ref } from 'vue'
 import { getAppLocale } from '@/locale/lookup'
 import { reuseSignedMediaUrlsInList } from '@/media/cache/record-media'
 import type { HubItem } from '@/model/hub/hub-items'
@@ -9,6 +8,7 @@ import { onPageShow } from '@/phone/pages'
 import { fetchPublicHubItems } from '@/records/hub/hub-calls'
 import { fetchPublicHubAppOptions, type HubAppOptions } from '@/records/hub/hub-options'
 import { decideListMediaRefresh, renewMediaSignaturesInObjects } from '@/records/list-refresh'
+import { useLoader } from '@/ui/use-loader'
 import { buildLocalHubCard, matchesKeyword } from './hub-cards'
 import { isNamed, type HubItemKey } from './hub-sections'
 
@@ -22,42 +22,39 @@ interface LoadedKind {
 
 export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<Ref<string>>) {
   /** Whoever comes back to a kind finds its list as it was, until the new one is there. */
-  const loaded = shallowReactive(new Map<HubItemKey, LoadedKind>())
-  const hasFailed = ref(false)
-  const latest = latestOnly()
+  const loadedKinds = new Map<HubItemKey, LoadedKind | null>()
+  const { data, state, hasFailed, refresh } = useLoader(fetchKind, {
+    key: () => kind.value,
+    cached: () => loadedKinds.get(kind.value),
+    onLoaded: list => loadedKinds.set(kind.value, list),
+    failureToast: () => '',
+    isPublic: true,
+  })
 
-  /** Never rejects. Only the answer for the kind that was chosen last counts. */
-  async function refresh(): Promise<void> {
-    const isCurrent = latest.begin()
-    hasFailed.value = false
-    const key = kind.value
-    const source = HUB_SUB_MODULES[key]
-    if (!source) return
-    try {
-      const [fresh, options] = await Promise.all([
-        fetchPublicHubItems(source.module, source.sub),
-        fetchPublicHubAppOptions(source.module),
-      ])
-      const items = reuseSignedMediaUrlsInList(fresh, loaded.get(key)?.items)
-      if (isCurrent()) loaded.set(key, { items, options, loadedAt: Date.now() })
-    } catch {
-      if (isCurrent()) hasFailed.value = true
-    }
+  /** Null for the schools, which have a list of their own. */
+  async function fetchKind(): Promise<LoadedKind | null> {
+    const source = HUB_SUB_MODULES[kind.value]
+    if (!source) return null
+    const [fresh, options] = await Promise.all([
+      fetchPublicHubItems(source.module, source.sub),
+      fetchPublicHubAppOptions(source.module),
+    ])
+    return { items: reuseSignedMediaUrlsInList(fresh, data.value?.items), options, loadedAt: Date.now() }
   }
-  watch(kind, refresh)
 
   onPageShow(async () => {
-    const key = kind.value
-    const list = loaded.get(key)
+    const list = data.value
     const decision = decideListMediaRefresh({ hasData: Boolean(list?.items.length), lastRefreshAt: list?.loadedAt })
     if (decision === 'initial' || decision === 'refresh') return refresh()
-    if (decision !== 'renew') return
-    const { objects } = await renewMediaSignaturesInObjects(list!.items).catch(() => ({ objects: [] }))
-    if (objects.length > 0 && loaded.get(key) === list) loaded.set(key, { ...list!, items: objects })
+    if (decision !== 'renew' || !list) return
+    const { objects } = await renewMediaSignaturesInObjects(list.items).catch(() => ({ objects: [] }))
+    if (objects.length === 0 || data.value !== list) return
+    data.value = { ...list, items: objects }
+    loadedKinds.set(kind.value, data.value)
   })
 
   const cards = computed(() => {
-    const list = loaded.get(kind.value)
+    const list = data.value
     return list?.items.map((item, index) => buildLocalHubCard(item, index, getAppLocale(), list.options)) ?? []
   })
   const isSearch = computed(() => keyword.value.trim() !== '')
@@ -77,7 +74,7 @@ export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<R
     isSearch,
     /** Something is found for the keyword, so the list moves up into view. */
     hasMatches: computed(() => isSearch.value && matches.value.length > 0),
-    isLoaded: computed(() => loaded.has(kind.value)),
+    state,
     hasFailed,
     refresh,
   }

@@ -5,7 +5,7 @@
 import { appEventBus } from '@/base/event-bus'
 import { isRecord, toList, toRecord, toText } from '@/base/fields'
 import { translateMessage, type MessageKey } from '@/locale/lookup'
-import { storage } from '@/phone/storage/storage'
+import { ownerStore } from '@/session/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { ContentType } from '../favorites/content-record'
 import {
@@ -33,7 +33,8 @@ const { CART, PENDING } = ENROLLMENT_STATUS
 /** How long a submitted line waits to be paid. */
 export const ENROLLMENT_PAY_WINDOW_MS = 24 * 60 * 60 * 1000
 
-const keyOf = (owner: string) => `enrollment_list_v2_${owner}`
+/** For the order sync to watch. Changes go through `saveEnrollmentItems`. */
+export const enrollmentStore = ownerStore('enrollment_list_v2_', toList)
 const refuse = (key: MessageKey): Refusal => ({ ok: false, message: translateMessage(key) })
 
 let scheduleOrderSync: (owner: string) => void = () => {}
@@ -45,7 +46,7 @@ export function setEnrollmentOrderSync(schedule: (owner: string) => void): void 
 
 /** As stored, lines that can't be read included. */
 export function readEnrollmentItemsRaw(owner = getUserOwnerKey()): readonly unknown[] {
-  return toList(storage.get(keyOf(owner)))
+  return enrollmentStore.read(owner)
 }
 
 /** Orders whose time to pay is over leave the list here. */
@@ -66,7 +67,7 @@ export function saveEnrollmentItems(
   owner = getUserOwnerKey(),
   { skipSync = false, emit = true }: { skipSync?: boolean; emit?: boolean } = {},
 ): boolean {
-  if (!storage.set(keyOf(owner), items)) return false
+  if (!enrollmentStore.write(items, owner)) return false
   if (emit) appEventBus.emit('enrollment_list_changed')
   if (!skipSync) scheduleOrderSync(owner)
   return true

@@ -2,6 +2,7 @@
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toList, toRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
+import { ownerStore } from '@/session/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import { readStoredRecord } from '../stored-record'
 import { contentRecordKey, normalizeContentRecords, type ContentRecord, type ContentType } from './content-record'
@@ -15,37 +16,39 @@ export interface ContentRecordTombstone {
   removedAt: number
 }
 
-const listKey = (list: ContentList, owner: string) => `content_${list}_v1_${owner}`
-const removedKey = (list: ContentList, owner: string) => `content_${list}_removed_v1_${owner}`
+/** The records as they are stored. */
+export const contentListStores = {
+  fav: ownerStore('content_fav_v1_', toList),
+  history: ownerStore('content_history_v1_', toList),
+}
+const tombstoneStores = {
+  fav: ownerStore('content_fav_removed_v1_', toTombstones),
+  history: ownerStore('content_history_removed_v1_', toTombstones),
+}
 const historyMetaKey = (owner: string) => `content_history_meta_v1_${owner}`
 
 export const keyOf = ({ type, id }: { type: string; id: unknown }): string => contentRecordKey(type, id)
 
 /** In the order in which they were written. */
 export function readContentRecords(list: ContentList, owner: string): ContentRecord[] {
-  return normalizeContentRecords(storage.get(listKey(list, owner)))
-}
-
-const changes = new Map<string, number>()
-
-/** Of both lists, in this run. */
-export function countContentRecordChanges(owner: string): number {
-  return changes.get(owner) ?? 0
+  return normalizeContentRecords(contentListStores[list].read(owner))
 }
 
 export function writeContentRecords(list: ContentList, owner: string, records: readonly ContentRecord[]): void {
-  storage.set(listKey(list, owner), records)
-  changes.set(owner, countContentRecordChanges(owner) + 1)
+  contentListStores[list].write(records, owner)
   appEventBus.emit('content_records_changed', list)
 }
 
 export function readTombstones(list: ContentList, owner: string): ContentRecordTombstone[] {
-  const stored = toList(storage.get(removedKey(list, owner)))
-  return stored.filter((each): each is ContentRecordTombstone => isRecord(each) && toText(each.id) !== '')
+  return tombstoneStores[list].read(owner)
+}
+
+function toTombstones(stored: unknown): ContentRecordTombstone[] {
+  return toList(stored).filter((each): each is ContentRecordTombstone => isRecord(each) && toText(each.id) !== '')
 }
 
 export function writeTombstones(list: ContentList, owner: string, removed: readonly ContentRecordTombstone[]): void {
-  storage.set(removedKey(list, owner), removed)
+  tombstoneStores[list].write(removed, owner)
 }
 
 /** Newest first. */
@@ -64,7 +67,7 @@ export function loadBrowseHistory(owner = getUserOwnerKey()): ContentRecord[] {
 
 export function isContentFavorited(type: ContentType, id: unknown, owner = getUserOwnerKey()): boolean {
   // Each school asks this when it opens, so the records are only looked at.
-  const favorites = toList(storage.get(listKey('fav', owner))).map(toRecord)
+  const favorites = contentListStores.fav.read(owner).map(toRecord)
   return favorites.some(record => record.type === type && toText(record.id) === toText(id))
 }
 

@@ -1,11 +1,10 @@
 /** Brings favourites and history of an account to its other phones. */
 import { atLeastZero, isRecord } from '@/base/fields'
-import { writeLogLine } from '@/base/log'
 import { authApiRequest } from '@/session/auth-request'
-import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
+import { ownerSync } from '@/session/owner-sync'
 import { normalizeContentRecords, type ContentRecord } from './content-record'
 import {
-  countContentRecordChanges,
+  contentListStores,
   loadBrowseHistory,
   loadFavorites,
   loadHistoryClearedAt,
@@ -40,52 +39,31 @@ export interface ContentRecordSyncReply {
 const DELAY_MS = 3000
 const TIMEOUT_MS = 45_000
 
-const running = new Map<string, Promise<ContentRecordSyncReply | null>>()
 /** Owners whose history was cleared since their last request was sent. */
 const cleared = new Set<string>()
-let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Requests carry the token of whoever is signed in, so only that account's lists may go along. */
-function canSync(owner: string): boolean {
-  return getCurrentUser() !== null && owner === getUserOwnerKey()
-}
+const sync = ownerSync({
+  name: 'content-record',
+  delayMs: DELAY_MS,
+  stores: Object.values(contentListStores),
+  send: owner => postContentRecordSync(buildContentRecordSyncPayload(owner)),
+  apply: applyContentRecordSync,
+})
 
 /** For after each change that a person makes. */
-export function scheduleContentRecordSync(): void {
-  clearTimeout(timer)
-  timer = setTimeout(() => void syncContentRecords(), DELAY_MS)
-}
+export const scheduleContentRecordSync = sync.schedule
 
 /** Like `scheduleContentRecordSync`, without waiting for more. */
 export function sendHistoryClearing(owner: string): void {
   cleared.add(owner)
-  void syncContentRecords(owner)
+  void sync.run(owner)
 }
 
 /** Resolves once the lists of the signed-in person are as fresh as they can be; null when the server wasn't reached. */
-export function syncContentRecords(owner = getUserOwnerKey()): Promise<ContentRecordSyncReply | null> {
-  if (!canSync(owner)) return Promise.resolve(null)
-  const sync = running.get(owner) ?? exchange(owner).finally(() => running.delete(owner))
-  running.set(owner, sync)
-  return sync
-}
+export const syncContentRecords = sync.run
 
 /** For pages that show the lists: they read them again when it resolves. */
-export const refreshContentRecords = (): Promise<ContentRecordSyncReply | null> => syncContentRecords()
-
-async function exchange(owner: string): Promise<ContentRecordSyncReply | null> {
-  clearTimeout(timer)
-  const changes = countContentRecordChanges(owner)
-  const reply = await postContentRecordSync(buildContentRecordSyncPayload(owner)).catch(error => {
-    writeLogLine('warn', 'content-record', 'sync failed', error)
-    return null
-  })
-  if (!canSync(owner)) return null
-  // The answer doesn't know of what has changed since, and would undo it.
-  if (countContentRecordChanges(owner) !== changes) return exchange(owner)
-  if (reply) applyContentRecordSync(reply, owner)
-  return reply
-}
+export const refreshContentRecords = (): Promise<ContentRecordSyncReply | null> => sync.run()
 
 function buildContentRecordSyncPayload(owner: string): ContentRecordSyncPayload {
   return {

@@ -79,7 +79,7 @@ function putFirst(list: ContentList, record: ContentRecord, owner: string): void
   const records = [record, ...readContentRecords(list, owner).filter(isOther)]
   writeContentRecords(list, owner, list === 'history' ? records.slice(0, MAX_HISTORY) : records)
   writeTombstones(list, owner, readTombstones(list, owner).filter(isOther))
-  scheduleContentRecordSync()
+  scheduleContentRecordSync(owner)
 }
 
 function takeOut(list: ContentList, records: readonly { type: ContentType; id: ContentId }[], owner: string): void {
@@ -89,7 +89,7 @@ function takeOut(list: ContentList, records: readonly { type: ContentType; id: C
   const removed = records.map(({ type, id }) => ({ type, id: String(id), removedAt }))
   writeContentRecords(list, owner, readContentRecords(list, owner).filter(isOther))
   writeTombstones(list, owner, [...readTombstones(list, owner).filter(isOther), ...removed])
-  scheduleContentRecordSync()
+  scheduleContentRecordSync(owner)
 }
 
 function empty(list: ContentList, owner: string): void {

@@ -3,6 +3,7 @@ import { atLeastZero, isRecord, toRecord } from '@/base/fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { storage } from '@/phone/storage/storage'
+import { ownerMemory } from '@/session/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { InstitutionAdminItem } from '../institutions/institution-calls'
 import { readStoredRecord } from '../stored-record'
@@ -36,23 +37,17 @@ const NO_LISTS: AdminListsCache = {
   lastHubRefreshAt: 0,
 }
 
-let lists = NO_LISTS
+const lists = ownerMemory(ownerKey => ({ ...NO_LISTS, ownerKey }))
 
-export function getAdminListsCache(): AdminListsCache {
-  const ownerKey = getUserOwnerKey()
-  if (lists.ownerKey !== ownerKey) lists = { ...NO_LISTS, ownerKey }
-  return lists
-}
+export const getAdminListsCache: () => AdminListsCache = lists.read
 
 /**
  * Takes over what has changed. `ownerKey` is that of the cache when the page began: a page that an account switch closes
  * saves nothing for the next account.
  */
 export function saveAdminListsCache(changed: Partial<AdminListsCache> & Pick<AdminListsCache, 'ownerKey'>): void {
-  const current = getAdminListsCache()
-  if (changed.ownerKey !== current.ownerKey) return
-  lists = { ...current, ...changed }
-  storage.set(LISTS_KEY, { ...lists, savedAt: Date.now() })
+  const next = { ...lists.read(), ...changed }
+  if (lists.write(next, changed.ownerKey)) storage.set(LISTS_KEY, { ...next, savedAt: Date.now() })
 }
 
 /** Brings back the lists of an earlier run; false when there are none. */
@@ -60,8 +55,7 @@ export function restoreAdminListsFromDisk(): boolean {
   const { savedAt, ...stored } = readStoredRecord(LISTS_KEY) as Partial<AdminListsCache> & { savedAt?: number }
   const isUsable = stored.ownerKey === getUserOwnerKey() && Date.now() - (savedAt ?? 0) <= MAX_AGE_MS
   if (!isUsable || !(stored.allList?.length || stored.hubList?.length)) return false
-  lists = { ...NO_LISTS, ...stored }
-  return true
+  return lists.write({ ...NO_LISTS, ...stored })
 }
 
 /** How much waits for a decision of the staff, as the last summary of notices told. */
