@@ -127,6 +127,19 @@ test('a page whose code is out of reach says so, though nobody waits for it', as
   await expectPages(page, 1)
 })
 
+test('so does one whose navigation was started and forgotten', async () => {
+  const page = await openPhone({
+    path: '/#/subPkg/institution-detail/institution-detail?id=101',
+    serviceWorkers: 'block',
+  })
+  const favorite = frontPage(page).getByRole('button', { name: '收藏' }).first()
+  await favorite.waitFor()
+  await page.route('**/assets/*.js', route => route.abort())
+  // A guest is led to the login page.
+  await favorite.tap()
+  await page.getByText('加载失败').waitFor()
+})
+
 test('a page that was left before its code came never starts', async () => {
   const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block' })
   await page.route('**/assets/PageStack*.js', async route => {

@@ -19,7 +19,6 @@ export interface PageRoute {
 }
 
 /** The phone knows no page of the app: each table of pages adds its paths here, by `declare module`. */
-// eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface PagePaths {}
 
 export type BarePageUrl = `/${PagePaths[keyof PagePaths]}`
