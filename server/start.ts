@@ -1,5 +1,5 @@
 import { createApi, fillWithDemoContent } from './core/api'
-import { openServices, type ServiceOptions } from './core/services'
+import { openServices, type ServiceOptions, type Services } from './core/services'
 import { serveSourceApp } from './core/source-app'
 import { serveBuiltApp } from './core/web-app'
 
@@ -21,6 +21,7 @@ export interface ServerOptions extends Omit<ServiceOptions, 'development'> {
 export interface RunningServer {
   readonly url: string
   readonly development: boolean
+  readonly services: Services
   close(): Promise<void>
 }
 
@@ -38,5 +39,5 @@ export async function startServer({
   app.addHook('onClose', async () => services.db.close())
   if (dev) await serveSourceApp(app, options.dataDir)
   else serveBuiltApp(app, appDir)
-  return { url: await app.listen({ port, host }), development, close: () => app.close() }
+  return { url: await app.listen({ port, host }), development, services, close: () => app.close() }
 }

@@ -34,7 +34,12 @@ async function changeSchools(page: Page, change: (schools: School[]) => School[]
 
 test('the schools stand without the server, and come anew without moving what somebody reads', async () => {
   const server = await startOwnServer()
-  let page = await openPhone({ server, path: '/#/pages/mine/mine', expectErrors: [/ERR_|Failed to fetch/] })
+  let page = await openPhone({
+    server,
+    keepsApp: true,
+    path: '/#/pages/mine/mine',
+    expectErrors: [/ERR_|Failed to fetch/],
+  })
   let answer = () => {}
   const mayAnswer = new Promise<void>(resolve => (answer = resolve))
   await page.route(LIST, route => mayAnswer.then(() => route.continue()))

@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest'
-import { demoAccounts } from '../../server/demo/accounts'
-import { signIn } from '../support/accounts'
-import { frontPage, openPhone, restartPhone } from '../support/harness'
+import { frontPage, openPhone, switchAccount } from '../support/harness'
 
 const path = '/#/subPkg/institution-detail/institution-detail?id=101'
 
@@ -40,14 +38,12 @@ test('a school is saved by whoever is signed in', async () => {
   await favorite.click()
   await page.getByText('请先登录后收藏').waitFor()
   await frontPage(page).getByRole('button', { name: '注册账号密码登录' }).waitFor()
-  await signIn(page, demoAccounts.parent.phone)
 
-  const signedIn = await restartPhone(page, path)
-  const heart = frontPage(signedIn).getByRole('button', { name: '收藏' })
-  await heart.click()
-  await signedIn.getByText('已收藏').waitFor()
-  expect(await heart.getAttribute('aria-pressed')).toBe('true')
-  await heart.click()
-  await signedIn.getByText('已取消收藏').waitFor()
-  expect(await heart.getAttribute('aria-pressed')).toBe('false')
+  await switchAccount(page, 'parent', path)
+  await favorite.click()
+  await page.getByText('已收藏').waitFor()
+  expect(await favorite.getAttribute('aria-pressed')).toBe('true')
+  await favorite.click()
+  await page.getByText('已取消收藏').waitFor()
+  expect(await favorite.getAttribute('aria-pressed')).toBe('false')
 })

@@ -24,7 +24,12 @@ test('whoever has a link sees the school without signing in, and goes on to the 
 test('an open school follows its changes without moving what is being read, and is there without network', async () => {
   const server = await startOwnServer()
   const viewport = { width: 390, height: 480 }
-  const online = await openPhone({ server, viewport, expectErrors: [/failed|ERR_INTERNET_DISCONNECTED/] })
+  const online = await openPhone({
+    server,
+    viewport,
+    keepsApp: true,
+    expectErrors: [/failed|ERR_INTERNET_DISCONNECTED/],
+  })
   await online.getByRole('searchbox').fill('Qiming')
   await frontPage(online).locator('main').getByText('Qiming Language Centre').first().click()
   // Only what somebody has seen is kept.

@@ -6,7 +6,7 @@ import { picturesAreShown, restartOffline } from '../support/kept-pictures'
 const path = '/#/dev/pictures'
 
 test('what was seen is there after a restart without network', async () => {
-  const page = await openPhone({ path, expectErrors: [/ERR_INTERNET_DISCONNECTED/] })
+  const page = await openPhone({ path, keepsApp: true, expectErrors: [/ERR_INTERNET_DISCONNECTED/] })
   await picturesAreShown(page)
   await picturesAreShown(await restartOffline(page, path))
 })

@@ -5,17 +5,11 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { sleepMs } from '@/base/timers'
-import { demoAccounts } from '../../server/demo/accounts'
-import { signIn } from '../support/accounts'
 import { frontPage, openPhone, restartPhone, setOnline, startOwnServer, type PhoneOptions } from '../support/harness'
 
 const path = '/#/dev/uploads'
 
-async function openSignedIn(options?: PhoneOptions): Promise<Page> {
-  const page = await openPhone({ path: '/#/subPkg/login/login', ...options })
-  await signIn(page, demoAccounts.parent.phone)
-  return restartPhone(page, path)
-}
+const openSignedIn = (options?: PhoneOptions) => openPhone({ as: 'parent', path, ...options })
 
 async function choose(page: Page, button: string, files: Parameters<Page['setInputFiles']>[1]): Promise<void> {
   const chooser = page.waitForEvent('filechooser')

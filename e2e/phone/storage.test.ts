@@ -8,7 +8,7 @@ import { frontPage, openPhone, restartPhone, setOnline, startOwnServer } from '.
 const path = '/#/dev/files'
 
 test('30 MB that are stored right before a reload are there after it', async () => {
-  const page = await openPhone({ path })
+  const page = await openPhone({ path, keepsApp: true })
   await page.getByText('Write and reload').tap()
   await page.getByText('30 / 30 MB').waitFor({ timeout: 30_000 })
   await expect.poll(() => page.evaluate(countPacked), { interval: 500, timeout: 20_000 }).toBeGreaterThan(0)
@@ -37,7 +37,11 @@ test('a page that the browser had put aside goes on storing', async () => {
 })
 
 test('a sound plays from its path and can be sought, also without network', async () => {
-  const page = await openPhone({ path, expectErrors: [/Not allowed to load local/, /ERR_INTERNET_DISCONNECTED/] })
+  const page = await openPhone({
+    path,
+    keepsApp: true,
+    expectErrors: [/Not allowed to load local/, /ERR_INTERNET_DISCONNECTED/],
+  })
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('Add').tap()
   await (await chooser).setFiles({ name: 'Voice 1.WAV', mimeType: '', buffer: silence(20) })
@@ -60,7 +64,7 @@ test('a new build is taken at the next start, and the running one can still load
   const appDir = join(inject('runDir'), 'updated')
   await cp(join(inject('runDir'), 'app'), appDir, { recursive: true })
   const server = await startOwnServer({ appDir })
-  const first = await openPhone({ server })
+  const first = await openPhone({ server, keepsApp: true })
   await appIsKept(first)
 
   await rm(appDir, { recursive: true })

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { demoAccounts, demoPassword } from '../../server/demo/accounts'
+import { demoAccounts } from '../../server/demo/accounts'
 import { signIn } from '../support/accounts'
-import { frontPage, openPhone, startOwnServer } from '../support/harness'
+import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 
 const messagesTab = (page: Page) => frontPage(page).locator('.tabbar > *').nth(1)
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -51,12 +51,8 @@ test('a build below the minimum insists on its update, and silence is not taken 
   await page.locator('pre', { hasText: '"checked": false' }).waitFor()
   await page.unroute('**/app/update?*')
 
-  const admin = { phone: demoAccounts.admin.phone, password: demoPassword }
-  const { token } = await (await page.request.post(`${server.url}/auth/password/login`, { data: admin })).json()
-  await page.request.put(`${server.url}/admin/app-update`, {
-    headers: { Authorization: `Bearer ${token}` },
-    data: { latestVersionCode: 999, minVersionCode: 999, notesZh: '入境卡可以拍照填写了' },
-  })
+  const update = { latestVersionCode: 999, minVersionCode: 999, notesZh: '入境卡可以拍照填写了' }
+  await apiAs('admin', server).put('/admin/app-update', update)
   await button(page, '检查更新 · Update').tap()
   const dialog = page.getByRole('dialog', { name: '发现新版本' })
   await dialog.getByText('入境卡可以拍照填写了').waitFor()

@@ -103,8 +103,7 @@ test('the middle of the tab bar shares the app, and for promoters is a tab', asy
 test('without network the app stands as it was left, and goes on by itself when the network returns', async () => {
   // Such a token has run out at each start.
   const server = await startOwnServer({ accessMinutes: 1 })
-  let page = await openPhone({ server, path: '/#/subPkg/login/login' })
-  await signIn(page, demoAccounts.promoter.phone)
+  let page = await openPhone({ as: 'promoter', server, keepsApp: true })
   await expect.poll(() => page.evaluate(async () => caches.match('/').then(Boolean)), { timeout: 20_000 }).toBe(true)
   await setOnline(page, false)
   page = await restartPhone(page, `/#/subPkg/my-reviews/my-reviews`)

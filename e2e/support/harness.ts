@@ -1,19 +1,46 @@
 /**
  * A phone for journeys through the real app: the built app, served by the real server, in a real browser.
  *
- *     test('the language changes at once', async () => {
- *       const page = await openPhone({ locale: 'en-US' })
- *       await page.getByText('Profile').click()
+ *     test('a parent sees what the admin has changed', async () => {
+ *       const server = await startOwnServer()
+ *       await apiAs('admin', server).put('/admin/app-update', { latestVersionCode: 999 })
+ *       const page = await openPhone({ as: 'parent', server, path: '/#/pages/mine/mine', locale: 'en-US' })
+ *       await frontPage(page).getByText('Settings').tap()
+ *       await switchAccount(page, 'merchant', '/#/subPkgAdmin/merchant/merchant')
  *     })
+ *
+ * - Accounts: `as` takes a name from server/demo/accounts.ts ('admin', 'leaving') or `{ phone }` for anybody else. The
+ *   phone starts as one that signed in earlier. Where signing in is the subject, use `signIn` of ./accounts.
+ * - Servers: all journeys share one and run side by side. One that changes what others read, or counts on the demo
+ *   content of an account being untouched, takes `startOwnServer()` and hands it to `openPhone` and `apiAs`.
+ * - Arranging and checking: `apiAs(account, server).get<Answer>(path)`, `.post(path, body)` and so on. An own server
+ *   also has `services`, with its database.
+ * - Starting without network takes `keepsApp: true`, and `restartOffline` of ./kept-pictures.
+ * - Any page error or console error fails the test, unless `expectErrors` names it. A failed test leaves a picture in
+ *   .cache/shots/.
  */
 import { join } from 'node:path'
-import { chromium, type Browser, type BrowserContextOptions, type Locator, type Page } from 'playwright-core'
+import {
+  chromium,
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type Locator,
+  type Page,
+} from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ServerOptions } from '../../server/start'
 import { chromiumOptions } from '../../tools/chromium.mjs'
 import type { AppServer } from './server'
+import { storeSession, urlOf, type Account } from './sessions'
+
+export { apiAs, type Account } from './sessions'
 
 export interface PhoneOptions extends BrowserContextOptions {
+  /** Who is signed in; by default nobody. */
+  as?: Account | null
+  /** Lets the phone download the whole app for starts without network, as a real one does. That takes seconds. */
+  keepsApp?: boolean
   /** Where the app starts, by default at its home: "/#/dev/files", "/app/inst/5". */
   path?: string
   /** Page errors and console errors that this test provokes. Every other one fails it. */
@@ -25,10 +52,13 @@ export interface PhoneOptions extends BrowserContextOptions {
 /** The browser logs each refused request by itself; what the app makes of it is for the test to check. */
 const BROWSER_NOTES = /^(Failed to load resource|WebSocket connection to)/
 
-const origins = new WeakMap<Page, string>()
+/** By phone; nothing for those on the shared server. */
+const ownServers = new WeakMap<BrowserContext, AppServer>()
 
-/** A new phone that has never run the app, with the app in front and ready. It is gone after the test. */
+/** A new phone with nothing cached, and the app in front and ready. It is gone after the test. */
 export async function openPhone({
+  as,
+  keepsApp = false,
   path = '/',
   expectErrors = [],
   server,
@@ -48,11 +78,14 @@ export async function openPhone({
     ...options,
   })
   context.setDefaultTimeout(20_000)
+  if (server) ownServers.set(context, server)
+  if (!keepsApp) await context.addInitScript(skipKeepingApp)
   const errors: string[] = []
-  const note = (text: string) => expectErrors.some(expected => expected.test(text)) || errors.push(text)
-  context.on('weberror', event => note(event.error().stack || String(event.error())))
+  const note = (text: string, page: Page | null) =>
+    expectErrors.some(expected => expected.test(text)) || errors.push(`${text} (at ${page?.url()})`)
+  context.on('weberror', event => note(event.error().stack || String(event.error()), event.page()))
   context.on('console', message => {
-    if (message.type() === 'error' && !BROWSER_NOTES.test(message.text())) note(message.text())
+    if (message.type() === 'error' && !BROWSER_NOTES.test(message.text())) note(message.text(), message.page())
   })
   onTestFinished(async ({ task }) => {
     const page = context.pages().at(-1)
@@ -61,7 +94,7 @@ export async function openPhone({
     expect(errors, 'errors of the page').toEqual([])
   })
   const page = await context.newPage()
-  origins.set(page, server?.url ?? inject('appUrl'))
+  if (as) await storeSession(page, as, server)
   await openApp(page, path)
   return page
 }
@@ -69,10 +102,30 @@ export async function openPhone({
 /** Ends the app and starts it anew. What it has stored stays. Goes on with the page that this gives. */
 export async function restartPhone(page: Page, path = '/'): Promise<Page> {
   const next = await page.context().newPage()
-  origins.set(next, origins.get(page)!)
   await page.close()
   await openApp(next, path)
   return next
+}
+
+/** Starts the app anew in the same `page`, so that its routes and listeners stay. */
+export async function reopenApp(page: Page, path = '/'): Promise<void> {
+  // Else the browser would only hand the new address to the running app.
+  await page.goto('about:blank')
+  await openApp(page, path)
+}
+
+/**
+ * Starts the app anew with another account signed in, or nobody for null. All else that it has stored stays. What the
+ * running app does when its account changes is only seen by going through its screens.
+ */
+export async function switchAccount(page: Page, account: Account | null, path = '/'): Promise<void> {
+  await storeSession(page, account, ownServers.get(page.context()))
+  await openApp(page, path)
+}
+
+/** As a link that is tapped elsewhere reaches the running app: "/pages/mine/mine", "/app/inst/5". */
+export async function followLink(page: Page, link: string): Promise<void> {
+  await page.evaluate(hash => void (location.hash = hash), link)
 }
 
 /** The page in front; those that it covers, tabs included, stay in the document. */
@@ -100,9 +153,18 @@ export async function startOwnServer(options?: Partial<ServerOptions>): Promise<
 }
 
 async function openApp(page: Page, path: string): Promise<void> {
-  await page.goto(origins.get(page) + path)
+  await page.goto(urlOf(ownServers.get(page.context())) + path)
   await frontPage(page).locator('.app > :not(.topbar)').first().waitFor({ state: 'attached' })
   await page.locator('#splash').waitFor({ state: 'detached' })
+}
+
+/** Runs in the browser before the app: the worker never hears that it should prepare the next start. */
+function skipKeepingApp(): void {
+  const worker = globalThis.ServiceWorker?.prototype
+  if (!worker) return
+  worker.postMessage = new Proxy(worker.postMessage, {
+    apply: (post, self, args) => args[0]?.task === 'prepare' || Reflect.apply(post, self, args),
+  })
 }
 
 let launched: Promise<Browser> | undefined

@@ -1,4 +1,4 @@
-/** What a phone shows without network. */
+/** What a phone shows without network. It has to be opened with `keepsApp`. */
 import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { restartPhone, setOnline } from './harness'

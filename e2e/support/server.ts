@@ -1,22 +1,57 @@
-import { mkdtemp } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
+import { cp, mkdtemp } from 'node:fs/promises'
 import { join } from 'node:path'
+import { Users } from '../../server/account/records'
+import { fillWithDemoContent } from '../../server/core/api'
+import { openServices, type Services } from '../../server/core/services'
+import { sessionUserOf } from '../../server/sign-in/session-user'
+import type { AuthTokens } from '../../server/sign-in/sessions'
 import { startServer, type RunningServer, type ServerOptions } from '../../server/start'
+
+/** What every way to sign in answers. */
+export type NewSession = AuthTokens & { user: object }
 
 export interface AppServer {
   readonly url: string
+  /** The database and all else that routes use, to arrange what no call can. Only while it runs. */
+  readonly services: Services
+  /** Signs in the owner of this number: no password or code is needed, and their other phones are not told. */
+  beginSession(phone: string, deviceId: string): Promise<NewSession>
   stop(): Promise<void>
   /** Starts it again after a stop: the same address, the same data. */
   start(): Promise<void>
 }
 
-/** A server on a free port for the build in `runDir`, with new demo data of its own. */
+const demoDataIn = (runDir: string) => join(runDir, 'demo-data')
+
+/** Makes the demo content once, so that each server of the run only has to copy it. */
+export async function prepareDemoData(runDir: string): Promise<void> {
+  const services = openServices({ dataDir: demoDataIn(runDir), development: true, log: false })
+  await fillWithDemoContent(services)
+  services.db.close()
+}
+
+/** A server on a free port for the build in `runDir`, with demo data of its own. */
 export async function startAppServer(runDir: string, options: Partial<ServerOptions> = {}): Promise<AppServer> {
-  const dataDir = await mkdtemp(join(runDir, 'data-'))
-  const settings = { appDir: join(runDir, 'app'), dataDir, log: false, ...options }
+  const dataDir = options.dataDir ?? (await mkdtemp(join(runDir, 'data-')))
+  // The time of a media file is its version in the records.
+  if (existsSync(demoDataIn(runDir)))
+    await cp(demoDataIn(runDir), dataDir, { recursive: true, preserveTimestamps: true })
+  const settings = { appDir: join(runDir, 'app'), log: false, ...options, dataDir }
   let running: RunningServer | null = await startServer({ port: 0, ...settings })
   const { url } = running
-  return {
+  const server: AppServer = {
     url,
+    get services() {
+      if (!running) throw new Error('The server is stopped.')
+      return running.services
+    },
+    async beginSession(phone, deviceId) {
+      const { db, sessions } = server.services
+      const user = db.collection(Users).first({ phone })
+      if (!user) throw new Error(`No account has the number ${phone}.`)
+      return { ...sessions.begin(user.id, { id: deviceId, label: 'Journey phone' }), user: sessionUserOf(db, user) }
+    },
     async stop() {
       await running?.close()
       running = null
@@ -25,4 +60,5 @@ export async function startAppServer(runDir: string, options: Partial<ServerOpti
       running ??= await startServer({ ...settings, port: Number(new URL(url).port) })
     },
   }
+  return server
 }

@@ -4,13 +4,15 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { TestProject } from 'vitest/node'
 import { build } from '../../tools/build.mjs'
-import { startAppServer } from './server'
+import { prepareDemoData, startAppServer } from './server'
+import { openSessionDesk } from './session-desk'
 
 declare module 'vitest' {
   interface ProvidedContext {
     /** The folder of this run: the build in "app", one data folder for each server. */
     runDir: string
     appUrl: string
+    sessionDeskUrl: string
   }
 }
 
@@ -19,10 +21,14 @@ export default async function setup(project: TestProject): Promise<() => Promise
   const removeRunDir = () => rm(runDir, { recursive: true, force: true })
   try {
     await build(join(runDir, 'app'))
+    await prepareDemoData(runDir)
     const server = await startAppServer(runDir, { signInAlerts: false })
+    const desk = await openSessionDesk(server)
     project.provide('runDir', runDir)
     project.provide('appUrl', server.url)
+    project.provide('sessionDeskUrl', desk.url)
     return async () => {
+      desk.close()
       await server.stop()
       await removeRunDir()
     }

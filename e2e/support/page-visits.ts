@@ -1,0 +1,69 @@
+/** What the journey through every page has to know beyond the page table. */
+import type { PagePath } from '@/routes/page-table'
+import type { Account } from './harness'
+import { OWN_SCHOOL } from './school-changes'
+
+export interface PageVisit {
+  /** By default the admin on staff pages and the parent on all others. Null is a guest. */
+  readonly as?: Extract<Account, string> | null
+  /** "id=101" */
+  readonly query?: string
+  /** Where a page that only forwards ends up. */
+  readonly leadsTo?: PagePath
+}
+
+/** Only pages that need something have a line. A list opens a page in several ways. */
+export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisit[]>> = {
+  // Home and links
+  'pages/share-open/share-open': { leadsTo: 'pages/index/index' },
+  'subPkg/common-webview/common-webview': { query: 'url=%2Fterms' },
+
+  // A school's page
+  'subPkg/institution-detail/institution-detail': { query: 'id=101' },
+
+  // Signing in
+  'subPkg/login/login': { as: null },
+  'subPkg/forgot-password/forgot-password': { as: null },
+  'subPkg/aliyun-captcha/aliyun-captcha': { as: null },
+
+  // Account
+  'subPkg/avatar-crop/avatar-crop': { query: 'src=/covers/art.svg' },
+  'subPkg/account-deletion-pending/account-deletion-pending': { as: 'leaving' },
+
+  // Enrollment and orders
+
+  // Chat
+
+  // Arrival card
+
+  // Level test and learners
+
+  // Reviews
+
+  // Services
+
+  // Favourites and history
+
+  // Travel
+
+  // Promotion
+  'pages/affiliate-promo/affiliate-promo': { as: 'promoter' },
+
+  // Workbench and merchants
+  'subPkgAdmin/merchant/merchant': { as: 'merchant' },
+
+  // Content admin
+
+  // Institution editor
+  'subPkgAdmin/institution-edit/institution-edit': { query: `id=${OWN_SCHOOL}` },
+
+  // Operations
+
+  // User admin
+}
+
+/** Paths that the app asks for and the server doesn't answer yet. Whoever builds one takes it out. */
+export const API_PATHS_TO_COME: readonly string[] = [
+  '/admin/institution-user-reviews/pending-counts',
+  '/cs/unread-count',
+]
