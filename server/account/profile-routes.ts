@@ -1,3 +1,4 @@
+import { exceedsNicknameWidth } from '@/model/account/nickname'
 import { requireUser } from '../core/access'
 import { flag, matching, oneOf, optional, readChanges, text } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
@@ -107,18 +108,14 @@ function uploadedKeyOf(avatar: User['avatarUrl'] | undefined): string | undefine
   return typeof avatar === 'object' && avatar.key.startsWith(`${AVATARS}/`) ? avatar.key : undefined
 }
 
-/** Wide characters count twice. */
 function checkNickname(name: string): void {
-  const width = [...name].reduce((sum, character) => sum + (wide.test(character) ? 2 : 1), 0)
   if (!name) throw new ApiProblem(400, 'INVALID_NICKNAME', ['昵称不能为空', 'Nickname cannot be empty'])
-  if (width <= 32) return
+  if (!exceedsNicknameWidth(name)) return
   throw new ApiProblem(400, 'INVALID_NICKNAME', [
     '昵称最多16个汉字或32个字符',
     'Nickname: max 16 CJK characters or 32 letters',
   ])
 }
-
-const wide = /[\u1100-\u11ff\u2e80-\u9fff\uac00-\ud7af\uf900-\ufaff\ufe30-\ufe4f\uff00-\uffef\u{20000}-\u{2fa1f}]/u
 
 function checkEmail(email: string): void {
   if (/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return

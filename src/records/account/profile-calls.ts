@@ -1,0 +1,27 @@
+/** Changes to the signed-in person's profile. The caller hands an answer's `user` to `setSession`. */
+import { handlePhoneReverifyError } from '@/api/account-gates'
+import { ApiError } from '@/api/api-error'
+import type { LooseRecord } from '@/base/fields'
+import { localText } from '@/locale/lookup'
+import { postFile } from '@/media/upload/upload-core'
+import { authApiRequest } from '@/session/auth-request'
+
+export function patchUserProfile(fields: LooseRecord) {
+  return authApiRequest<{ user?: LooseRecord }>({ path: '/user/profile', method: 'PATCH', data: fields })
+}
+
+/** `path` lies below "/user/": "passport/upload". */
+export async function uploadUserFile(filePath: string, path: string): Promise<LooseRecord> {
+  if (!filePath) throw new ApiError(localText(['未选择图片', 'No picture was chosen']))
+  try {
+    return await postFile(`/user/${path}`, { filePath, timeout: 60_000 })
+  } catch (error) {
+    handlePhoneReverifyError(error)
+    throw error
+  }
+}
+
+/** The answer holds the changed `user`, or at least `avatarUrl`. Too many changes: the code "PROFILE_CHANGE_LIMIT". */
+export function uploadAvatarFile(filePath: string): Promise<LooseRecord> {
+  return uploadUserFile(filePath, 'avatar/upload')
+}

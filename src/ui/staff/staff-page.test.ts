@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, reactive } from 'vue'
+import { showToast } from '@/phone/layers/feedback'
+import { goBack, onPageShow } from '@/phone/pages'
+import { storage } from '@/phone/storage/storage'
+import { readAdminPageCache } from './page-cache'
+import { useStaffLoader } from './use-staff-loader'
+import { useStaffPage } from './use-staff-page'
+
+vi.mock('@/session/session-store', () => ({ getUserOwnerKey: () => 'u1', getCurrentUser: () => ({}) }))
+vi.mock('@/session/login-redirect', () => ({ ensureLogin: () => true }))
+vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn() }))
+vi.mock('@/phone/pages', () => ({
+  onPageShow: vi.fn(),
+  onPageUnload: vi.fn(),
+  goBack: vi.fn(async () => {}),
+  usePageTimers: () => ({ later: setTimeout, laterOnTop: setTimeout }),
+}))
+
+const DAY_MS = 86_400_000
+const onPage = <T>(setup: () => T) => effectScope().run(setup)!
+const toasts = () => vi.mocked(showToast).mock.calls.map(([text]) => text)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.useFakeTimers()
+})
+afterEach(() => vi.useRealTimers())
+
+test('a refused person is told and taken back, and nothing is loaded', async () => {
+  const onActivated = vi.fn()
+  onPage(() => useStaffPage({ allows: () => false, onActivated }))
+  vi.mocked(onPageShow).mock.calls[0]![0]()
+  expect(goBack).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(500)
+  expect(goBack).toHaveBeenCalledOnce()
+  expect([toasts(), onActivated.mock.calls]).toEqual([['仅管理员可访问'], []])
+})
+
+test('a panel follows its host, and asks it to close when the role is gone', async () => {
+  const props = reactive({ embedded: true, active: false })
+  const events: string[] = []
+  let isAllowed = true
+  onPage(() =>
+    useStaffPage({
+      allows: () => isAllowed,
+      onActivated: () => events.push('on'),
+      onDeactivated: () => events.push('off'),
+      embedding: { props, close: () => events.push('close') },
+    }),
+  )
+  for (const active of [false, true, false, true]) {
+    props.active = active
+    await vi.advanceTimersByTimeAsync(500)
+    if (events.length > 0) isAllowed = false
+  }
+  expect(events).toEqual(['on', 'off', 'close'])
+  expect(goBack).not.toHaveBeenCalled()
+})
+
+test('a stored entry is good for seven days, and a damaged one is none', () => {
+  const store = (key: string, age: number) =>
+    storage.set(`admin_page_cache_v1_${key}`, JSON.stringify({ savedAt: Date.now() - age }))
+  store('kept', 7 * DAY_MS)
+  store('old', 7 * DAY_MS + 1)
+  storage.set('admin_page_cache_v1_damaged', '{"list": [')
+  expect(['kept', 'old', 'damaged'].map(key => readAdminPageCache(key) !== null)).toEqual([true, false, false])
+})
+
+test('a page starts from its last list, and tells of a failed reload only once that is stale', async () => {
+  const open = (fetch: () => Promise<string[]>) =>
+    onPage(() =>
+      useStaffLoader('rows', fetch, {
+        restores: true,
+        toEntry: list => ({ list }),
+        fromEntry: entry => entry.list as string[],
+      }),
+    )
+  await open(async () => ['a']).reload()
+  const { data, reload } = open(() => Promise.reject(new Error('down')))
+  await reload()
+  expect([data.value, toasts()]).toEqual([['a'], []])
+  vi.advanceTimersByTime(120_001)
+  await reload()
+  expect([data.value, toasts()]).toEqual([['a'], ['down']])
+})
