@@ -106,7 +106,7 @@ function faultsOnScreen(front: HTMLElement): string[] {
     .filter(word => !hostOrFile.test(word))
     .map(word => `shows "${word}"`)
 
-  const { scrollWidth, clientWidth } = front.querySelector('.page-scroll')!
+  const { scrollWidth, clientWidth } = front.querySelector('.app')!
   if (scrollWidth > clientWidth + 1) faults.push(`is ${scrollWidth - clientWidth} px too wide`)
   if (front.querySelector('.not-loaded')) faults.push('could not load its code')
   return faults
