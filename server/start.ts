@@ -1,4 +1,5 @@
 import { createApi, fillWithDemoContent } from './core/api'
+import type { Development } from './core/development'
 import { openServices, type ServiceOptions, type Services } from './core/services'
 import { serveSourceApp } from './core/source-app'
 import { serveBuiltApp } from './core/web-app'
@@ -14,13 +15,13 @@ export interface ServerOptions extends Omit<ServiceOptions, 'development'> {
   readonly host?: string
   /** Delivers the app from its sources in place of `appDir`, with hot reload. */
   readonly dev?: boolean
-  /** Development paths and demo passwords; by default only while no other machine reaches the server. */
-  readonly development?: boolean
+  /** Development paths and demo passwords; by default for this machine, and only while no other one reaches the server. */
+  readonly development?: Development
 }
 
 export interface RunningServer {
   readonly url: string
-  readonly development: boolean
+  readonly development: Development
   readonly services: Services
   close(): Promise<void>
 }
@@ -30,7 +31,7 @@ export async function startServer({
   appDir,
   host = '127.0.0.1',
   dev = false,
-  development = OWN_MACHINE.includes(host),
+  development = OWN_MACHINE.includes(host) && 'local',
   ...options
 }: ServerOptions): Promise<RunningServer> {
   const services = openServices({ ...options, development })

@@ -1,6 +1,7 @@
 import type { Documents, Stored } from '../core/documents'
 import { HOUR_MS } from '../core/limits'
 import type { Texts } from '../core/problem'
+import type { MediaStore } from '../media/media'
 import { Sessions, type SessionKeeper } from '../sign-in/sessions'
 import { Credentials, Identities, Users, type User } from './records'
 
@@ -12,6 +13,7 @@ export class AccountDeletion {
   constructor(
     private readonly db: Documents,
     private readonly sessions: SessionKeeper,
+    private readonly media: MediaStore,
   ) {}
 
   /** `obstacle` tells a user why the account can't be deleted now, or gives null. */
@@ -39,6 +41,7 @@ export class AccountDeletion {
     const sessions = this.db.collection(Sessions)
     for (const { id } of sessions.find({ uid })) sessions.update(id, session => (session.deviceLabel = ''))
     this.sessions.disconnect(uid)
+    this.media.deleteUnusedFilesOf(uid)
   }
 
   /** Completes the deletions whose waiting time is over. */

@@ -1,7 +1,10 @@
 /** Passwords of accounts: set by the rule, and not to be guessed. */
+import type { FastifyRequest } from 'fastify'
+import { isDevelopmentCall } from '../core/development'
 import type { Documents, Stored } from '../core/documents'
 import { text } from '../core/input'
 import { countEvent, forgetEvents, HOUR_MS, tooOften, waitFor } from '../core/limits'
+import { oneAtATime } from '../core/one-at-a-time'
 import { ApiProblem } from '../core/problem'
 import type { Services } from '../core/services'
 import { hashPassword, isPassword } from './passwords'
@@ -14,29 +17,52 @@ const WRONG_TRIES_MS = 15 * 60_000
 /** An hour, from one address: many people may share it. */
 const WRONG_GUESSES = 300
 
+/**
+ * Hashing shares a few threads with files and pictures, and must leave them some. Taking turns also counts each wrong
+ * password before the next is tried.
+ */
+const inTurn = oneAtATime()
+
 export function hasPassword(db: Documents, uid: number): boolean {
   return db.collection(Credentials).get(uid) !== undefined
 }
 
 /** Counts wrong ones, and refuses all of them for a while after too many. */
-export function isPasswordOf({ db, development }: Services, uid: number, password: string): boolean {
-  const event = `wrong-password ${uid}`
-  const wait = waitFor(db, event, WRONG_TRIES, WRONG_TRIES_MS)
-  if (wait > 0) throw tooOften('TOO_MANY_WRONG_PASSWORDS', ['密码错误次数过多', 'Too many wrong passwords'], wait)
-  const credential = db.collection(Credentials).get(uid)
-  const isOpen = credential && (development || !credential.isDemo)
-  const isRight = isOpen === true && isPassword(password, credential.passwordHash)
-  if (isRight) forgetEvents(db, event)
-  else countEvent(db, event, WRONG_TRIES_MS)
-  return isRight
+export function isPasswordOf(
+  { db, development }: Services,
+  uid: number,
+  password: string,
+  request: FastifyRequest,
+): Promise<boolean> {
+  return inTurn(async () => {
+    const event = `wrong-password ${uid}`
+    const wait = waitFor(db, event, WRONG_TRIES, WRONG_TRIES_MS)
+    if (wait > 0) throw tooOften('TOO_MANY_WRONG_PASSWORDS', ['密码错误次数过多', 'Too many wrong passwords'], wait)
+    const credentials = db.collection(Credentials)
+    const credential = credentials.get(uid)
+    const isRight =
+      credential !== undefined &&
+      (!credential.isDemo || isDevelopmentCall(development, request)) &&
+      (await isPassword(password, credential.passwordHash)) &&
+      // It may have been replaced or taken away in the meantime.
+      credentials.get(uid)?.passwordHash === credential.passwordHash
+    if (isRight) forgetEvents(db, event)
+    else countEvent(db, event, WRONG_TRIES_MS)
+    return isRight
+  })
 }
 
-/** Whose number and password these are. `ip` is where the question comes from. */
-export function findByPassword(services: Services, phone: string, password: string, ip: string): Stored<User> | null {
+/** Whose number and password these are. */
+export async function findByPassword(
+  services: Services,
+  phone: string,
+  password: string,
+  request: FastifyRequest,
+): Promise<Stored<User> | null> {
   const { db } = services
   const owner = db.collection(Users).first({ phone })
-  const user = owner && isPasswordOf(services, owner.id, password) ? owner : null
-  countGuess(db, ip, user !== null)
+  const user = owner && (await isPasswordOf(services, owner.id, password, request)) ? owner : null
+  countGuess(db, request.ip, user !== null)
   return user
 }
 
@@ -59,11 +85,16 @@ export function checkNewPassword(password: string): void {
   ])
 }
 
-export function setPassword(db: Documents, uid: number, password: string): void {
+/** Other requests run while this one waits, so check again afterwards whatever must still hold. */
+export async function hashNewPassword(password: string): Promise<string> {
   checkNewPassword(password)
+  return inTurn(() => hashPassword(password))
+}
+
+export function setPasswordHash(db: Documents, uid: number, passwordHash: string): void {
   const credentials = db.collection(Credentials)
   credentials.delete({ id: uid })
-  credentials.insert({ id: uid, passwordHash: hashPassword(password), isDemo: false })
+  credentials.insert({ id: uid, passwordHash, isDemo: false })
   forgetEvents(db, `wrong-password ${uid}`)
   db.collection(Users).update(uid, user => Object.assign(user, { mustChangePassword: false, updatedAt: Date.now() }))
 }

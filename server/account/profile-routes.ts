@@ -68,7 +68,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     // Under its old key the new picture also stands where the old one was noted: beside reviews and messages.
     const oldKey = uploadedKeyOf(avatarUrl)
     const key = oldKey?.endsWith(extension) ? oldKey : media.newKey(AVATARS, `avatar${extension}`)
-    media.take(key, path)
+    media.take(key, path, id)
     if (oldKey && oldKey !== key) media.delete(oldKey)
     return { user: sessionUserOf(db, changeUser(id, { avatarUrl: { key, updatedAt: Date.now() } })) }
   })
@@ -77,7 +77,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     const { id } = requireUser(request)
     const { path } = await media.receive(request, { maxBytes: PASSPORT_BYTES })
     const key = media.newKey('private/passports', `passport${await extensionOfFile(path, 'image')}`)
-    media.take(key, path)
+    media.take(key, path, id)
     deletePassport(id)
     passports.insert({ id, key })
     return { user: sessionUserOf(db, changeUser(id, {})) }

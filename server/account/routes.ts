@@ -1,4 +1,5 @@
-import { requireUser } from '../core/access'
+import type { FastifyRequest } from 'fastify'
+import { accessTokenOf, accountDeleted, deviceOf, requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, optional, readInput, text } from '../core/input'
 import { DAY_MS } from '../core/limits'
@@ -8,7 +9,7 @@ import { sessionUserOf } from '../sign-in/session-user'
 import { REFRESH_LIFE_MS, Sessions, type Session } from '../sign-in/sessions'
 import { markPhoneProven } from '../sign-in/sign-in'
 import { checkTextCode, codeInput, useTextCode, type CodePurpose } from '../sign-in/text-codes'
-import { hasPassword, isPasswordOf, passwordInput, setPassword } from './credentials'
+import { hashNewPassword, hasPassword, isPasswordOf, passwordInput, setPasswordHash } from './credentials'
 import { accountPhoneOf, phoneInput } from './phone-numbers'
 import { Users, type User } from './records'
 
@@ -25,6 +26,15 @@ const routes: Routes = (app, services) => {
 
   // --- password ------------------------------------------------------------------------------------------------------
 
+  /** Gives the caller's session, which may have been ended while the password was hashed. */
+  async function replacePassword(request: FastifyRequest, password: string): Promise<Stored<Session>> {
+    const passwordHash = await hashNewPassword(password)
+    const session = sessions.identify(accessTokenOf(request), deviceOf(request))
+    if (!users.get(session.uid)) throw accountDeleted()
+    setPasswordHash(db, session.uid, passwordHash)
+    return session
+  }
+
   /** The first one. A code comes along where the app has asked for one. */
   app.post('/user/password/set', async request => {
     const { id, phone } = requireUser(request)
@@ -36,7 +46,7 @@ const routes: Routes = (app, services) => {
       ])
     }
     if (code !== null) useTextCode(db, phone, 'security', code)
-    setPassword(db, id, password)
+    await replacePassword(request, password)
     return answerWith(users.get(id)!)
   })
 
@@ -46,7 +56,7 @@ const routes: Routes = (app, services) => {
       oldPassword: passwordInput,
       newPassword: passwordInput,
     })
-    if (!isPasswordOf(services, id, oldPassword)) {
+    if (!(await isPasswordOf(services, id, oldPassword, request))) {
       throw new ApiProblem(400, 'WRONG_PASSWORD', ['原密码不正确', 'Your current password is not right'])
     }
     if (newPassword === oldPassword) {
@@ -55,7 +65,8 @@ const routes: Routes = (app, services) => {
         'New password must differ from the current one',
       ])
     }
-    setPassword(db, id, newPassword)
+    const session = await replacePassword(request, newPassword)
+    notices.signOutEverywhere(id, { except: session.id })
     return answerWith(users.get(id)!)
   })
 

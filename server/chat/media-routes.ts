@@ -4,7 +4,7 @@ import { requireUser } from '../core/access'
 import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { extensionOfContent, extensionOfFile } from '../media/file-kinds'
+import { extensionOfFile } from '../media/file-kinds'
 import { CHUNK_BYTES, fingerprintOfFile, uploadLost, VideoUploads } from '../media/video-uploads'
 import { addMessage, canSeeMedia, sentAnswer, senderOf } from './chat'
 import { AgentDefaults, AgentProfiles, Messages } from './records'
@@ -31,7 +31,7 @@ const routes: Routes = (app, { db, media }) => {
       const sender = senderOf(db, request, asAgent)
       const mediaKey = media.newKey('chat', `${type}${await extensionOfFile(path, type)}`)
       const contentHash = type === 'video' ? await fingerprintOfFile(path) : ''
-      media.take(mediaKey, path)
+      media.take(mediaKey, path, sender.user.id)
       const content = type === 'audio' ? String(durationSec ?? 1) : ''
       return sentAnswer(db, request, addMessage(db, sender, { type, mediaKey, content, contentHash, replyToId }))
     })
@@ -45,8 +45,8 @@ const routes: Routes = (app, { db, media }) => {
       const { asAgent, imageBase64 } = readInput(request.body, { ...senderInput, imageBase64: text({ max: Infinity }) })
       const sender = senderOf(db, request, asAgent)
       const content = Buffer.from(imageBase64, 'base64')
-      const mediaKey = media.newKey('chat', `image${extensionOfContent(content, 'image')}`)
-      media.put(mediaKey, content)
+      const mediaKey = media.newKey('chat', `image${await extensionOfFile(content, 'image')}`)
+      media.put(mediaKey, content, sender.user.id)
       return sentAnswer(db, request, addMessage(db, sender, { type: 'image', mediaKey }))
     },
   )
@@ -127,7 +127,7 @@ const routes: Routes = (app, { db, media }) => {
     if (sent) return sentAnswer(db, request, sent)
     const path = await uploads.complete(upload)
     const mediaKey = media.newKey('chat', `video${await extensionOfFile(path, 'video')}`)
-    media.take(mediaKey, path)
+    media.take(mediaKey, path, sender.user.id)
     const { contentHash, replyToId } = upload
     const message = addMessage(db, sender, { type: 'video', mediaKey, contentHash, replyToId })
     uploads.remember(upload, message.id)
@@ -139,7 +139,7 @@ const routes: Routes = (app, { db, media }) => {
   async function keepAvatar(request: FastifyRequest) {
     const { path } = await media.receive(request, { maxBytes: LIMITS.image })
     const key = media.newKey('avatars', `agent${await extensionOfFile(path, 'image')}`)
-    media.take(key, path)
+    media.take(key, path, requireUser(request).id)
     return { key, updatedAt: Date.now() }
   }
 

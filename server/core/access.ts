@@ -3,8 +3,9 @@ import { firstText } from '@/base/fields'
 import { findRestriction } from '../account/account-states'
 import { Users, type Role, type User } from '../account/records'
 import type { Device, Session } from '../sign-in/sessions'
+import { isDevelopmentCall } from './development'
 import type { Stored } from './documents'
-import { ApiProblem, forbidden } from './problem'
+import { ApiProblem, forbidden, notFound } from './problem'
 import type { Services } from './services'
 import { sessionTopic } from './sockets'
 
@@ -56,7 +57,7 @@ export function deviceOf({ headers, body }: FastifyRequest): Device {
 }
 
 /** Before each request: finds out who calls, and refuses whom the route is not for. */
-export function checkAccess(app: FastifyInstance, { db, sessions, sockets, deletion }: Services): void {
+export function checkAccess(app: FastifyInstance, { db, sessions, sockets, deletion, development }: Services): void {
   const users = db.collection(Users)
   const socketSessions = new WeakMap<object, Stored<Session>>()
 
@@ -65,6 +66,7 @@ export function checkAccess(app: FastifyInstance, { db, sessions, sockets, delet
   app.decorateRequest('refusal', null)
 
   app.addHook('onRequest', async request => {
+    if (request.routeOptions.url?.startsWith('/dev/') && !isDevelopmentCall(development, request)) throw notFound()
     deletion.completeDue()
     const token = accessTokenOf(request)
     if (token) {

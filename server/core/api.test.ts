@@ -17,7 +17,7 @@ api.get('/user/socket-test', { websocket: true }, socket => sockets.subscribe(so
 api.post('/upload-test', async request => {
   const { path, name, fields } = await media.receive(request, { maxBytes: 100 })
   const key = media.newKey('test', name)
-  media.take(key, path)
+  media.take(key, path, 1001)
   return { ...media.sign(key, request), fields }
 })
 
@@ -103,7 +103,7 @@ test('an account signs in, stays signed in by its refresh token, and signs out',
   expect((await refresh(second.refreshToken)).error).toBe('REFRESH_TOKEN_INVALID')
 })
 
-test('a refresh token that turns up again much later ends the session', () => {
+test('a refresh token stays good for its device until a newer one is used, and then ends the session', () => {
   const device = { id: 'phone-3', label: '' }
   const first = sessions.begin(1001, device)
   const codeOf = (work: () => unknown) => {
@@ -114,13 +114,18 @@ test('a refresh token that turns up again much later ends the session', () => {
     }
   }
   sessions.refresh(first.refreshToken, device)
-  const second = sessions.refresh(first.refreshToken, device)
+  later(3_600_000)
+  const retried = sessions.refresh(first.refreshToken, device)
+  const second = sessions.refresh(retried.refreshToken, device)
   expect(sessions.identify(second.token, device).uid).toBe(1001)
 
-  later(61_000)
   expect(codeOf(() => sessions.refresh(first.refreshToken, device))).toBe('REFRESH_TOKEN_REUSED')
   expect(codeOf(() => sessions.identify(second.token, device))).toBe('SESSION_REVOKED')
   expect(codeOf(() => sessions.refresh(second.refreshToken, device))).toBe('REFRESH_TOKEN_INVALID')
+
+  const stolen = sessions.begin(1001, device)
+  sessions.refresh(stolen.refreshToken, device)
+  expect(codeOf(() => sessions.refresh(stolen.refreshToken, { id: '', label: '' }))).toBe('REFRESH_TOKEN_REUSED')
 
   const old = sessions.begin(1001, device)
   later(61 * 24 * 3_600_000)

@@ -5,18 +5,22 @@ import staticFiles from '@fastify/static'
 import websocket from '@fastify/websocket'
 import fastify, { type FastifyInstance } from 'fastify'
 import { checkAccess } from './access'
+import { compressAnswers } from './compression'
 import { defineSetting } from './documents'
-import { answerProblems } from './problem'
+import { answerProblems, ApiProblem } from './problem'
 import { projectDir } from './project'
 import type { DemoContent, Routes, Services } from './services'
 
 const BODY_LIMIT = 4 * 1024 * 1024
+/** Far more than any record needs, and far less than what the database and recursive code give up at. */
+const MAX_NESTING = 64
 
 /** The API: everything but the app's own files. */
 export async function createApi(services: Services): Promise<FastifyInstance> {
   // Behind a proxy on this machine, its word counts for who calls and whether by https.
   const api = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true, trustProxy: 'loopback' })
-  acceptEmptyJson(api)
+  readJsonBodies(api)
+  compressAnswers(api)
   answerProblems(api)
   await api.register(websocket)
   await api.register(multipart)
@@ -63,10 +67,19 @@ async function modulesIn(folder: string): Promise<string[]> {
 }
 
 /** A call without anything to say may come with the JSON type and no body. */
-function acceptEmptyJson(api: FastifyInstance): void {
+function readJsonBodies(api: FastifyInstance): void {
   const parse = api.getDefaultJsonParser('error', 'error')
   api.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
-    if (body) void parse(request, body as string, done)
-    else done(null, {})
+    if (!body) return done(null, {})
+    void parse(request, body as string, (error, value: unknown) => {
+      done(error ?? (isNestedDeeper(value, MAX_NESTING) ? nestedTooDeeply : null), value)
+    })
   })
 }
+
+function isNestedDeeper(value: unknown, levels: number): boolean {
+  if (typeof value !== 'object' || value === null) return false
+  return levels === 0 || Object.values(value).some(inner => isNestedDeeper(inner, levels - 1))
+}
+
+const nestedTooDeeply = new ApiProblem(400, 'INVALID_INPUT', ['内容层级过深', 'This is nested too deeply'])

@@ -71,6 +71,20 @@ export class Documents {
     this.database.prepare('INSERT OR REPLACE INTO settings VALUES (?, ?)').run(name, JSON.stringify(value))
   }
 
+  /** Every match of a global pattern in any document or setting. It reads the whole database, so use it seldom. */
+  findEverywhere(pattern: RegExp): Set<string> {
+    const column = (sql: string) => this.database.prepare<[], string>(sql).pluck()
+    const found = new Set<string>()
+    for (const table of column(
+      "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'",
+    ).all()) {
+      for (const body of column(`SELECT body FROM "${plainName(table)}"`).iterate()) {
+        for (const [match] of body.matchAll(pattern)) found.add(match)
+      }
+    }
+    return found
+  }
+
   /** All of the work is kept, or nothing when it throws. It can't wait for anything. */
   transaction<R>(work: () => R): R {
     return this.database.transaction(work)()
@@ -87,6 +101,8 @@ interface Row {
 }
 
 export class Collection<T extends object> {
+  /** Rises with every write, so that what was made of the documents can be kept until then. */
+  revision = 0
   private readonly table: string
   private readonly statements = new Map<string, Database.Statement<unknown[], Row>>()
 
@@ -124,8 +140,14 @@ export class Collection<T extends object> {
     return this.prepare(`SELECT count(*) AS id FROM ${this.table} ${sql}`).get(...values)!.id
   }
 
+  sum(field: keyof T & string, where: Where<T>): number {
+    const { sql, values } = conditionOf(where)
+    return this.prepare(`SELECT total(${columnOf(field)}) AS id FROM ${this.table} ${sql}`).get(...values)!.id
+  }
+
   /** Gives the document its id, unless it brings one that is still free. */
   insert(document: T & { readonly id?: number }): Stored<T> {
+    this.revision++
     const { lastInsertRowid } = this.prepare(`INSERT INTO ${this.table} (id, body) VALUES (?, ?)`).run(
       document.id ?? null,
       bodyOf(document),
@@ -138,6 +160,7 @@ export class Collection<T extends object> {
     const document = this.get(id)
     if (!document) return undefined
     change(document)
+    this.revision++
     this.prepare(`UPDATE ${this.table} SET body = ? WHERE id = ?`).run(bodyOf(document), id)
     return document
   }
@@ -145,6 +168,7 @@ export class Collection<T extends object> {
   /** Deletes every match; `{}` empties the collection. Tells how many there were. */
   delete(where: Where<T>): number {
     const { sql, values } = conditionOf(where)
+    this.revision++
     return this.prepare(`DELETE FROM ${this.table} ${sql}`).run(...values).changes
   }
 

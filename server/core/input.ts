@@ -11,6 +11,7 @@
  */
 import { isRecord, toFlag, toNumber, toRecord } from '@/base/fields'
 import { ApiProblem } from './problem'
+import { jsonBytes } from './storage-bounds'
 
 /** Gives the value that it reads, or undefined for one that does not fit. */
 type Reader<T> = (value: unknown) => T | undefined
@@ -88,8 +89,8 @@ export function list<T>(item: Reader<T>, { min = 0, max = 200 }: Limits = {}): R
 }
 
 /** A record whose fields are the app's own business: a draft, a form. It is kept as it came. */
-export function record(): Reader<Record<string, unknown>> {
-  return value => (isRecord(value) ? value : undefined)
+export function record({ maxBytes }: { readonly maxBytes?: number } = {}): Reader<Record<string, unknown>> {
+  return value => (isRecord(value) && (!maxBytes || jsonBytes(value) <= maxBytes) ? value : undefined)
 }
 
 /** Null where the request leaves it out or empty. */

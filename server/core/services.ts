@@ -6,6 +6,7 @@ import { MediaStore } from '../media/media'
 import { Notices } from '../notices/notices'
 import { Outbox } from '../notices/outbox'
 import { SessionKeeper } from '../sign-in/sessions'
+import type { Development } from './development'
 import { Documents } from './documents'
 import { SocketHub } from './sockets'
 
@@ -18,8 +19,8 @@ export interface Services {
   readonly sockets: SocketHub
   readonly outbox: Outbox
   readonly notices: Notices
-  /** True on a developer's own machine: "/dev/" answers, and the demo accounts' known passwords are accepted. */
-  readonly development: boolean
+  /** Ask `isDevelopmentCall` whether it holds for a caller. */
+  readonly development: Development
 }
 
 /** The default export of a "routes.ts" or "…-routes.ts". */
@@ -31,7 +32,7 @@ export type DemoContent = (services: Services) => void
 export interface ServiceOptions {
   /** The folder of the database and the media, made when it is missing. */
   readonly dataDir: string
-  readonly development: boolean
+  readonly development: Development
   /** Prints text messages and pushes; by default true. */
   readonly log?: boolean
   /** How long an access token lasts; by default two hours. */
@@ -52,12 +53,13 @@ export function openServices({
   const sockets = new SocketHub()
   const sessions = new SessionKeeper(db, sockets, accessMinutes * 60_000)
   const outbox = new Outbox(sockets, line => log && console.log(line))
+  const media = new MediaStore(join(dataDir, 'media'), db)
   return {
     db,
     sockets,
     sessions,
-    deletion: new AccountDeletion(db, sessions),
-    media: new MediaStore(join(dataDir, 'media'), db),
+    deletion: new AccountDeletion(db, sessions, media),
+    media,
     outbox,
     notices: new Notices(db, sessions, outbox, signInAlerts),
     development,

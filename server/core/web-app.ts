@@ -1,8 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname, resolve, sep } from 'node:path'
-import { promisify } from 'node:util'
-import { brotliCompress, constants, gzip } from 'node:zlib'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import { compress, encodingFor } from './compression'
 import { notFound } from './problem'
 
 /** The app's start, and the links that people share: the app finds its way from there. */
@@ -17,30 +16,22 @@ const TEXT_TYPES: Readonly<Record<string, string>> = {
   '.svg': 'image/svg+xml',
 }
 
-const brotli = promisify(brotliCompress)
-const compress = {
-  br: (text: Buffer) => brotli(text, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
-  gzip: promisify<Buffer, Buffer>(gzip),
-  identity: async (text: Buffer) => text,
-}
-
 /** Delivers the built app. Texts are compressed at their first use and then kept. */
 export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
   const root = resolve(appDir)
   const compressed = new Map<string, Promise<Buffer>>()
 
-  async function sendText(path: string, type: string, { headers }: FastifyRequest, reply: FastifyReply) {
+  async function sendText(path: string, type: string, request: FastifyRequest, reply: FastifyReply) {
     const file = resolve(root, path)
     const info = file.startsWith(root + sep) ? await stat(file).catch(() => null) : null
     if (!info?.isFile()) throw notFound()
     const etag = `W/"${info.mtimeMs}-${info.size}"`
     reply.headers({ 'content-type': type, 'cache-control': cacheRuleOf(path), etag, vary: 'accept-encoding' })
-    if (headers['if-none-match'] === etag) return reply.code(304).send()
-    const accepted = String(headers['accept-encoding'])
-    const encoding = accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : 'identity'
+    if (request.headers['if-none-match'] === etag) return reply.code(304).send()
+    const encoding = encodingFor(request)
     // Not after the path: the same file has any number of them, such as "/./a.js".
     const key = `${encoding} ${etag} ${file}`
-    const body = compressed.get(key) ?? readFile(file).then(compress[encoding])
+    const body = compressed.get(key) ?? readFile(file).then(text => compress(text, encoding, true))
     compressed.set(key, body)
     body.catch(() => compressed.delete(key))
     if (encoding !== 'identity') reply.header('content-encoding', encoding)

@@ -4,9 +4,7 @@ import type { Routes } from '../core/services'
 const COUNT = 300
 
 /** Pictures for trying long lists and replaced files. */
-const routes: Routes = (app, { media, development }) => {
-  if (!development) return
-
+const routes: Routes = (app, { media }) => {
   const keyOf = (number: number) => `dev/postcards/${number}.svg`
 
   app.get('/dev/postcards', async () => {

@@ -3,11 +3,14 @@ import { toFlag, toNumber, toText, type LooseRecord } from '@/base/fields'
 import { requireUser } from '../core/access'
 import { flag, list, readInput, record, wholeNumber } from '../core/input'
 import type { Routes } from '../core/services'
+import { keepWhatFits, requireRoom } from '../core/storage-bounds'
 import { ContentLists, ContentWipe, type ContentEntry } from './records'
 
 const MAX_HISTORY = 50
+/** Of each list: room for more than a thousand marks of removal. */
+const REMOVALS_BYTES = 100_000
 
-const records = list(record(), { max: 5000 })
+const records = list(record({ maxBytes: 50_000 }), { max: 5000 })
 
 const syncInput = {
   favorites: records,
@@ -44,10 +47,12 @@ const routes: Routes = (app, { db, deletion }) => {
       Math.max(wipedAt, historyClearedAt),
     )
     const views = history.filter(isListed).slice(0, MAX_HISTORY)
-    lists.update(id, each => {
-      Object.assign(each, { favorites, historyClearedAt })
-      each.history = [...views, ...history.filter(entry => !isListed(entry))]
-    })
+    const kept = {
+      favorites: [...favorites.filter(isListed), ...latestRemovals(favorites)],
+      history: [...views, ...latestRemovals(history)],
+    }
+    requireRoom(kept)
+    lists.update(id, each => Object.assign(each, kept, { historyClearedAt }))
     const news = {
       favorites: favorites.filter(isListed).map(({ record, at }) => ({ ...record, favoritedAt: at })),
       history: views.map(({ record, at }) => ({ ...record, viewedAt: at })),
@@ -73,6 +78,11 @@ const routes: Routes = (app, { db, deletion }) => {
 }
 
 const isListed = ({ record }: ContentEntry) => record !== null
+const latestRemovals = (entries: readonly ContentEntry[]) =>
+  keepWhatFits(
+    entries.filter(entry => !isListed(entry)),
+    REMOVALS_BYTES,
+  )
 const notInFuture = (time: unknown) => Math.min(toNumber(time) ?? 0, Date.now())
 
 function entryOf({ type, id }: LooseRecord, at: unknown, record: LooseRecord | null = null): ContentEntry {

@@ -6,7 +6,7 @@ import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { publishedReviews, recordFigures } from '../reviews/public-reviews'
-import type { Review } from '../reviews/records'
+import { Reviews, type Review } from '../reviews/records'
 import { readContent } from './institution-contents'
 import { changeOptions, type RenamedOption } from './option-libraries'
 import { InstitutionOptions } from './option-library-records'
@@ -37,7 +37,7 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  app.get('/institutions/public', async () => {
+  function buildList(): InstitutionListAnswer {
     const reviews = publishedReviews(db)
     const list = institutions.find({ status: 'approved' }).map(institution => ({
       ...rowOf(institution),
@@ -46,7 +46,15 @@ const routes: Routes = (app, { db }) => {
         reviews.filter(({ institutionId }) => institutionId === institution.id),
       ),
     }))
-    return { list } satisfies InstitutionListAnswer
+    return { list }
+  }
+
+  let keptList: { readonly revision: number; readonly json: Buffer } | undefined
+
+  app.get('/institutions/public', async (_request, reply) => {
+    const revision = institutions.revision + db.collection(Reviews).revision
+    if (keptList?.revision !== revision) keptList = { revision, json: Buffer.from(JSON.stringify(buildList())) }
+    return reply.type('application/json; charset=utf-8').send(keptList.json)
   })
 
   app.get('/institutions/public/:id', async ({ params, query }) => {

@@ -1,8 +1,12 @@
 /** What a file is, by what it holds and not by its name. */
 import { open } from 'node:fs/promises'
+import sharp from 'sharp'
 import { ApiProblem, type Texts } from '../core/problem'
 
 export type FileKind = 'image' | 'audio' | 'video'
+
+/** The largest photo of a common phone. A small file can unfold to far more, and fill the memory. */
+export const MAX_PIXELS = 8192 * 6144
 
 /** Matched with the first 12 bytes. */
 const SIGNATURES: Readonly<Record<FileKind, readonly [start: RegExp, extension: string][]>> = {
@@ -31,19 +35,34 @@ const REFUSALS: Readonly<Record<FileKind, readonly [code: string, texts: Texts]>
   video: ['NOT_A_VIDEO', ['请上传视频（MP4 或 MOV）', 'Choose a video (MP4 or MOV)']],
 }
 
-/** ".jpg" */
-export async function extensionOfFile(path: string, kind: FileKind): Promise<string> {
-  const file = await open(path)
-  const { buffer } = await file.read(Buffer.alloc(12), 0, 12).finally(() => file.close())
-  return extensionOfContent(buffer, kind)
+/** ".jpg", for a path or the content itself. Refuses what is of another kind, and a picture of too many pixels. */
+export async function extensionOfFile(file: string | Buffer, kind: FileKind): Promise<string> {
+  const start = (typeof file === 'string' ? await readStart(file) : file).toString('latin1', 0, 12)
+  const known = SIGNATURES[kind].find(([pattern]) => pattern.test(start))
+  if (!known) throw new ApiProblem(400, ...REFUSALS[kind])
+  if (kind === 'image' && (await pixelsOf(file)) > MAX_PIXELS) {
+    throw new ApiProblem(400, 'IMAGE_TOO_LARGE', [
+      '图片尺寸过大，请选择 5000 万像素以内的图片',
+      'This picture is too large. Choose one of 50 megapixels or less',
+    ])
+  }
+  return known[1]
 }
 
-/** Refuses what is of another kind. */
-export function extensionOfContent(content: Buffer, kind: FileKind): string {
-  const start = content.toString('latin1', 0, 12)
-  const known = SIGNATURES[kind].find(([pattern]) => pattern.test(start))
-  if (known) return known[1]
-  throw new ApiProblem(400, ...REFUSALS[kind])
+async function readStart(path: string): Promise<Buffer> {
+  const file = await open(path)
+  const { buffer } = await file.read(Buffer.alloc(12), 0, 12).finally(() => file.close())
+  return buffer
+}
+
+/** Read from its head, without unfolding it. 0 for what can't be unfolded at all. */
+export function pixelsOf(picture: string | Buffer): Promise<number> {
+  return sharp(picture, { limitInputPixels: false })
+    .metadata()
+    .then(
+      ({ width, height }) => width * height,
+      () => 0,
+    )
 }
 
 /** For a file that is still to come: the extension of its name, where that is one of its kind. */

@@ -1,12 +1,13 @@
 import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto'
-import { mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { dirname, extname, join } from 'node:path'
+import { appendFileSync, mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { dirname, extname, join, relative, sep } from 'node:path'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstPresent, firstText } from '@/base/fields'
 import { normalizeMediaVariant, type MediaVariant } from '@/base/media-ref'
 import type { Documents } from '../core/documents'
 import { ApiProblem, forbidden, notFound } from '../core/problem'
 import { secretFor } from '../core/secrets'
+import { FileOwners } from './file-owners'
 import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
 
 const SIGNED_SECONDS = 3600
@@ -28,6 +29,7 @@ export interface Upload {
 export class MediaStore {
   private readonly secret: string
   private readonly incoming: string
+  private readonly owners: FileOwners
 
   constructor(
     private readonly folder: string,
@@ -35,13 +37,16 @@ export class MediaStore {
   ) {
     this.secret = secretFor('media', db)
     this.incoming = join(folder, '.incoming')
+    this.owners = new FileOwners(db)
+    // What lies there now was cut off by a crash.
+    rmSync(this.incoming, { recursive: true, force: true })
     mkdirSync(this.incoming, { recursive: true })
   }
 
   /** Reads a form with one file. A larger file is refused. */
   async receive(request: FastifyRequest, { maxBytes }: { readonly maxBytes: number }): Promise<Upload> {
     const limits = { fileSize: maxBytes, files: 1, fields: 50, fieldSize: 100_000 }
-    const { files, values } = await request.saveRequestFiles({ tmpdir: this.incoming, limits })
+    const { files, values } = await request.saveRequestFiles({ tmpdir: this.incoming, limits }).catch(refuseBrokenForm)
     const file = files[0]
     if (!file) throw new ApiProblem(400, 'NO_FILE', ['没有收到文件', 'No file came with this'])
     const fields = Object.entries(values).map(([name, part]) => [name, firstPresent(part, 'value')])
@@ -54,13 +59,27 @@ export class MediaStore {
     return `${folder}/${randomUUID()}${/^\.\w{1,8}$/.test(extension) ? extension : ''}`
   }
 
-  put(key: string, content: Uint8Array): void {
+  /** `uid`: who uploaded it, see `take`. The server's own files have nobody. */
+  put(key: string, content: Uint8Array, uid?: number): void {
+    if (uid) this.owners.charge(key, uid, content.length)
     writeFileSync(this.prepare(key), content)
   }
 
-  /** Takes over the file of an upload: nothing is left at `path`. */
-  take(key: string, path: string): void {
+  /**
+   * Takes over the file of an upload: nothing is left at `path`. It counts against the room of the account `uid`, and is
+   * refused when that is full.
+   */
+  take(key: string, path: string, uid: number): void {
+    // One that came piece by piece has been counted under its old key.
+    this.owners.forget(relative(this.folder, path).replaceAll(sep, '/'))
+    this.owners.charge(key, uid, statSync(path).size)
     renameSync(path, this.prepare(key))
+  }
+
+  append(key: string, piece: Uint8Array, uid: number): void {
+    const path = this.prepare(key)
+    this.owners.charge(key, uid, (statSync(path, { throwIfNoEntry: false })?.size ?? 0) + piece.length)
+    appendFileSync(path, piece)
   }
 
   /** The version for a record's reference (ms); 0 when there is no such file. */
@@ -70,6 +89,12 @@ export class MediaStore {
 
   delete(key: string): void {
     for (const each of [key, ...thumbnailKeysOf(key)]) rmSync(this.pathOf(each), { force: true })
+    this.owners.forget(key)
+  }
+
+  /** For a deleted account: of its uploads only those stay that a record still shows, such as a review. */
+  deleteUnusedFilesOf(uid: number): void {
+    for (const key of this.owners.release(uid)) this.delete(key)
   }
 
   /** An address by which everybody can read the file, or a smaller copy, until it expires (unix seconds). */
@@ -119,4 +144,10 @@ export class MediaStore {
   private signatureOf(key: string, variant: MediaVariant, expiresAt: number): string {
     return createHmac('sha256', this.secret).update(`${expiresAt} ${variant} ${key}`).digest('base64url')
   }
+}
+
+/** The form parser's own errors carry neither a status nor a system call, as those of the limits and the disk do. */
+function refuseBrokenForm(error: Error): never {
+  if ('statusCode' in error || 'syscall' in error) throw error
+  throw new ApiProblem(400, 'BROKEN_UPLOAD', ['上传内容不完整，请重试', 'The upload is incomplete. Please try again'])
 }

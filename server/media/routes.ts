@@ -1,5 +1,5 @@
 import { mediaKeyFromUrl, normalizeMediaKey } from '@/base/media-ref'
-import { list, oneOf, optional, readInput, text } from '../core/input'
+import { list, matching, oneOf, optional, readInput } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { isPrivateKey } from './media'
@@ -7,16 +7,21 @@ import { isPrivateKey } from './media'
 /** A phone asks five times a second at most. */
 const SIGNINGS_A_SECOND = 100
 
-function countSignings(): () => boolean {
+function countSignings(): (caller: number | string) => boolean {
   let second = 0
-  let count = 0
-  return () => {
+  const counts = new Map<number | string, number>()
+  return caller => {
     const now = Math.floor(Date.now() / 1000)
-    count = now === second ? count + 1 : 1
+    if (now !== second) counts.clear()
     second = now
+    const count = (counts.get(caller) ?? 0) + 1
+    counts.set(caller, count)
     return count > SIGNINGS_A_SECOND
   }
 }
+
+/** Half of a surrogate pair can't stand in an address. */
+const wholeCharacters = (max: number) => matching(new RegExp(`^\\P{Surrogate}{0,${max}}$`, 'u'))
 
 const routes: Routes = (app, { media }) => {
   const isTooMuch = countSignings()
@@ -35,15 +40,15 @@ const routes: Routes = (app, { media }) => {
   app.get('/media/capabilities', async () => ({ directUpload: true }))
 
   app.post('/media/sign', async (request, reply) => {
-    if (isTooMuch()) {
+    if (isTooMuch(request.user?.id ?? request.ip)) {
       throw new ApiProblem(429, 'RATE_LIMITED', [
         '请求过于频繁，请稍后再试',
         'Too many requests. Please try again later',
       ])
     }
     const { keys, urls, variant } = readInput(request.body, {
-      keys: optional(list(text({ max: 1000 }), { max: 100 })),
-      urls: optional(list(text({ max: 4000 }), { max: 1000 })),
+      keys: optional(list(wholeCharacters(1000), { max: 100 })),
+      urls: optional(list(wholeCharacters(4000), { max: 1000 })),
       variant: optional(oneOf(['full', 'list', 'gallery'])),
     })
     const items = [...(keys ?? []), ...(urls ?? [])].flatMap(raw => {

@@ -2,11 +2,17 @@
 import { mkdir, rename, stat, utimes } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import sharp from 'sharp'
+import { oneAtATime } from '../core/one-at-a-time'
+import { MAX_PIXELS, pixelsOf } from './file-kinds'
 
 /** Pixels of the longer side. */
 const SIDES = { list: 480, gallery: 960 }
 
 export type ThumbnailKind = keyof typeof SIDES
+
+/** Larger pictures take turns, since each may need hundreds of megabytes while it is unfolded. */
+const LARGE_PIXELS = 8_000_000
+const inTurn = oneAtATime()
 
 const underWay = new Map<string, Promise<void>>()
 
@@ -36,7 +42,9 @@ async function make(picture: string, path: string, side: number): Promise<void> 
   if ((await stat(path).catch(() => null))?.mtime.getTime() === mtime.getTime()) return
   await mkdir(dirname(path), { recursive: true })
   const smaller = { width: side, height: side, fit: 'inside', withoutEnlargement: true } as const
-  await sharp(picture).autoOrient().resize(smaller).webp().toFile(`${path}.new`)
+  const shrink = () =>
+    sharp(picture, { limitInputPixels: MAX_PIXELS }).autoOrient().resize(smaller).webp().toFile(`${path}.new`)
+  await ((await pixelsOf(picture)) > LARGE_PIXELS ? inTurn(shrink) : shrink())
   await utimes(`${path}.new`, mtime, mtime)
   await rename(`${path}.new`, path)
 }

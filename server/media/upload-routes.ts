@@ -1,4 +1,5 @@
 /** Files for records: the app uploads them first, and saves their address with the record. */
+import { randomUUID } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import type { Role } from '../account/records'
 import { recogniseSpeech } from '../chat/speech'
@@ -9,6 +10,7 @@ import { isFirstUse } from '../core/limits'
 import { forbidden, textFor } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Routes } from '../core/services'
+import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile, extensionOfName, type FileKind } from './file-kinds'
 
 const TICKET_MS = 10 * 60_000
@@ -44,14 +46,14 @@ const routes: Routes = (app, { db, media }) => {
 
   async function receiveFor(place: PlaceName, request: FastifyRequest) {
     const { holds, megabytes }: Place = places[place]
-    const { path } = await media.receive(request, { maxBytes: megabytes * 1_048_576 })
+    const { path } = await media.receive(request, { maxBytes: megabytes * MEGABYTE })
     return { path, extension: await extensionOfFile(path, holds) }
   }
 
   // --- with a ticket, as into a media store of its own ---------------------------------------------------------------
 
   app.post('/media/upload-init', async request => {
-    const { role } = requireUser(request)
+    const { id: uid, role } = requireUser(request)
     const { kind, ext } = readInput(request.body, {
       kind: oneOf(Object.keys(places) as PlaceName[]),
       ext: text({ max: 10 }),
@@ -59,7 +61,10 @@ const routes: Routes = (app, { db, media }) => {
     const { folder, holds, roles }: Place = places[kind]
     if (roles && !roles.includes(role)) throw forbidden()
     const key = media.newKey(folder, `file${extensionOfName(ext, holds)}`)
-    const ticket = signJwt({ kind, key, exp: Math.ceil((Date.now() + TICKET_MS) / 1000) }, secret)
+    const ticket = signJwt(
+      { id: randomUUID(), uid, kind, key, exp: Math.ceil((Date.now() + TICKET_MS) / 1000) },
+      secret,
+    )
     return {
       uploadUrl: `${request.protocol}://${request.host}/media/store?ticket=${ticket}`,
       formData: {},
@@ -73,10 +78,9 @@ const routes: Routes = (app, { db, media }) => {
     const { ticket } = readInput(request.query, { ticket: text({ max: 2000 }) })
     const claims = readJwt(ticket, secret)
     if (!claims || Number(claims.exp) * 1000 < Date.now()) throw forbidden()
-    const key = String(claims.key)
     const { path } = await receiveFor(claims.kind as PlaceName, request)
-    if (!isFirstUse(db, `upload ${key}`, TICKET_MS)) throw forbidden()
-    media.take(key, path)
+    if (!isFirstUse(db, String(claims.id), TICKET_MS)) throw forbidden()
+    media.take(String(claims.key), path, Number(claims.uid))
     return {}
   })
 
@@ -85,7 +89,7 @@ const routes: Routes = (app, { db, media }) => {
   async function keepFor(place: PlaceName, request: FastifyRequest) {
     const { path, extension } = await receiveFor(place, request)
     const key = media.newKey(places[place].folder, `file${extension}`)
-    media.take(key, path)
+    media.take(key, path, requireUser(request).id)
     return { url: media.sign(key, request).url, key }
   }
 

@@ -1,5 +1,5 @@
 /** Long videos arrive piece by piece, and may take a day for it. */
-import { appendFileSync, readFileSync, statSync } from 'node:fs'
+import { readFileSync, statSync } from 'node:fs'
 import { open } from 'node:fs/promises'
 import { fingerprintOf } from '@/base/file-fingerprint'
 import { defineCollection, type Collection, type Documents, type Stored } from '../core/documents'
@@ -56,7 +56,7 @@ export class VideoUploads {
     }
     const chunk = readFileSync(chunkPath)
     if (offset + chunk.length > upload.fileSize) throw uploadLost()
-    appendFileSync(this.pathOf(upload.id), chunk)
+    this.media.append(keyOf(upload.id), chunk, upload.uid)
     return offset + chunk.length
   }
 

@@ -59,8 +59,10 @@ export class Notices {
     this.sessions.end(sessionId)
   }
 
-  signOutEverywhere(uid: number): void {
-    for (const { id } of this.db.collection(Sessions).find({ uid, endedAt: null })) this.signOut(id)
+  signOutEverywhere(uid: number, { except }: { readonly except?: number } = {}): void {
+    for (const { id } of this.db.collection(Sessions).find({ uid, endedAt: null })) {
+      if (id !== except) this.signOut(id)
+    }
   }
 
   /** For a phone that keeps a way back into the account: until then it gets no pushes. */

@@ -2,9 +2,10 @@ import {
   checkNewPassword,
   countGuess,
   findByPassword,
+  hashNewPassword,
   hasPassword,
   passwordInput,
-  setPassword,
+  setPasswordHash,
 } from '../account/credentials'
 import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
 import { Users, type User } from '../account/records'
@@ -73,12 +74,14 @@ const routes: Routes = (app, services) => {
   app.post('/auth/password/reset', async ({ body, ip }) => {
     const { code, password, ...input } = readInput(body, { ...phoneInput, code: codeInput, password: passwordInput })
     const phone = accountPhoneOf(input)
-    const { id } = requireAccount(phone, ip)
+    requireAccount(phone, ip)
     checkNewPassword(password)
     useTextCode(db, phone, 'reset', code)
+    const passwordHash = await hashNewPassword(password)
+    const { id } = requireAccount(phone, ip)
     notices.signOutEverywhere(id)
     markPhoneProven(db, id, { phoneVerifySource: 'sms' })
-    setPassword(db, id, password)
+    setPasswordHash(db, id, passwordHash)
     return { ok: true }
   })
 
@@ -90,37 +93,41 @@ const routes: Routes = (app, services) => {
       confirmPassword: passwordInput,
     })
     const phone = accountPhoneOf(input)
-    if (findAccount(phone, request.ip)) {
-      throw new ApiProblem(409, 'ALREADY_REGISTERED', [
-        '该手机号已注册，请直接登录',
-        'This number is already registered. Please sign in',
-      ])
-    }
+    if (findAccount(phone, request.ip)) throw alreadyRegistered
     if (password !== confirmPassword) {
       throw new ApiProblem(400, 'PASSWORD_MISMATCH', ['两次输入的密码不一致', 'Passwords do not match'])
     }
-    checkNewPassword(password)
+    const passwordHash = await hashNewPassword(password)
+    if (users.first({ phone })) throw alreadyRegistered
     const user = openAccount(db, request, {
       phone,
       phoneVerifySource: '',
       needsPhoneReverify: true,
       phoneCorrectionAvailable: true,
     })
-    setPassword(db, user.id, password)
+    setPasswordHash(db, user.id, passwordHash)
     return signIn(services, user, request)
   })
 
   /** Asked before a phone forgets an account. */
-  app.post('/auth/verify-credential', async ({ body, ip }) => {
+  app.post('/auth/verify-credential', async request => {
+    const { body } = request
     const { method, ...input } = readInput(body, { ...phoneInput, method: oneOf(['sms', 'password']) })
     const phone = accountPhoneOf(input)
     if (method === 'sms') {
       useTextCode(db, phone, 'security', readInput(body, { code: codeInput }).code)
-    } else if (!findByPassword(services, phone, readInput(body, { password: passwordInput }).password, ip)) {
+    } else if (
+      !(await findByPassword(services, phone, readInput(body, { password: passwordInput }).password, request))
+    ) {
       throw new ApiProblem(400, 'WRONG_PASSWORD', ['密码不正确', 'The password is not right'])
     }
     return { ok: true }
   })
 }
+
+const alreadyRegistered = new ApiProblem(409, 'ALREADY_REGISTERED', [
+  '该手机号已注册，请直接登录',
+  'This number is already registered. Please sign in',
+])
 
 export default routes

@@ -2,6 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { firstText } from '@/base/fields'
 import { accountPhoneOf } from '../account/phone-numbers'
 import { Identities, Users, type Identity } from '../account/records'
+import { isDevelopmentCall } from '../core/development'
 import { oneOf, readInput, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -14,8 +15,8 @@ const routes: Routes = (app, services) => {
   const { db, development } = services
 
   /** This server has no contract with any provider, so it only knows the people of the simulated phone. */
-  function readToken(provider: Provider, token: string): Vouched {
-    if (!development) throw notConfigured[provider]
+  function readToken(provider: Provider, token: string, request: FastifyRequest): Vouched {
+    if (!isDevelopmentCall(development, request)) throw notConfigured[provider]
     const answer = readSimulatedToken(db, provider, token)
     if (typeof answer !== 'string') return answer
     throw answer === 'expired' && provider === 'apple' ? appleTokenExpired : refused[provider]
@@ -37,14 +38,14 @@ const routes: Routes = (app, services) => {
 
   app.post('/auth/univerify/login', async request => {
     const { openid, access_token } = readInput(request.body, { openid: tokenInput, access_token: tokenInput })
-    const { subject, phone } = readToken('carrier', access_token)
+    const { subject, phone } = readToken('carrier', access_token, request)
     if (subject !== openid) throw refused.carrier
     return signInByPhone(services, accountPhoneOf({ phone }), 'univerify', request)
   })
 
   app.post('/auth/wx/login', async request => {
     const { code } = readInput(request.body, { code: tokenInput, client: oneOf(['app']) })
-    const person = readToken('weixin', code)
+    const person = readToken('weixin', code, request)
     return signInPerson('weixin', person, person.name || '微信用户', request)
   })
 
@@ -52,7 +53,7 @@ const routes: Routes = (app, services) => {
   app.post('/auth/apple/login', async request => {
     const { identityToken } = readInput(request.body, { identityToken: tokenInput })
     const name = writtenName((request.body as { fullName?: unknown }).fullName)
-    return signInPerson('apple', readToken('apple', identityToken), name, request)
+    return signInPerson('apple', readToken('apple', identityToken, request), name, request)
   })
 }
 

@@ -14,7 +14,7 @@ const routes: Routes = (app, services) => {
 
   app.post('/auth/password/login', async request => {
     const { password, ...phone } = readInput(request.body, { ...phoneInput, password: passwordInput })
-    const user = findByPassword(services, accountPhoneOf(phone), password, request.ip)
+    const user = await findByPassword(services, accountPhoneOf(phone), password, request)
     if (!user) {
       throw new ApiProblem(401, 'WRONG_PASSWORD', ['手机号或密码不正确', 'The phone number or password is not right'])
     }

@@ -23,12 +23,16 @@ export interface Session {
 
 export const Sessions = defineCollection<Session>('sessions', ['uid', 'lastUsedAt'])
 
-/** Each can be exchanged once. Used ones are kept until they expire, since a copy that turns up later is a theft. */
+/**
+ * The answer to a refresh may get lost, so a token stays good for its device until a newer one has been used. Outdated
+ * ones are kept until they expire, since a copy that turns up then is a theft.
+ */
 interface RefreshToken {
   sessionId: number
   hash: string
   expiresAt: number
   usedAt: number | null
+  isOutdated: boolean
 }
 
 const RefreshTokens = defineCollection<RefreshToken>('refresh-tokens', ['hash', 'sessionId', 'expiresAt'])
@@ -42,8 +46,6 @@ export interface AuthTokens {
 /** A device that stays away for longer has to sign in again. */
 export const REFRESH_LIFE_MS = 60 * 24 * 3_600_000
 const MINUTE_MS = 60_000
-/** A phone whose answer got lost asks again with the token that it has. */
-const LOST_ANSWER_MS = MINUTE_MS
 
 const signInAgain: Texts = ['登录已过期，请重新登录', 'Your sign-in has expired. Please sign in again']
 const signedOutHere: Texts = ['该设备已退出登录', 'This device has been signed out']
@@ -84,11 +86,15 @@ export class SessionKeeper {
     const session = known && this.sessions.get(known.sessionId)
     if (!session) throw new ApiProblem(401, 'REFRESH_TOKEN_INVALID', signInAgain)
     this.checkDevice(session, device)
-    if (known.usedAt !== null && now - known.usedAt > LOST_ANSWER_MS) {
+    if (known.isOutdated || (known.usedAt !== null && device.id !== session.deviceId)) {
       this.end(session.id)
       throw new ApiProblem(401, 'REFRESH_TOKEN_REUSED', signInAgain)
     }
-    this.refreshTokens.update(known.id, token => (token.usedAt ??= now))
+    if (known.usedAt === null) {
+      for (const { id } of this.refreshTokens.find({ sessionId: session.id, isOutdated: false })) {
+        this.refreshTokens.update(id, token => (id === known.id ? (token.usedAt = now) : (token.isOutdated = true)))
+      }
+    }
     this.sessions.update(session.id, each => (each.lastUsedAt = now))
     return { uid: session.uid, ...this.issueTokens(session) }
   }
@@ -141,6 +147,7 @@ export class SessionKeeper {
       hash: hashOf(refreshToken),
       expiresAt: refreshExpiresAt,
       usedAt: null,
+      isOutdated: false,
     })
     const exp = Math.floor((now + this.accessLifeMs) / 1000)
     return { token: signJwt({ sub: uid, sid: id, exp }, this.secret), refreshToken, refreshExpiresAt }

@@ -1,0 +1,39 @@
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+
+export type Encoding = 'br' | 'gzip' | 'identity'
+
+/** A smaller answer fits into one packet as it is. */
+const WORTH_COMPRESSING = 1400
+
+export function encodingFor({ headers }: FastifyRequest): Encoding {
+  const accepted = String(headers['accept-encoding'])
+  return accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : 'identity'
+}
+
+/** `isKept`: the result serves many requests, so it may take longer to get it smaller. */
+export async function compress(text: Buffer | string, encoding: Encoding, isKept: boolean): Promise<Buffer> {
+  if (encoding === 'identity') return Buffer.from(text)
+  if (encoding === 'gzip') return promisify(gzip)(text)
+  return promisify(brotliCompress)(text, { params: { [constants.BROTLI_PARAM_QUALITY]: isKept ? 9 : 4 } })
+}
+
+/** Compresses JSON answers. A route that sends the same buffer again and again has it compressed only once. */
+export function compressAnswers(app: FastifyInstance): void {
+  const kept = new WeakMap<Buffer, Partial<Record<Encoding, Promise<Buffer>>>>()
+
+  app.addHook('onSend', async (request, reply, payload) => {
+    const isJson = String(reply.getHeader('content-type')).startsWith('application/json')
+    const isWhole = typeof payload === 'string' || Buffer.isBuffer(payload)
+    if (!isJson || !isWhole || payload.length < WORTH_COMPRESSING || reply.hasHeader('content-encoding')) return payload
+    reply.header('vary', 'accept-encoding')
+    const encoding = encodingFor(request)
+    if (encoding === 'identity') return payload
+    reply.header('content-encoding', encoding)
+    if (typeof payload === 'string') return compress(payload, encoding, false)
+    const forms = kept.get(payload) ?? {}
+    kept.set(payload, forms)
+    return (forms[encoding] ??= compress(payload, encoding, true))
+  })
+}

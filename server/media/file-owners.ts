@@ -1,0 +1,61 @@
+/** Who uploaded which file: an account has only so much room, and its files go with it. */
+import { Users, type User } from '../account/records'
+import { defineCollection, type Collection, type Documents } from '../core/documents'
+import { ApiProblem } from '../core/problem'
+import { MEGABYTE, storageFull } from '../core/storage-bounds'
+
+interface OwnedFile {
+  key: string
+  uid: number
+  bytes: number
+}
+
+const OwnedFiles = defineCollection<OwnedFile>('owned-files', ['key', 'uid'])
+
+const ROOM = { unproven: 100 * MEGABYTE, family: 2000 * MEGABYTE, staff: 20_000 * MEGABYTE }
+/** Tiny files count as this much, which bounds their number. */
+const LEAST_BYTES = 100_000
+const UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g
+
+export class FileOwners {
+  private readonly files: Collection<OwnedFile>
+
+  constructor(private readonly db: Documents) {
+    this.files = db.collection(OwnedFiles)
+  }
+
+  /** Counts the file at its new size, or refuses it when the account has no room for that. */
+  charge(key: string, uid: number, bytes: number): void {
+    const user = this.db.collection(Users).get(uid)
+    this.db.transaction(() => {
+      this.forget(key)
+      this.files.insert({ key, uid, bytes: Math.max(bytes, LEAST_BYTES) })
+      const room = user ? roomOf(user) : 0
+      if (this.files.sum('bytes', { uid }) > room) throw room === ROOM.unproven ? proveNumberFirst : storageFull()
+    })
+  }
+
+  forget(key: string): void {
+    this.files.delete({ key })
+  }
+
+  /** Forgets all files of the account, and gives the keys of those that no record names. */
+  release(uid: number): string[] {
+    const keys = this.files.find({ uid }).map(({ key }) => key)
+    if (!keys.length) return []
+    this.files.delete({ uid })
+    // Records hold a file as a key, a reference or an address. The random part of its name is in all three.
+    const named = this.db.findEverywhere(UUID)
+    return keys.filter(key => !key.match(UUID)?.some(name => named.has(name)))
+  }
+}
+
+function roomOf({ role, isCsAgent, isSportCsAgent, phoneVerifySource }: User): number {
+  if (role !== 'user' || isCsAgent || isSportCsAgent) return ROOM.staff
+  return phoneVerifySource ? ROOM.family : ROOM.unproven
+}
+
+const proveNumberFirst = new ApiProblem(413, 'STORAGE_FULL', [
+  '上传空间已满，验证手机号后可继续上传',
+  'You have no room left for uploads. Verify your phone number to get more',
+])
