@@ -1,6 +1,7 @@
 /** What the sections of a school's page share. */
 import { inject, provide, type InjectionKey, type Ref, type ShallowRef } from 'vue'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { ClassChoice } from './classes/use-class-choice'
 
 /**
  * Each school has a context and sections of its own, made once something is known of it and gone when another school
@@ -14,6 +15,8 @@ export interface InstitutionDetail {
   readonly isActive: Readonly<Ref<boolean>>
   /** The page has slid in: what is heavy may begin. */
   readonly isSettled: Readonly<Ref<boolean>>
+  /** The chosen class, tuition period, month and camp. */
+  readonly choice: ClassChoice
   /** Loads the record anew, past every cache, while the old one stays. */
   reload(): Promise<void>
   /** The arrow in the top bar: slides the school out, or goes back a page. */

@@ -1,0 +1,56 @@
+/** The month or the camp for which a school's classes are shown. */
+import { computed, ref, shallowRef } from 'vue'
+import { translateMessage } from '@/locale/lookup'
+import { SUMMER_CAMP_PERIODS, WINTER_CAMP_PERIODS } from '@/model/calendar/school-calendar'
+import { upcomingMondayOf } from '@/model/classes/class-choice'
+import { startOfWeekMonday } from '@/model/classes/class-views'
+import { showToast } from '@/phone/layers/feedback'
+
+const MAX_MONTHS_AHEAD = 3
+
+export function useClassTerm(beforeChange: () => void) {
+  const today = shallowRef(new Date())
+  const monthsAhead = ref(0)
+  /** Null outside of camp mode. */
+  const campIndex = ref<number | null>(null)
+  /** The week that the seats of sample classes are made up for. */
+  const monday = shallowRef(startOfWeekMonday(today.value))
+
+  const month = computed(() => new Date(today.value.getFullYear(), today.value.getMonth() + monthsAhead.value, 1))
+  /** Winter camps are offered from October to February. */
+  const season = computed(() => (today.value.getMonth() >= 9 || today.value.getMonth() <= 1 ? 'winter' : 'summer'))
+  const camps = computed(() =>
+    (season.value === 'winter' ? WINTER_CAMP_PERIODS : SUMMER_CAMP_PERIODS).map(({ start, end }) => ({
+      date: `${start} - ${end}`,
+    })),
+  )
+  const canGoBack = computed(() => monthsAhead.value > 0)
+  const canGoOn = computed(() => monthsAhead.value < MAX_MONTHS_AHEAD)
+
+  function stepMonth(by: -1 | 1): void {
+    if (by < 0 && !canGoBack.value) return showToast(translateMessage('instDetail.calendarCurrentMonth'))
+    if (by > 0 && !canGoOn.value) return showToast(translateMessage('instDetail.calendarMaxMonth'))
+    beforeChange()
+    monthsAhead.value += by
+    campIndex.value = null
+    monday.value = upcomingMondayOf(month.value, new Date())
+  }
+
+  /** Null leaves camp mode. */
+  function pickCamp(index: number | null): void {
+    beforeChange()
+    campIndex.value = index
+    const day = new Date()
+    day.setDate(day.getDate() + (index ?? 0))
+    monday.value = startOfWeekMonday(day)
+  }
+
+  function reset(): void {
+    today.value = new Date()
+    monthsAhead.value = 0
+    campIndex.value = null
+    monday.value = startOfWeekMonday(today.value)
+  }
+
+  return { month, monday, season, camps, campIndex, canGoBack, canGoOn, stepMonth, pickCamp, reset }
+}
