@@ -202,6 +202,12 @@ test('a reload comes back to the same page, with those below it', async () => {
   await expectTab(page, '首页')
 })
 
+test('a page that a link has opened as the first one goes back to the home tab', async () => {
+  const page = await openPhone({ path: '/#/dev/page-stack' })
+  await tap(page, 'Back by two')
+  await expectTab(page, '首页')
+})
+
 test('a reload into a version without the open page starts at home', async () => {
   const page = await openPhone()
   await page.evaluate(() => sessionStorage.setItem('tarnwell_pages', '["/dev/gone"]'))

@@ -20,5 +20,5 @@ export function closeChatImagePreview(): void {
   if (!chatImagePreviewState.open) return
   resetChatImagePreviewState()
   appEventBus.emit('chat-image-preview-close')
-  if (topPage()?.route.path.includes('chat-image-preview')) goBack().catch(() => {})
+  if (topPage()?.route.path.includes('chat-image-preview')) void goBack()
 }

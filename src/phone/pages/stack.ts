@@ -149,16 +149,28 @@ export function switchTab(url: PageUrl): Promise<PageChannel | null> {
   })
 }
 
-/** Closes the top page, or several. Rejects when there is nothing to go back to. */
-export async function goBack({ delta = 1, motion }: { delta?: number; motion?: PageMotion } = {}): Promise<void> {
-  const steps = Math.min(delta, stack.value.length - 1)
-  if (steps < 1) throw new PhoneFailure('navigateBack:fail cannot navigate back at first page.')
+interface BackOptions {
+  /** How many pages to close. */
+  delta?: number
+  motion?: PageMotion
+  /** Where to go when no page lies beneath, as after a link; by default to the home tab. */
+  atFirstPage?: () => unknown
+}
+
+/** The way to leave a page, however it was opened. A tab page stays. */
+export async function goBack({ delta = 1, motion, atFirstPage = leaveToHome }: BackOptions = {}): Promise<void> {
+  if (stack.value.length < 2) return void (await atFirstPage())
+  const steps = Math.max(1, Math.min(delta, stack.value.length - 1))
   const gone = pushed.value.slice(-steps)
   pushed.value = pushed.value.slice(0, -steps)
   const top = gone.at(-1)!
   slideOut(top, motion ?? top.motion)
   gone.forEach(unload)
   settleFront()
+}
+
+async function leaveToHome(): Promise<void> {
+  if (!currentTab.value) await relaunchPage(setup.home)
 }
 
 /** Loads the code of a page ahead of its first opening. */
@@ -339,8 +351,7 @@ export function pressBack(): void {
   const page = topPage()
   if (!page) return
   for (const hook of [...page.hooks.back].reverse()) if (hook()) return
-  if (stack.value.length > 1) void goBack()
-  else if (page.route.tab === undefined) void relaunchPage(setup.home)
+  if (page.route.tab === undefined) void goBack()
   else leaveApp()
 }
 

@@ -7,9 +7,7 @@ import { returnToInstitutionDetail } from './institution-pages'
 const phone = vi.hoisted(() => ({ hasPageBelow: true }))
 vi.mock('@/phone/pages', async () => ({
   ...(await import('@/phone/testing/pages')),
-  goBack: async () => {
-    if (!phone.hasPageBelow) throw new Error('first page')
-  },
+  goBack: async ({ atFirstPage }: { atFirstPage: () => unknown }) => phone.hasPageBelow || atFirstPage(),
 }))
 vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
 vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {} }))

@@ -2,6 +2,8 @@
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { withTimeout } from '@/base/timers'
+import { translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
 import { goBack, preloadPage, pushPage, switchTab } from '@/phone/pages'
 import { prepareInstitutionDetailFromShareId } from '@/records/institutions/detail-preparation'
 import { institutionDetailUrl } from '../share/share-open'
@@ -24,12 +26,14 @@ export async function fillInstitutionDetail(id: unknown): Promise<void> {
   )
 }
 
+/** Never rejects: the person is told when the page can't be loaded. */
 export async function openInstitutionDetail(id: unknown): Promise<void> {
   const url = institutionDetailUrl(toText(id))
   try {
     await pushPage(url, { motion: 'none' })
   } catch (error) {
     writeLogLine('warn', 'institution-detail', `${url} did not open`, error)
+    showToast(translateMessage('common.loadFailed'))
   }
 }
 
@@ -43,7 +47,7 @@ export function returnToInstitutionDetail(given?: InstitutionReturn): boolean {
   const target = given ?? peekInstitutionCsReturn()
   if (!given) clearInstitutionCsReturn()
   if (!target?.id) return false
-  goBack().catch(() => openAgain(target))
+  void goBack({ atFirstPage: () => openAgain(target) })
   return true
 }
 

@@ -37,7 +37,7 @@ export function useSwitchAccount() {
   async function pick(card: AccountCard): Promise<void> {
     await act(async () => {
       chosen.value = card.account
-      if (card.account === currentAccountPhone()) return goBack().catch(() => switchTab(MINE_TAB))
+      if (card.account === currentAccountPhone()) return goBack({ atFirstPage: () => switchTab(MINE_TAB) })
       if (await enter(card)) {
         showToast(translateMessage('settings.switchAccountSuccess'), { icon: 'success' })
         laterOnTop(() => void switchTab('/pages/index/index'), 300)
