@@ -16,3 +16,20 @@ export function toDateKey(value: unknown): string {
 export function daysSinceMonday(date: Date): number {
   return (date.getDay() + 6) % 7
 }
+
+/** January is month 1. */
+export interface DateParts {
+  year: number
+  month: number
+  day: number
+}
+
+/** The numbers of a text that begins like a date key, whether or not that day exists. */
+export function readDateParts(text: string): DateParts | null {
+  const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})/.exec(text) ?? []
+  return year ? { year: Number(year), month: Number(month), day: Number(day) } : null
+}
+
+export function dateKeyOfParts({ year, month, day }: DateParts): string {
+  return [year, month, day].map(part => String(part).padStart(2, '0')).join('-')
+}

@@ -2,15 +2,9 @@
 import { toText } from '@/base/fields'
 import { isEnglishLocale } from '../text/bilingual'
 import { COUNTRY_TABLE, type CountryEntry } from './country-table'
+import { joinSearchKeywords, type PickerOption } from './picker-options'
 
 export { COUNTRY_TABLE, type CountryEntry }
-
-export interface CountryOption {
-  value: string
-  label: string
-  /** What a search looks through. */
-  keywords: string
-}
 
 /** Where most people come from: pickers list these first. */
 export const COMMON_COUNTRY_CODES: readonly string[] = (
@@ -67,11 +61,7 @@ export function countryOptionLabel(entry: CountryEntry | null | undefined): stri
   return entry ? `${entry.code} · ${entry.nameEn} ${entry.nameZh}` : ''
 }
 
-export function joinSearchKeywords(parts: readonly unknown[]): string {
-  return parts.map(toText).filter(Boolean).join(' ').replace(/\s+/g, ' ')
-}
-
-export function buildCountryPickerOptions(): CountryOption[] {
+export function buildCountryPickerOptions(): PickerOption[] {
   return COUNTRY_TABLE.map(entry => ({
     value: entry.code,
     label: countryOptionLabel(entry),

@@ -60,7 +60,7 @@ function wordFor(start: string, part: number, language: string): string {
   return part === 0 ? `${start}年` : `${number}${part === 1 ? '月' : '日'}`
 }
 
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
 function daysOf(month: string): number {
   return new Date(Number(month.slice(0, 4)), Number(month.slice(5)), 0).getDate()

@@ -1,0 +1,29 @@
+import type { Locator, Page } from 'playwright-core'
+
+interface Point {
+  x: number
+  y: number
+}
+
+export async function middleOf(element: Locator): Promise<Point> {
+  // Waits until it has stopped moving.
+  await element.tap({ trial: true })
+  const { x, y, width, height } = (await element.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+/** A finger that stays on the screen until it is lifted. */
+export async function putFinger(page: Page, start: Point) {
+  const screen = await page.context().newCDPSession(page)
+  let at = start
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [at] })
+  return {
+    async moveTo(end: Point, steps = 10): Promise<void> {
+      for (let left = steps; left > 0; left--) {
+        at = { x: at.x + (end.x - at.x) / left, y: at.y + (end.y - at.y) / left }
+        await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [at] })
+      }
+    },
+    lift: () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+  }
+}

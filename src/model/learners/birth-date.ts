@@ -1,0 +1,28 @@
+/** Birth dates of learner profiles, stored as "2017-03-07". */
+import { calendarDateKey, readDateParts, type DateParts } from '@/base/dates'
+import { toText } from '@/base/fields'
+
+const LONG_DATE = /^[A-Za-z]{3}\s+([A-Z][a-z]{2}\s+\d{1,2}\s+\d{4})/
+
+/** "" for what is no date. Older records hold a time as well, or a text like "Tue Mar 07 2017 00:00:00 GMT+0800". */
+export function normalizeBirthDate(value: unknown): string {
+  if (value instanceof Date) return calendarDateKey(value)
+  const text = toText(value)
+  if (readDateParts(text)) return text.slice(0, 10)
+  // Read without its time zone, which could move it to the day before.
+  return /\d{4}/.test(text) ? calendarDateKey(new Date(LONG_DATE.exec(text)?.[1] ?? text)) : ''
+}
+
+export function parseBirthDateParts(value: unknown): DateParts | null {
+  return readDateParts(normalizeBirthDate(value))
+}
+
+export function defaultBirthYear(profileType?: string): number {
+  return new Date().getFullYear() - (profileType === 'adult' ? 35 : 8)
+}
+
+/** Newest first. */
+export function birthYearRange(): number[] {
+  const thisYear = new Date().getFullYear()
+  return Array.from({ length: 61 }, (_, back) => thisYear - back)
+}
