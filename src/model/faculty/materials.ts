@@ -1,5 +1,6 @@
 /** The textbook series that an institution teaches with, each with up to ten levels and a cover for each. */
 import { isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { moveListEntry } from '@/base/lists'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { clamp } from '@/base/numbers'
 import { clipMaterialSeriesText, clipTeachingLevelName, clipTeachingMaterialNote } from '../text/text-limits'
@@ -131,13 +132,7 @@ export function moveTeachingMaterialLevel(material: unknown, fromIndex: number, 
   const before = normalizeTeachingMaterial(material)
   const last = Math.max(0, before.levelCount - 1)
   const [from, to] = [clamp(fromIndex, 0, last), clamp(toIndex, 0, last)]
-  return { ...before, images: moveItem(before.images, from, to), levels: moveItem(before.levels, from, to) }
-}
-
-function moveItem<T>(list: readonly T[], from: number, to: number): T[] {
-  const moved = [...list]
-  moved.splice(to, 0, ...moved.splice(from, 1))
-  return moved
+  return { ...before, images: moveListEntry(before.images, from, to), levels: moveListEntry(before.levels, from, to) }
 }
 
 export function hasTeachingMaterialContent(material: unknown): boolean {
