@@ -113,6 +113,21 @@ test('whoever proves that a number is theirs shuts out those who only registered
   expect((await call('POST', '/auth/password/login', { body: credentials })).error).toBe('WRONG_PASSWORD')
 })
 
+test('a new password signs the other devices out, and calls at once get past no rule', async () => {
+  const body = { phone: '13900007001', password: 'First2026', confirmPassword: 'First2026' }
+  const twice = await Promise.all(['a', 'b'].map(device => call('POST', '/auth/register', { body, device })))
+  expect(twice.map(({ status }) => status)).toEqual([200, 409])
+
+  const { token, user } = twice[0]
+  const other = tokenOf(user.uid, 'b')
+  await call('POST', '/user/password/change', { token, body: { oldPassword: 'First2026', newPassword: 'Second2026' } })
+  expect((await call('GET', '/user/me', { token })).status).toBe(200)
+  expect((await call('GET', '/user/me', { token: other })).error).toBe('SESSION_REVOKED')
+
+  const guesses = await Promise.all(Array.from({ length: 12 }, () => call('POST', '/auth/password/login', { body })))
+  expect(guesses.filter(({ status }) => status === 429)).toHaveLength(2)
+})
+
 test('a forgotten password is replaced by a code, and wrong ones make everybody wait', async () => {
   const { phone, id } = demoAccounts.supervisor
   const signIn = (password: string) => call('POST', '/auth/password/login', { body: { phone, password } })

@@ -1,5 +1,8 @@
+import { gunzipSync } from 'node:zlib'
 import { afterEach, expect, test, vi } from 'vitest'
+import type { InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { demoPassword } from '../demo/accounts'
+import { Reviews } from '../reviews/records'
 import { staffRoles } from './access'
 import { ApiProblem } from './problem'
 import { openTestServer } from './test-server'
@@ -168,4 +171,28 @@ test('an uploaded file is read by its signed address, in parts, until that expir
 
   expect((await api.inject(form('0'.repeat(101)))).json().error).toBe('TOO_LARGE')
   expect(() => media.put('../outside', Buffer.of())).toThrow(ApiProblem)
+})
+
+test('broken input is the fault of the caller, not of the server', async () => {
+  const form = (type: string, payload: string) =>
+    api.inject({ method: 'POST', url: '/upload-test', headers: { 'content-type': type }, payload })
+  const cutShort = '--x\r\nContent-Disposition: form-data; name="file"; filename="a.jpg"\r\n\r\n0123'
+  const answers = [
+    await form('multipart/form-data', cutShort),
+    await form('multipart/form-data; boundary=x', cutShort),
+    await form('multipart/form-data; boundary=x', cutShort.slice(0, 20)),
+    await post('/media/sign', { keys: ['a/\ud83d.jpg'] }),
+    await post('/auth/logout', { draft: JSON.parse(`${'['.repeat(1000)}${']'.repeat(1000)}`) }),
+  ]
+  expect(answers.map(({ statusCode }) => statusCode)).toEqual([400, 400, 400, 400, 400])
+})
+
+test('the list of schools comes compressed, and anew after a change of a review', async () => {
+  const read = async () => {
+    const { rawPayload } = await api.inject({ url: '/institutions/public', headers: { 'accept-encoding': 'gzip' } })
+    return (JSON.parse(String(gunzipSync(rawPayload))) as InstitutionListAnswer).list
+  }
+  const { id } = (await read()).find(school => school.reviewCount)!
+  services.db.collection(Reviews).delete({ institutionId: id })
+  expect((await read()).find(school => school.id === id)?.reviewCount).toBe(0)
 })

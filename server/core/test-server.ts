@@ -5,7 +5,7 @@ import type { FastifyInstance } from 'fastify'
 import { afterAll } from 'vitest'
 import { demoAccounts } from '../demo/accounts'
 import { createApi, fillWithDemoContent } from './api'
-import { openServices, type Services } from './services'
+import { openServices, type ServiceOptions, type Services } from './services'
 
 export interface TestServer {
   /** Call it with `api.inject(...)`: no port is opened. */
@@ -16,9 +16,9 @@ export interface TestServer {
 }
 
 /** A server with the demo content and data of its own, for one test file. */
-export async function openTestServer(): Promise<TestServer> {
+export async function openTestServer(options: Partial<ServiceOptions> = {}): Promise<TestServer> {
   const dataDir = mkdtempSync(join(tmpdir(), 'tarnwell-'))
-  const services = openServices({ dataDir, development: true, log: false })
+  const services = openServices({ dataDir, development: true, log: false, ...options })
   await fillWithDemoContent(services)
   const api = await createApi(services)
   afterAll(async () => {

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { toList } from '@/base/fields'
 import { updateClassConfig } from '@/model/classes/classes'
+import { normalizeBusinessHours } from '@/model/calendar/business-hours'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
 import { attachAuditSubmitNote } from '@/model/institution/institution-changes'
 import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
@@ -58,7 +59,8 @@ const newTeacher = teachers({
 /** As the editor saves it. */
 function complete(content: InstitutionRecord): InstitutionRecord {
   const tuition = formatFirstWeekTuition(content.tuitionTable, '', content.tuitionCurrency)
-  return { ...createEmptyInstitutionContent(), tuition, tuitionPerWeek: tuition, ...content }
+  const whole = { ...createEmptyInstitutionContent(), tuition, tuitionPerWeek: tuition, ...content }
+  return { ...whole, businessHoursSchedule: normalizeBusinessHours(whole.businessHoursSchedule) }
 }
 
 const isoTime = (ms: number) => new Date(ms).toISOString()

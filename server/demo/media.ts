@@ -162,6 +162,9 @@ export const demoMedia = {
     '夜市榴莲摊：老板当场开果，一家人围着吃',
     'Durian stall at the night market: opened fresh for the whole family',
   ],
+  'scenes/life-seafood.svg': ['碎冰上的鲜鱼和大虾', 'Fresh fish and prawns on crushed ice'],
+  'scenes/life-vegetables.svg': ['一木箱高原蔬菜', 'A crate of vegetables from the highlands'],
+  'scenes/life-nyonya-cakes.svg': ['芭蕉叶上的娘惹糕点', 'Nyonya cakes on a banana leaf'],
   'scenes/life-market.svg': [
     '早市水果摊：山竹、芒果、红毛丹堆成小山',
     'Morning market: mangoes, mangosteens and rambutans in bright heaps',

@@ -75,3 +75,12 @@ test('staff empty the lists of everybody, and a deleted account leaves none', as
   vi.useRealTimers()
   expect(services.db.collection(ContentLists).get(demoAccounts.merchant.id)).toBeUndefined()
 })
+
+test('syncs do not add up without end, and a full account can still remove', async () => {
+  const large = (first: number) =>
+    Array.from({ length: 30 }, (_, i) => school(first + i, { favoritedAt: Date.now(), note: 'x'.repeat(40_000) }))
+  expect((await sync({ favorites: large(100) }, 'promoter')).favorites).toHaveLength(30)
+  expect((await sync({ favorites: large(200) }, 'promoter')).error).toBe('STORAGE_FULL')
+  const removedFavorites = large(100).map(({ type, id }) => ({ type, id, removedAt: Date.now() }))
+  expect((await sync({ favorites: large(200), removedFavorites }, 'promoter')).favorites).toHaveLength(30)
+})

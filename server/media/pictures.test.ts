@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { openTestServer } from '../core/test-server'
 import { demoMediaRef } from '../demo/media'
 
-const { api, services } = await openTestServer()
+const { api, services, as } = await openTestServer()
 const { media } = services
 const sign = (payload: object) => api.inject({ method: 'POST', url: '/media/sign', payload })
 const square = (side: number, background: string) =>
@@ -44,8 +44,10 @@ test('lists and galleries get small pictures, a new one when the picture is repl
   expect((await show(clip, 'gallery')).type).toBe('video/mp4')
 })
 
-test('whoever asks without end is told to wait', async () => {
+test('whoever asks without end is told to wait, and nobody else', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const answers = await Promise.all(Array.from({ length: 101 }, () => sign({ keys: [] })))
   expect(answers.at(-1)!.json().error).toBe('RATE_LIMITED')
+  const other = await api.inject({ method: 'POST', url: '/media/sign', headers: as('parent'), payload: { keys: [] } })
+  expect(other.statusCode).toBe(200)
 })

@@ -1,7 +1,11 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import sharp from 'sharp'
 import { expect, test } from 'vitest'
+import { newUser, Users } from '../account/records'
+import { MEGABYTE } from '../core/storage-bounds'
 import { formOf, openTestServer } from '../core/test-server'
+import { Reviews } from '../reviews/records'
 import { CHUNK_BYTES } from './video-uploads'
 
 const { api, services, as } = await openTestServer()
@@ -118,4 +122,23 @@ test('only those who take part write into a conversation', async () => {
   expect(answer.message).toMatchObject({ type: 'audio', content: '3', senderRole: 'agent', replyTo: { type: 'image' } })
   expect((await send(`${messages}/image`, jpeg, { asAgent: '1' }, 'parent')).error).toBe('FORBIDDEN')
   expect((await send(`${messages}/image`, jpeg, { asAgent: '0' }, 'merchant')).error).toBe('FORBIDDEN')
+})
+
+test('a small file that unfolds to a huge picture is refused', async () => {
+  const png = await sharp({ create: { width: 8000, height: 8000, channels: 3, background: 'red' } }).png().toBuffer()
+  expect((await send('/institutions/public/review/image/upload', png, {}, 'parent')).error).toBe('IMAGE_TOO_LARGE')
+})
+
+test('an account has only so much room, and what no record shows goes with it', async () => {
+  const { db, media, deletion } = services
+  const { id } = db.collection(Users).insert(newUser({ phone: '13900000001', nickName: '新', phoneVerifySource: '' }))
+  const [shown, unused, more] = [1, 2, 3].map(() => media.newKey('reviews', 'a.jpg')) as [string, string, string]
+  media.put(shown, jpeg, id)
+  media.put(unused, Buffer.alloc(60 * MEGABYTE), id)
+  expect(() => media.append(more, Buffer.alloc(60 * MEGABYTE), id)).toThrow('no room left')
+
+  const reviews = db.collection(Reviews)
+  reviews.update(reviews.first({})!.id, review => (review.images = [{ key: shown, updatedAt: 0 }]))
+  deletion.complete(id)
+  expect([shown, unused].map(key => media.updatedAt(key) > 0)).toEqual([true, false])
 })

@@ -36,7 +36,7 @@ export function opening({ days = week.slice(0, 5), hours, friday, ...dates }: Op
       restDays: week.filter(each => !days.includes(each)),
       openTime: hours[0],
       closeTime: hours[1],
-      fridayHours: friday ? { openTime: friday[0], closeTime: friday[1] } : { enabled: false },
+      fridayHours: friday && { openTime: friday[0], closeTime: friday[1] },
     }),
   )
   return { enrollmentCalendar, businessHoursSchedule, businessHours: formatBusinessHoursText(businessHoursSchedule) }

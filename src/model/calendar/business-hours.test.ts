@@ -53,6 +53,7 @@ describe('business hours', () => {
       fridayHours: { enabled: true, openTime: '08:00', closeTime: '18:00' },
       closedDates: ['2026-05-01', '2026-05-02'],
     })
+    expect(normalizeBusinessHours({ fridayHours: { enabled: false } }).fridayHours.enabled).toBe(true)
     for (const value of [null, stored, [], { workDays: 'mon', fridayHours: 3 }]) {
       const once = normalizeBusinessHours(value, 'daily 10:00 - 20:00')
       expect(normalizeBusinessHours(once)).toEqual(once)

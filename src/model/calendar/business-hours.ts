@@ -69,12 +69,8 @@ export function normalizeDateKeyList(list: unknown): string[] {
 export function normalizeBusinessHours(value: unknown, legacyText: unknown = ''): BusinessHoursSchedule {
   if (!isRecord(value)) {
     const [, openTime, closeTime] = /(\d{1,2}:\d{2})\s*-\s*(\d{1,2}:\d{2})/.exec(toText(legacyText)) ?? []
-    return normalizeBusinessHours({
-      restDays: ['sat', 'sun'],
-      openTime,
-      closeTime,
-      fridayHours: { enabled: Boolean(openTime) },
-    })
+    const hours = normalizeBusinessHours({ restDays: ['sat', 'sun'], openTime, closeTime })
+    return { ...hours, fridayHours: { ...hours.fridayHours, enabled: Boolean(openTime) } }
   }
   const workDays = normalizeWeekdayKeys(value.workDays)
   if (!workDays.length) workDays.push(...DEFAULT_WORK_DAYS)
@@ -87,7 +83,7 @@ export function normalizeBusinessHours(value: unknown, legacyText: unknown = '')
     openTime,
     closeTime,
     fridayHours: {
-      enabled: workDays.includes('fri') && friday.enabled !== false,
+      enabled: workDays.includes('fri'),
       openTime: normalizeClockTime(friday.openTime) || openTime,
       closeTime: normalizeClockTime(friday.closeTime) || closeTime,
     },

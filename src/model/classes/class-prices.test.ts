@@ -1,8 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import {
+  applyTuitionDiscountView,
   buildClassSummaryRows,
   buildClassTuitionPeriods,
   buildEnrollmentSelection,
+  buildInstitutionTuitionData,
   normalizeTuitionByClass,
   periodPayPriceText,
   pickClassTuitionView,
@@ -21,6 +23,12 @@ const pricesOf = (institution: object, key: string) =>
   buildClassTuitionPeriods(institution, key).map(({ label, price }) => `${label} ${price}`)
 
 describe('the tuition of a class', () => {
+  it('keeps the currency of its view where the institution names none', () => {
+    const view = buildInstitutionTuitionData({ tuitionTable, tuitionCurrency: 'USD' })
+    const institution = institutionWith({ a: { discount: { enabled: true, zhe: 8 } } })
+    expect(applyTuitionDiscountView(view, institution, 'a').periodRows[0]?.price).toBe('USD 800')
+  })
+
   it('is its own where it has prices, with the discount on the class', () => {
     const discount = { enabled: true, zhe: 8 }
     const institution = institutionWith({

@@ -104,7 +104,8 @@ export function applyTuitionDiscountView(
   now: Date | number = new Date(),
 ): ClassTuitionView {
   const discount = resolveActiveTuitionDiscount(institution, classKey, now)
-  const rows = applyDiscountToPeriodRows(view.periodRows, discount, currencyOf(institution), locale, now)
+  const currency = normalizeTuitionCurrency(toText(institution?.tuitionCurrency) || view.currency)
+  const rows = applyDiscountToPeriodRows(view.periodRows, discount, currency, locale, now)
   return { mode: view.mode, currency: view.currency, ...markBestValue(rows) }
 }
 

@@ -117,10 +117,8 @@ export function mergeMaterialWithTemplate(material: unknown, templates: unknown 
   if (!template) return own
   const covers = coversOf(toRecord(template))
   const levels = toList(toRecord(template).levels)
-  const images = Array.from(
-    { length: Math.max(covers.length, own.images.length) },
-    (_, index) => covers[index] || own.images[index],
-  )
+  const length = covers.some(Boolean) ? Math.max(covers.length, levels.length, own.levelCount) : own.levelCount
+  const images = Array.from({ length }, (_, index) => covers[index] || own.images[index])
   const isFilled = levels.length > 0 && !own.levels.some(hasTeachingLevelDetails)
   return normalizeTeachingMaterial({ ...own, images, ...(isFilled && { levels, _levelTemplate: levels }) })
 }

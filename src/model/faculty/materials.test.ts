@@ -151,6 +151,7 @@ describe('templates', () => {
 
     const template = { text: 'A', images: ['t1', ''], levels: [{ name: 'T1', cefr: 'A1' }] }
     const own = { text: 'a', images: ['o1', 'o2'], levels: [{ name: 'O1', suggestedAge: '6 - 7' }] }
+    expect(mergeMaterialWithTemplate(own, [{ ...template, levels: [{}, {}, {}] }]).levelCount).toBe(3)
     const filled = mergeMaterialWithTemplate(own, [template])
     expect([filled.images, names(filled.levels)]).toEqual([
       ['t1', 'o2'],

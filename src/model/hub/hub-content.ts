@@ -184,18 +184,22 @@ export function buildHubChips(sub: string, content: unknown): string[] {
 export function buildHubDetailSections(sub: string, item: unknown): HubDetailSection[] {
   if (sub === 'swim') return []
   const content = toRecord(toRecord(item).content)
-  const { title, facts } = kindOf(sub)
+  const kind = kindOf(sub)
+  const { title, facts } = kind
   const rows = Object.entries(facts).map(([field, k]) => ({ k, v: toText(content[field]) }))
   const texts = (field: string) => toList(content[field]).map(toText).filter(Boolean)
+  const tripSections: HubDetailSection[] = [
+    { type: 'timeline', title: '行程安排', items: readItinerary(content.itinerary) },
+    { type: 'list', title: '费用包含', items: texts('includes') },
+    { type: 'list', title: '费用不含', items: texts('excludes') },
+  ]
   const sections: HubDetailSection[] = [
     { type: 'kv', title, rows: rows.filter(({ v }) => v) },
     { type: 'intro', title: '介绍', text: toText(content.intro) },
     { type: 'list', title: '亮点', items: texts('highlights') },
     { type: 'list', title: '特色', items: texts('features') },
     { type: 'tags', title: '设施配套', items: texts('facilities') },
-    { type: 'timeline', title: '行程安排', items: readItinerary(content.itinerary) },
-    { type: 'list', title: '费用包含', items: texts('includes') },
-    { type: 'list', title: '费用不含', items: texts('excludes') },
+    ...(kind === TRIP ? tripSections : []),
     { type: 'contact', title: '地址', text: toText(content.address) },
   ]
   return sections.filter(hasContent)

@@ -55,12 +55,13 @@ it('lists the sections of a page in their order, without empty ones', () => {
     { type: 'timeline', title: '行程安排', items: [{ time: '09:00', title: '出发', desc: '' }] },
     { type: 'contact', title: '地址', text: 'KLCC' },
   ])
+  expect(buildHubDetailSections('share-room', { content }).map(({ type }) => type)).not.toContain('timeline')
   expect(buildHubDetailSections('swim', { content })).toEqual([])
 })
 
 describe('a fitness class', () => {
   it('is saved with a cover and a price text, and once only', () => {
-    const item = { ...createBlankHubItem('sport', 'swim'), cover_image: 'a.jpg', content: { priceRm: '899' } }
+    const item = { ...createBlankHubItem('sport', 'swim'), cover_image: 'a.jpg', content: { priceRm: '899', businessHoursSchedule: {} } }
     const saved = normalizeSwimItemForm(item)
     expect(saved).toMatchObject({ cover_image: 'a.jpg', price_text: '现价 RM 899', content: { homeImages: ['a.jpg'] } })
     expect(normalizeSwimItemForm(saved)).toEqual(saved)

@@ -241,7 +241,7 @@ export function normalizeReviewRecord(raw: unknown): ReviewRecord | null {
     starsDisplay: buildRatingStarString(rating),
     content: originalTextOf(raw, 'content'),
     ...readTranslation(raw),
-    translationAttempts: countOf(raw, 'translationAttempts'),
+    translationAttempts: toNumber(raw.translationAttempts) || toNumber(raw.translation_attempts) || 0,
     images: readMediaList(raw.images),
     videos: readMediaList(raw.videos),
     audioUrl: isRecord(audio) ? (audio as object as MediaRef) : readMedia(audio),

@@ -122,9 +122,11 @@ export function composeTuitionTable(amounts: Partial<TuitionAmounts>, currency: 
 /** The prices of one to four weeks, out of a table in any form. */
 export function normalizeWeekPriceTable(table: unknown): WeekPriceTable {
   const slots: WeekPriceTable = { 一周: '', 二周: '', 三周: '', 四周: '' }
-  for (const [key, amount] of readTableEntries(table)) {
+  const source = parseTable(table)
+  for (const [key, amount] of readTableEntries(source)) {
     const label = legacyWeekLabel(key)
-    if (label) slots[label] = amount
+    // Other names of a week count in a map, but not in a list.
+    if (label && (label === key || !Array.isArray(source))) slots[label] = amount
   }
   return slots
 }

@@ -75,31 +75,47 @@ export function contentRecordKey(type: string, id: unknown): string {
 
 const recordOrNull = (value: unknown): LooseRecord | null => (isRecord(value) ? value : null)
 
-/** What the record itself lacks comes from its card. */
+const firstMedia = (...values: unknown[]) => values.map(coerceMediaValueOrEmpty).find(Boolean) ?? ''
+
 export function readKeptCardFields(input: unknown): KeptCardFields {
   const record = toRecord(input)
-  const card = toRecord(record.card)
-  const own = (name: string) => record[name] ?? card[name]
-  const media = (...values: unknown[]) => values.map(coerceMediaValueOrEmpty).find(Boolean) ?? ''
   const texts = CARD_TEXTS.map(name => [name, toText(record[name])])
   return {
     ...(Object.fromEntries(texts) as Record<(typeof CARD_TEXTS)[number], string>),
-    cover: media(record.cover, record.cover_image, record.coverRef, card.coverRef, card.cover),
-    coverRef: media(record.coverRef, card.coverRef),
+    cover: coerceMediaValueOrEmpty(record.cover),
+    coverRef: coerceMediaValueOrEmpty(record.coverRef),
     ...((record.reviewCount ?? null) !== null && { reviewCount: atLeastZero(record.reviewCount) }),
     classMinCount: toNumber(record.classMinCount),
     classMaxCount: toNumber(record.classMaxCount),
     homeSloganTags: toList(record.homeSloganTags),
-    homeShowcaseClasses: toList(own('homeShowcaseClasses')),
+    homeShowcaseClasses: toList(record.homeShowcaseClasses),
     homeCoverStyle: recordOrNull(record.homeCoverStyle),
-    homeCoverImageStyle: recordOrNull(own('homeCoverImageStyle')),
-    homeCoverImageMode: toText(own('homeCoverImageMode')),
+    homeCoverImageStyle: recordOrNull(record.homeCoverImageStyle),
+    homeCoverImageMode: toText(record.homeCoverImageMode),
     homeRecommended: Boolean(record.homeRecommended),
-    hasGalleryIntroVideo: own('hasGalleryIntroVideo') === true,
-    institutionCsEnabled: own('institutionCsEnabled') === true,
-    operatingYears: own('operatingYears'),
-    operatingYearsNameParts: recordOrNull(own('operatingYearsNameParts')),
+    hasGalleryIntroVideo: record.hasGalleryIntroVideo === true,
+    institutionCsEnabled: record.institutionCsEnabled === true,
+    operatingYears: record.operatingYears,
+    operatingYearsNameParts: recordOrNull(record.operatingYearsNameParts),
     card: recordOrNull(record.card),
+  }
+}
+
+/** What a favourite or a view lacks itself comes from its card. */
+function readFieldsOrCard(record: LooseRecord): KeptCardFields {
+  const own = readKeptCardFields(record)
+  const card = readKeptCardFields(record.card)
+  return {
+    ...own,
+    cover: firstMedia(own.cover, record.cover_image, own.coverRef, card.coverRef, card.cover),
+    coverRef: own.coverRef || card.coverRef,
+    homeShowcaseClasses: (Array.isArray(record.homeShowcaseClasses) ? own : card).homeShowcaseClasses,
+    homeCoverImageStyle: own.homeCoverImageStyle ?? card.homeCoverImageStyle,
+    homeCoverImageMode: own.homeCoverImageMode || card.homeCoverImageMode,
+    hasGalleryIntroVideo: own.hasGalleryIntroVideo || card.hasGalleryIntroVideo,
+    institutionCsEnabled: own.institutionCsEnabled || card.institutionCsEnabled,
+    operatingYears: own.operatingYears ?? card.operatingYears,
+    operatingYearsNameParts: own.operatingYearsNameParts ?? card.operatingYearsNameParts,
   }
 }
 
@@ -109,7 +125,7 @@ export function normalizeContentRecord(input: unknown): ContentRecord | null {
   if (!toText(record.id)) return null
   const id = record.id as ContentId
   const type = record.type === 'hub' ? 'hub' : 'institution'
-  const fields = readKeptCardFields(record)
+  const fields = readFieldsOrCard(record)
   const cover = fields.cover || (type === 'institution' ? findKnownCover(id) : '')
   return {
     ...fields,

@@ -51,9 +51,9 @@ export async function downloadShareThumb(url: string): Promise<string> {
 
 const isShipped = (source: string) => /^(_www|\/?static)\//.test(source)
 
-/** The site's own pictures for link previews are wide, and cards are not. */
+/** Not a "/static/" picture, which only stands in for a real one, nor the site's wide ones for link previews. */
 function isUsable(source: string): boolean {
-  if (!isWebUrl(source)) return isPhoneFile(source) || isShipped(source)
+  if (!isWebUrl(source)) return isPhoneFile(source) || source.startsWith('_www/')
   return (source.startsWith('https:') || isApiUrl(source)) && !source.startsWith(`${productSite()}/app/og/`)
 }
 

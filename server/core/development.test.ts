@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { demoAccounts, demoPassword } from '../demo/accounts'
+import { openTestServer } from './test-server'
+
+const { api } = await openTestServer({ development: 'local' })
+
+test.each([
+  ['this machine', {}, true],
+  ['its address', { headers: { host: '[::1]:5173' }, remoteAddress: '::1' }, true],
+  ['a proxy', { headers: { 'x-forwarded-for': '203.0.113.9' } }, false],
+  ['a foreign name', { headers: { host: 'localhost.evil.example' } }, false],
+  ['another machine', { remoteAddress: '192.168.1.7' }, false],
+])('codes and the demo password, asked for by %s', async (_name, caller, isOpen) => {
+  const codes = await api.inject({ ...caller, url: '/dev/outbox/sent' })
+  const payload = { countryCode: 'CN', phone: demoAccounts.admin.phone, password: demoPassword }
+  const signIn = await api.inject({ ...caller, method: 'POST', url: '/auth/password/login', payload })
+  expect([codes.statusCode, signIn.statusCode]).toEqual(isOpen ? [200, 200] : [404, 401])
+})
