@@ -125,7 +125,9 @@ test('only those who take part write into a conversation', async () => {
 })
 
 test('a small file that unfolds to a huge picture is refused', async () => {
-  const png = await sharp({ create: { width: 8000, height: 8000, channels: 3, background: 'red' } }).png().toBuffer()
+  const png = await sharp({ create: { width: 8000, height: 8000, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer()
   expect((await send('/institutions/public/review/image/upload', png, {}, 'parent')).error).toBe('IMAGE_TOO_LARGE')
 })
 

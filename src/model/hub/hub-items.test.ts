@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { normalizeBusinessHours } from '../calendar/business-hours'
 import { buildHubDetailSections, splitHubListText } from './hub-content'
 import {
   applySwimItemCover,
@@ -61,7 +62,11 @@ it('lists the sections of a page in their order, without empty ones', () => {
 
 describe('a fitness class', () => {
   it('is saved with a cover and a price text, and once only', () => {
-    const item = { ...createBlankHubItem('sport', 'swim'), cover_image: 'a.jpg', content: { priceRm: '899', businessHoursSchedule: {} } }
+    const item = {
+      ...createBlankHubItem('sport', 'swim'),
+      cover_image: 'a.jpg',
+      content: { priceRm: '899', businessHoursSchedule: normalizeBusinessHours({}) },
+    }
     const saved = normalizeSwimItemForm(item)
     expect(saved).toMatchObject({ cover_image: 'a.jpg', price_text: '现价 RM 899', content: { homeImages: ['a.jpg'] } })
     expect(normalizeSwimItemForm(saved)).toEqual(saved)

@@ -131,7 +131,12 @@ describe('tuition tables', () => {
     const slots = resolveWeekPriceTable(institution)
     expect(Object.values(slots)).toEqual(amounts)
     expect(normalizeWeekPriceTable(slots)).toEqual(slots)
-    expect(normalizeWeekPriceTable([{ name: '三周', price: '300' }, { name: '3周', price: '1' }]).三周).toBe('300')
+    expect(
+      normalizeWeekPriceTable([
+        { name: '三周', price: '300' },
+        { name: '3周', price: '1' },
+      ]).三周,
+    ).toBe('300')
   })
 
   it('lists an institution by its display mode, the best price per week marked among weeks only', () => {

@@ -146,7 +146,9 @@ describe('a kept school', () => {
     expect(record.priceLine).toContain('RM 800')
     expect(normalizeContentRecord(record)).toEqual(record)
     const card = { homeCoverImageMode: 'aspectFit', institutionCsEnabled: true }
-    expect(normalizeContentRecord({ id: 4, homeCoverImageMode: '', institutionCsEnabled: false, card })).toMatchObject(card)
+    expect(normalizeContentRecord({ id: 4, homeCoverImageMode: '', institutionCsEnabled: false, card })).toMatchObject(
+      card,
+    )
 
     putInstitutionDetailCache(4, { inst: institution })
     expect(normalizeContentRecord({ id: '4' })).toMatchObject({ title: '语言机构', cover, coverRef: cover })
