@@ -24,7 +24,7 @@ test('a family looks around on the page of a school and shares it', async () => 
   await school.getByRole('button', { name: 'About the school 2' }).click()
   await page.getByText('2 / 3').waitFor()
   await page.goBack()
-  await school.getByRole('button', { name: 'Share' }).click()
+  await school.getByRole('button', { name: 'Share', exact: true }).click()
   await page
     .getByRole('button', { name: /WeChat|friend/i })
     .first()

@@ -58,7 +58,7 @@ test('an open school follows its changes without moving what is being read, and 
     .click()
   await frontPage(page).getByText('07:45-21:15').first().waitFor()
   await frontPage(page).getByRole('button', { name: '相册 1' }).click()
-  await page.locator('.preview img').first().waitFor()
+  await page.getByRole('dialog', { name: '相册' }).locator('img').first().waitFor()
 })
 
 /** The phone shows something else for a while. */

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { frontPage, openPhone } from '../support/harness'
+import { swipe } from '../support/finger'
 
 const HOME = '/pages/index/index'
 
@@ -9,16 +10,6 @@ const nameOf = (card: ReturnType<typeof cards>) => card.getByRole('heading').fir
 /** The page of a school over the list. */
 const school = (page: Page) => page.locator('.slide.open')
 const title = (page: Page) => school(page).getByRole('heading').first().innerText()
-
-/** A finger that goes across the screen, to the right. */
-async function swipeFrom(page: Page, x: number, y: number): Promise<void> {
-  const phone = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map(x => ({ x, y })) })
-  await touch('touchStart', x)
-  for (const way of [20, 120, 240]) await touch('touchMove', x + way)
-  await touch('touchEnd')
-}
 
 test('a school far down the list opens over it, and the list stays where it was', async () => {
   const page = await openPhone()
@@ -29,7 +20,7 @@ test('a school far down the list opens over it, and the list stays where it was'
   const place = await card.boundingBox()
   const album = 250
   const words = 500
-  const ways = [() => page.goBack(), () => swipeFrom(page, 4, album), () => swipeFrom(page, 36, words)]
+  const ways = [() => page.goBack(), () => swipe(page, { x: 4, y: album }, 240), () => swipe(page, { x: 36, y: words }, 240)]
   for (const leave of ways) {
     await card.getByRole('heading').first().tap()
     await expect.poll(() => title(page)).toBe(name)
@@ -43,9 +34,10 @@ test('a school far down the list opens over it, and the list stays where it was'
   await card.getByRole('heading').first().tap()
   await expect.poll(async () => (await school(page).boundingBox())?.x).toBe(0)
   const photos = school(page).locator('.album')
-  await photos.evaluate(element => element.scrollTo(element.clientWidth, 0))
-  await swipeFrom(page, 36, album)
-  await expect.poll(() => photos.evaluate(element => element.scrollLeft)).toBe(0)
+  const shownPage = () => photos.evaluate(element => element.scrollLeft / element.clientWidth)
+  await photos.evaluate(element => element.scrollTo(2 * element.clientWidth, 0))
+  await swipe(page, { x: 36, y: album }, 240)
+  await expect.poll(shownPage).toBe(1)
   expect(await school(page).count(), 'the album keeps its own swipes').toBe(1)
 })
 

@@ -27,3 +27,10 @@ export async function putFinger(page: Page, start: Point) {
     lift: () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
   }
 }
+
+/** So many pixels to the right, or to the left when they are negative. */
+export async function swipe(page: Page, start: Point, across: number): Promise<void> {
+  const finger = await putFinger(page, start)
+  await finger.moveTo({ ...start, x: start.x + across }, 4)
+  await finger.lift()
+}

@@ -77,7 +77,7 @@ interface Refusal {
 /** Whether the caller may review this now. Each refusal says why, and what can be done instead. */
 export function eligibilityAnswer(db: Documents, request: FastifyRequest, target: ReviewTarget) {
   const answer = reviewEligibility(db, requireUser(request).id, target)
-  return 'ok' in answer ? answer : { ok: false, ...answer, message: textFor(request, answer.message) }
+  return 'reason' in answer ? { ok: false, ...answer, message: textFor(request, answer.message) } : answer
 }
 
 function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { ok: true } | Refusal {

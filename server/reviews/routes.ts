@@ -1,3 +1,4 @@
+import type { ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
 import { requireUser } from '../core/access'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound, textFor } from '../core/problem'
@@ -35,11 +36,11 @@ const routes: Routes = (app, { db, deletion }) => {
       list: chosen.slice(start, end).map(review => publicReview(db, review)),
       hasMore: end < chosen.length,
       stats: reviewFigures(all),
-    }
+    } satisfies ReviewListAnswer
   })
 
   app.get('/institutions/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>
-    eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }),
+    eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }) satisfies ReviewEligibility,
   )
 
   app.get('/institutions/public/my-reviews', { config: { access: 'user' } }, async request => {

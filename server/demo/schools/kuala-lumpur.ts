@@ -36,8 +36,14 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
       相册: ['school-city-tower', 'lesson-circle-time', 'lesson-lunch', 'lesson-art', 'trip-towers-day'],
       前台: ['lesson-one-to-one'],
       教室: ['lesson-science', 'lesson-library', 'lesson-music'],
+      活动: ['lesson-playground', 'lesson-graduation'],
     }),
-    galleryTagVideos: { 相册: galleryVideo('school-tour', 'lesson-circle-time') },
+    galleryTagLibrary: [{ label: '活动', labelEn: 'Outings', colorKey: 'custom-cyan' }],
+    galleryTagVideos: {
+      相册: galleryVideo('school-tour', 'lesson-library'),
+      教室: galleryVideo('campus-day', 'lesson-science'),
+      活动: galleryVideo('family-trip', 'trip-island'),
+    },
     ...opening({
       hours: ['08:30', '18:00'],
       intakes: [1, 3, 5, 7, 9],

@@ -9,6 +9,8 @@ import type { ClassChoice } from './classes/use-class-choice'
  */
 export interface InstitutionDetail {
   readonly id: number
+  /** It lies over the home list, and is no page of its own. */
+  readonly isDrawer: boolean
   /** All that is known so far: first what its card has shown, then the whole record. A new object after each change. */
   readonly inst: Readonly<ShallowRef<InstitutionRecord>>
   /** The school is in front. Voices, videos and open windows end when it no longer is. */

@@ -5,7 +5,8 @@ import type { MediaRegion } from '../signing/region'
 
 /**
  * Where a video can be played from, the cheapest first: a copy on this phone or a known address, addresses signed anew
- * in every region, at last a download. The next one is looked for only when the player asks for it.
+ * in every region, and a download when there is no address at all. The next one is looked for only when the player
+ * asks for it.
  */
 export async function* videoSources(video: MediaValue, readRegion?: MediaRegion): AsyncGenerator<string> {
   const ref = parseMediaRef(video)
@@ -16,13 +17,14 @@ export async function* videoSources(video: MediaValue, readRegion?: MediaRegion)
     ...(otherRegion ? [{ force: true }, { readRegion: otherRegion, force: true } as const] : []),
     { readRegion, requireLocal: true },
   ]
-  const given = new Set([''])
+  const given = new Set<string>()
   for (const [at, options] of attempts.entries()) {
+    if (options?.requireLocal && given.size > 0) return
     if (ref && options?.force) forgetSignedMediaUrl(ref)
     // An address that a record holds may have expired; only its reference can be signed anew.
     const value = at > 0 && ref ? ref : video
     const source = await resolveMediaDisplayUrl(value, options).catch(() => '')
-    if (given.has(source)) continue
+    if (!source || given.has(source)) continue
     given.add(source)
     yield source
   }

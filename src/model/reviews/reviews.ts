@@ -47,6 +47,8 @@ export interface ReviewRecord extends TranslatedContent {
   avatar: MediaValue
   isAnonymous: boolean
   rating: number
+  /** Set when the stars don't count and aren't shown. */
+  ratingInAvg?: false
   /** "★★★★⯨" */
   starsDisplay: string
   content: string
@@ -238,6 +240,7 @@ export function normalizeReviewRecord(raw: unknown): ReviewRecord | null {
     isAnonymous,
     ...(isAnonymous ? ANONYMOUS : readAuthor(raw)),
     rating,
+    ...(raw.ratingInAvg === false && { ratingInAvg: false }),
     starsDisplay: buildRatingStarString(rating),
     content: originalTextOf(raw, 'content'),
     ...readTranslation(raw),

@@ -2,6 +2,7 @@
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
 import type { LooseRecord } from '@/base/fields'
+import type { ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
 import { authApiRequest } from '@/session/auth-request'
 
 /** One page of them, and the figures of all. */
@@ -10,23 +11,9 @@ export function fetchInstitutionReviews(
   sort = 'latest',
   { limit, offset }: { limit?: number; offset?: number } = {},
 ) {
-  return publicApiGet<LooseRecord>(
+  return publicApiGet<ReviewListAnswer>(
     appendQueryParams(`/institutions/public/${institutionId}/reviews`, { sort, limit, offset }),
   )
-}
-
-/** Whether the person may write, follow up or edit a review of this school, and why not. */
-export interface ReviewEligibility {
-  ok?: boolean
-  canFollowup?: boolean
-  followupReviewId?: number | string
-  canEditReview?: boolean
-  editReviewId?: number | string
-  reason?: string
-  rejectReasonLabel?: string
-  message?: string
-  followupDaysLeft?: number
-  cooldownDaysLeft?: number
 }
 
 export function fetchReviewEligibility(institutionId: number | string) {
