@@ -69,6 +69,6 @@ async function leaveFor(page: Page, ms: number): Promise<void> {
       document.dispatchEvent(new Event('visibilitychange'))
     }, state)
   await setVisibility('hidden')
-  await page.clock.setFixedTime(Date.now() + ms)
+  await page.clock.setSystemTime(Date.now() + ms)
   await setVisibility('visible')
 }

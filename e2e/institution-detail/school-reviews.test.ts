@@ -36,7 +36,10 @@ test('a family reads a translated review, sorts by photos and plays a video', as
   await card.getByText('I came with my grandson').waitFor()
   await card.getByRole('tab', { name: 'Latest', selected: true }).waitFor()
 
-  await frontPage(page).locator('.foot').getByRole('button', { name: /Review/ }).click()
+  await frontPage(page)
+    .locator('.foot')
+    .getByRole('button', { name: /Review/ })
+    .click()
   const sheet = page.getByRole('dialog', { name: 'Reviews (13)' })
   await expect.poll(() => sheet.locator('article').count()).toBe(10)
   await sheet.locator('article').first().getByRole('button', { name: 'Video' }).click()

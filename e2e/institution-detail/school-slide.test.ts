@@ -20,7 +20,11 @@ test('a school far down the list opens over it, and the list stays where it was'
   const place = await card.boundingBox()
   const album = 250
   const words = 500
-  const ways = [() => page.goBack(), () => swipe(page, { x: 4, y: album }, 240), () => swipe(page, { x: 36, y: words }, 240)]
+  const ways = [
+    () => page.goBack(),
+    () => swipe(page, { x: 4, y: album }, 240),
+    () => swipe(page, { x: 36, y: words }, 240),
+  ]
   for (const leave of ways) {
     await card.getByRole('heading').first().tap()
     await expect.poll(() => title(page)).toBe(name)

@@ -39,8 +39,11 @@ const routes: Routes = (app, { db, deletion }) => {
     } satisfies ReviewListAnswer
   })
 
-  app.get('/institutions/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>
-    eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }) satisfies ReviewEligibility,
+  app.get(
+    '/institutions/public/:id/reviews/eligibility',
+    { config: { access: 'user' } },
+    async request =>
+      eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }) satisfies ReviewEligibility,
   )
 
   app.get('/institutions/public/my-reviews', { config: { access: 'user' } }, async request => {

@@ -26,9 +26,24 @@ test.each([
 test.each([
   [{ ok: true }, '写评价', '点击选择星级', {}],
   [{}, '写评价', '点击选择星级', { refusal: '暂不可评价' }],
-  [{ reason: 'PENDING', canEditReview: true }, '已发表评价', '同步更新中', { refusal: expect.stringContaining('耐心等待') }],
-  [{ canEditReview: true, editReviewId: 7, rejectReasonLabel: '广告' }, '修改评价', '未通过：广告', { mode: 'edit', reviewId: 7 }],
-  [{ canFollowup: true, followupReviewId: 8, followupDaysLeft: 5 }, '追加评价', '约 5 天', { mode: 'followup', reviewId: 8 }],
+  [
+    { reason: 'PENDING', canEditReview: true },
+    '已发表评价',
+    '同步更新中',
+    { refusal: expect.stringContaining('耐心等待') },
+  ],
+  [
+    { canEditReview: true, editReviewId: 7, rejectReasonLabel: '广告' },
+    '修改评价',
+    '未通过：广告',
+    { mode: 'edit', reviewId: 7 },
+  ],
+  [
+    { canFollowup: true, followupReviewId: 8, followupDaysLeft: 5 },
+    '追加评价',
+    '约 5 天',
+    { mode: 'followup', reviewId: 8 },
+  ],
   [{ reason: 'COOLDOWN', cooldownDaysLeft: 12 }, '写评价', '12 天后', { refusal: expect.stringContaining('12 天后') }],
   [{ reason: 'DAILY_REVIEW_LIMIT' }, '写评价', '点击选择星级', { refusal: '今天评价次数已达上限' }],
 ])('the write button for %j', (eligibility, title, subtitle, step) => {

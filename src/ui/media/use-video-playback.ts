@@ -1,7 +1,7 @@
 /** Drives the video element of the full-screen view through its sources. */
 import { onBeforeUnmount, reactive, type ShallowRef } from 'vue'
 import { clamp } from '@/base/numbers'
-import { toPlayableAudioSrc as toPlayableSrc } from '@/media/playback/playback'
+import { fileUrl } from '@/phone/storage/files'
 import type { VideoRequest } from './video-request'
 
 /** A position this close to the start is not worth a seek. */
@@ -20,7 +20,8 @@ export function useVideoPlayback(
     duration: 0,
   })
   const sources = (async function* () {
-    for await (const source of request.sources) if (source) yield source
+    // The same address again would not make the element load, or fail, a second time.
+    for await (const source of request.sources) if (source && fileUrl(source) !== state.source) yield fileUrl(source)
   })()
   let isClosed = false
 
@@ -28,7 +29,7 @@ export function useVideoPlayback(
     state.phase = 'loading'
     const { value } = await sources.next().catch(() => ({ value: undefined }))
     if (isClosed) return
-    if (value) Object.assign(state, { source: toPlayableSrc(value), loadedPercent: 5 })
+    if (value) Object.assign(state, { source: value, loadedPercent: 5 })
     else {
       state.phase = 'failed'
       onFailure(state.source !== '')

@@ -10,7 +10,9 @@ test('videos of other tags show only beside an intro video, those under way with
   const others = { 教室: video('processing'), 前台: video('failed'), 宿舍: video('ready') }
   expect(readGallery(school({ galleryTagVideos: others }))).toMatchObject({ intro: null, videos: [] })
 
-  const gallery = readGallery(school({ galleryTagVideos: { 相册: video('ready', { writeRegion: 'VESSA' }), ...others } }))
+  const gallery = readGallery(
+    school({ galleryTagVideos: { 相册: video('ready', { writeRegion: 'VESSA' }), ...others } }),
+  )
   expect(gallery.readRegion).toBe('intl')
   expect(gallery.videos.map(({ tag, videoRef }) => [tag, videoRef !== null])).toEqual([
     ['相册', true],
