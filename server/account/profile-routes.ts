@@ -1,3 +1,5 @@
+import { isValidEmail } from '@/model/account/email'
+import { GUARDIAN_RELATIONS } from '@/model/account/enrollment-info'
 import { exceedsNicknameWidth } from '@/model/account/nickname'
 import { requireUser } from '../core/access'
 import { flag, matching, oneOf, optional, readChanges, text } from '../core/input'
@@ -13,7 +15,6 @@ const AVATARS = 'avatars'
 const AVATAR_BYTES = 5 * 1024 * 1024
 const PASSPORT_BYTES = 15 * 1024 * 1024
 
-const relations = ['父亲', '母亲', '祖父/外祖父', '祖母/外祖母', '其他监护人'] as const
 const timeOfDay = optional(matching(/^([01]\d|2[0-3]):[0-5]\d$/))
 
 const familyInput = {
@@ -26,7 +27,7 @@ const familyInput = {
   childDisplayNameMode: oneOf(['zh', 'en']),
   city: optional(text({ max: 100 })),
   guardianName: optional(text({ max: 32 })),
-  guardianRelation: optional(oneOf(relations)),
+  guardianRelation: optional(oneOf(GUARDIAN_RELATIONS)),
   classStartTime: timeOfDay,
   classEndTime: timeOfDay,
   lunchOrdered: optional(flag()),
@@ -118,7 +119,7 @@ function checkNickname(name: string): void {
 }
 
 function checkEmail(email: string): void {
-  if (/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return
+  if (isValidEmail(email)) return
   throw new ApiProblem(400, 'INVALID_EMAIL', ['请输入正确的邮箱地址', 'Enter a valid email address'])
 }
 

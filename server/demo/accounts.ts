@@ -107,7 +107,7 @@ const fill: DemoContent = ({ db, media }) => {
     childBirthDate: '2017-05-18',
     childGender: 'female',
     childNationality: '中国',
-    city: '江苏省 苏州市 工业园区',
+    city: '江苏省 苏州市 苏州工业园区',
     guardianName: 'LIN XIAOWEN',
     guardianRelation: '母亲',
     childEnglishLevel: '小学三年级。听力较好，能听懂简单指令；口语敢说，句子较短；认识常见单词，会写简单句子。',

@@ -29,7 +29,7 @@ test('a picture begins in the middle, fills the frame, and is held there', () =>
   expect(placement.value, 'smaller than the frame').toEqual({ scale: 0.25, x: 0, y: 80 })
   expect(placeInFile(shape, landscape, placement.value)).toEqual({ left: 0, top: 100, width: 400, height: 200 })
   zoom.value = 1000
-  expect(zoom.value).toBe(400)
+  expect(zoom.value).toBe(200)
 })
 
 test('two fingers zoom about the middle, and the one that stays goes on without a jump', () => {

@@ -15,8 +15,8 @@ interface Point {
   y: number
 }
 
-/** Percents of the scale at which the picture just fills the frame. */
-export const ZOOM = { min: 50, max: 400, step: 20 }
+/** What a zoom button adds to `zoom` or takes from it. */
+export const ZOOM_STEP = 8
 
 /** One finger or the mouse moves the picture, two zoom it about the middle of the frame. */
 export function useCropGestures(shape: CropShape) {
@@ -26,17 +26,22 @@ export function useCropGestures(shape: CropShape) {
   /** How things stood when a finger was last put down or lifted. */
   let start = { points: [] as Point[], placement: placement.value }
 
+  /** From half to four times the scale at which the picture just fills the frame. */
+  const scales = computed(() => {
+    const covering = picture.value ? coveringScale(shape, picture.value) : 1
+    return { min: covering / 2, max: covering * 4 }
+  })
+  /** The scale in percent. */
   const zoom = computed({
-    get: () => (picture.value ? Math.round((placement.value.scale / coveringScale(shape, picture.value)) * 100) : 100),
+    get: () => Math.round(placement.value.scale * 100),
     set: percent => {
-      if (picture.value) scaleFrom(placement.value, (coveringScale(shape, picture.value) * percent) / 100)
+      if (picture.value) scaleFrom(placement.value, percent / 100)
     },
   })
+  const zoomRange = computed(() => ({ min: Math.round(scales.value.min * 100), max: Math.round(scales.value.max * 100) }))
 
   function scaleFrom(from: Placement, scale: number): void {
-    const covering = coveringScale(shape, picture.value!)
-    const held = clamp(scale, (covering * ZOOM.min) / 100, (covering * ZOOM.max) / 100)
-    placement.value = scaledTo(shape, picture.value!, from, held)
+    placement.value = scaledTo(shape, picture.value!, from, clamp(scale, scales.value.min, scales.value.max))
   }
 
   function reset(size = picture.value): void {
@@ -75,7 +80,7 @@ export function useCropGestures(shape: CropShape) {
   }
 
   const gestures = { pointerdown: onDown, pointermove: onMove, pointerup: onUp, pointercancel: onUp }
-  return { picture, placement, zoom, reset, gestures }
+  return { picture, placement, zoom, zoomRange, reset, gestures }
 }
 
 function distanceOf(a: Point, b: Point): number {

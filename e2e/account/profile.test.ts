@@ -1,0 +1,85 @@
+import type { Locator, Page } from 'playwright-core'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
+
+const FAMILY = { phone: '13800020005' }
+
+async function pickPhoto(page: Page, opener: Locator, background: string): Promise<void> {
+  const buffer = await sharp({ create: { width: 900, height: 600, channels: 3, background } }).png().toBuffer()
+  await opener.tap()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('dialog').getByRole('button', { name: /相册|album/i }).tap()
+  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
+}
+
+async function mainColourOf(picture: Locator): Promise<string> {
+  const { r, b } = (await sharp(await picture.screenshot()).stats()).dominant
+  return r > b + 100 ? 'red' : b > r + 100 ? 'blue' : 'neither'
+}
+
+test('a parent crops an avatar, changes the nickname until the quota stops it, and completes an e-mail address', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: FAMILY, server, path: '/#/subPkg/personal-info/personal-info' })
+  const row = (name: string) => frontPage(page).getByRole('button', { name })
+
+  // The second picture gets the key of the first.
+  for (const colour of ['red', 'blue']) {
+    await pickPhoto(page, row('头像'), colour)
+    await row('放大').tap()
+    await row('完成').tap()
+    await page.getByText('头像已更新').waitFor()
+    await expect.poll(() => mainColourOf(frontPage(page).locator('.avatar'))).toBe(colour)
+  }
+
+  for (const nickName of ['一', '二', '三', '四']) await apiAs(FAMILY, server).patch('/user/profile', { nickName })
+  await row('昵称').tap()
+  const input = page.getByRole('textbox', { name: '昵称' })
+  await input.fill('树'.repeat(17))
+  await row('保存').tap()
+  await page.getByText('昵称最多16个汉字或32个字符').waitFor()
+  await input.fill(' 江南两棵树 ')
+  await row('保存').tap()
+  await row('昵称 江南两棵树').tap()
+  await page.getByText('30 天内最多修改 5 次昵称，已达上限').waitFor()
+
+  await row('邮箱').tap()
+  await page.getByRole('textbox', { name: '邮箱' }).fill('tree')
+  await row('确定').tap()
+  await row('邮箱 tree@qq.com').waitFor()
+})
+
+test('student information needs a region, outlives an upload and a failed save, and is there on return', async () => {
+  const path = '/#/subPkg/enrollment-info/enrollment-info'
+  const page = await openPhone({ as: FAMILY, server: await startOwnServer(), path })
+  const button = (name: string) => page.getByRole('button', { name })
+  const name = page.getByRole('textbox', { name: '中文名' })
+
+  await name.fill('小树')
+  await button('国籍').tap()
+  await page.getByRole('searchbox').fill('singa')
+  await button('SINGAPORE').tap()
+  await page.getByRole('radio', { name: '否' }).tap()
+  await button('保存全部资料').tap()
+  await page.getByRole('status').getByText('请选择省、市、区县').waitFor()
+
+  await button('所在地区').tap()
+  for (const place of ['河北省', '唐山市', '路北区']) await page.getByRole('dialog').getByText(place).tap()
+  await page.getByRole('dialog').getByRole('button').last().tap()
+  await pickPhoto(page, button('点击上传护照照片'), 'blue')
+  await page.getByText('护照已上传').waitFor()
+
+  await setOnline(page, false)
+  await button('保存全部资料').tap()
+  await page.getByRole('status').getByText(/网络/).waitFor()
+  await setOnline(page, true)
+  await button('保存全部资料').tap()
+  await page.getByText('资料已保存').waitFor()
+
+  await reopenApp(page, path)
+  expect(await name.inputValue()).toBe('小树')
+  await page.getByText('SGP · SINGAPORE 新加坡').waitFor()
+  await page.getByText('河北省 唐山市 路北区').waitFor()
+  await page.getByRole('radio', { name: '否', checked: true }).waitFor()
+  await expect.poll(() => mainColourOf(page.getByRole('img', { name: '监护人护照' }))).toBe('blue')
+})

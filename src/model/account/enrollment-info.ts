@@ -1,0 +1,47 @@
+/** What institutions need to know of a family to arrange classes and lunch. The fields stand flat in the user's record. */
+import { scalarTextOrEmpty, toRecord, type LooseRecord } from '@/base/fields'
+
+export const GUARDIAN_RELATIONS = ['父亲', '母亲', '祖父/外祖父', '祖母/外祖母', '其他监护人'] as const
+
+const TEXT_FIELDS = [
+  'childNameZh',
+  'childNameEn',
+  'childBirthDate',
+  'childGender',
+  'childNationality',
+  'city',
+  'guardianName',
+  'guardianRelation',
+  'classStartTime',
+  'classEndTime',
+  'childEnglishLevel',
+] as const
+
+type EnrollmentTexts = Record<(typeof TEXT_FIELDS)[number], string>
+
+export interface EnrollmentInfo extends EnrollmentTexts {
+  childProfileVisible: boolean
+  childDisplayNameMode: 'zh' | 'en'
+  /** Null until the family has said yes or no. */
+  lunchOrdered: boolean | null
+}
+
+export function normalizeEnrollmentInfo(user: unknown): EnrollmentInfo {
+  const record = toRecord(user)
+  return {
+    ...(Object.fromEntries(TEXT_FIELDS.map(field => [field, scalarTextOrEmpty(record[field])])) as EnrollmentTexts),
+    childProfileVisible: record.childProfileVisible !== false,
+    childDisplayNameMode: record.childDisplayNameMode === 'en' ? 'en' : 'zh',
+    lunchOrdered: (record.lunchOrdered ?? null) === null ? null : Boolean(record.lunchOrdered),
+  }
+}
+
+/** An empty text is sent as null. */
+export function enrollmentInfoPayload(info: EnrollmentInfo): LooseRecord {
+  return { ...info, ...Object.fromEntries(TEXT_FIELDS.map(field => [field, info[field].trim() || null])) }
+}
+
+export function childDisplayName({ childNameZh, childNameEn, childDisplayNameMode }: EnrollmentInfo): string {
+  const [zh, en] = [childNameZh.trim(), childNameEn.trim()]
+  return childDisplayNameMode === 'en' ? en || zh : zh || en
+}
