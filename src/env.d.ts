@@ -17,8 +17,8 @@ declare global {
     readonly VITE_SAMPLE_PHOTO_HOST?: string
     readonly VITE_PRODUCT_SITE?: string
     readonly VITE_MINI_PROGRAM_ID?: string
-  readonly VITE_WEBMAIL_MAINLAND?: string
-  readonly VITE_WEBMAIL_INTERNATIONAL?: string
+    readonly VITE_WEBMAIL_MAINLAND?: string
+    readonly VITE_WEBMAIL_INTERNATIONAL?: string
     readonly VITE_DEV_PAGES?: 'on' | 'off'
   }
 }

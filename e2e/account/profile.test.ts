@@ -6,10 +6,15 @@ import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer } fro
 const FAMILY = { phone: '13800020005' }
 
 async function pickPhoto(page: Page, opener: Locator, background: string): Promise<void> {
-  const buffer = await sharp({ create: { width: 900, height: 600, channels: 3, background } }).png().toBuffer()
+  const buffer = await sharp({ create: { width: 900, height: 600, channels: 3, background } })
+    .png()
+    .toBuffer()
   await opener.tap()
   const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('dialog').getByRole('button', { name: /相册|album/i }).tap()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /相册|album/i })
+    .tap()
   await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
 }
 

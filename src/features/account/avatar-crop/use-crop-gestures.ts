@@ -38,7 +38,10 @@ export function useCropGestures(shape: CropShape) {
       if (picture.value) scaleFrom(placement.value, percent / 100)
     },
   })
-  const zoomRange = computed(() => ({ min: Math.round(scales.value.min * 100), max: Math.round(scales.value.max * 100) }))
+  const zoomRange = computed(() => ({
+    min: Math.round(scales.value.min * 100),
+    max: Math.round(scales.value.max * 100),
+  }))
 
   function scaleFrom(from: Placement, scale: number): void {
     placement.value = scaledTo(shape, picture.value!, from, clamp(scale, scales.value.min, scales.value.max))
