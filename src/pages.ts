@@ -17,6 +17,9 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
     import('@/features/institution-detail/InstitutionDetailPage.vue'),
 
   // enrollment
+  'pages/enrollment-cart/enrollment-cart': () => import('@/features/enrollment/EnrollmentCartPage.vue'),
+  'subPkg/enrollment-cart-full/enrollment-cart-full': () => import('@/features/enrollment/EnrollmentCartFullPage.vue'),
+  'subPkg/enrollment-list/enrollment-list': () => import('@/features/enrollment/EnrollmentListPage.vue'),
 
   // chat
 

@@ -31,7 +31,7 @@ export type Stored<T> = T & { readonly id: number }
 
 type Scalar = string | number | boolean | null
 type Range<V> = { readonly gt?: V; readonly gte?: V; readonly lt?: V; readonly lte?: V }
-type Match<V> = V extends Scalar ? V | readonly V[] | Range<V> : never
+type Match<V, S = Extract<V, Scalar>> = [S] extends [never] ? never : S | readonly S[] | Range<S>
 
 /** Each named field equals its value, is one of a list, or lies in a range: `{ status: ['new', 'open'], id: { gt: 5 } }`. */
 export type Where<T> = { readonly [K in keyof Stored<T>]?: Match<Stored<T>[K]> }

@@ -1,5 +1,5 @@
 /** A line of the wish list, and the order that it becomes: a school with a class and a period, or a service. */
-import { firstPresent, firstText, toNumber, toRecord, toText } from '@/base/fields'
+import { firstPresent, firstText, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import {
@@ -15,14 +15,6 @@ import {
 
 export const ENROLLMENT_STATUS = { CART: 'cart', PENDING: 'pending', PAID: 'paid', REFUND: 'refund' } as const
 export type EnrollmentStatus = (typeof ENROLLMENT_STATUS)[keyof typeof ENROLLMENT_STATUS]
-
-export const ENROLLMENT_CATEGORY_LABELS_ZH: Readonly<Record<HubModule, string>> = {
-  english: '英语',
-  stay: '住宿',
-  sport: '运动',
-  travel: '旅游',
-  life: '生活',
-}
 
 /** Stored and sent, so the names of its fields are fixed. Of a school, the class size is that of the chosen class. */
 export interface EnrollmentItem extends KeptCardFields {
@@ -48,6 +40,8 @@ export interface EnrollmentItem extends KeptCardFields {
   submittedAt: number | null
   /** Until then an order can be paid. */
   expiresAt: number | null
+  /** The unpaid orders whose place this one has taken. The server ends them. */
+  replacedIds?: string[]
 }
 
 /** Any part of a line, with the product that it is about. */
@@ -83,6 +77,7 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
   const now = Date.now()
   const type = record.type === 'hub' ? 'hub' : 'institution'
   const addedAt = toNumber(record.addedAt) ?? now
+  const replacedIds = toList(record.replacedIds).map(toText).filter(Boolean)
   return {
     ...readKeptCardFields(record),
     id: toText(record.id) || `${enrollmentProductKey(type, productId)}:${addedAt}`,
@@ -101,7 +96,17 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
     updatedAt: toNumber(record.updatedAt) ?? now,
     submittedAt: toNumber(record.submittedAt) || null,
     expiresAt: toNumber(record.expiresAt) || null,
+    ...(replacedIds.length > 0 && { replacedIds }),
   }
+}
+
+export function enrollmentItemTouchedAt({ addedAt, updatedAt }: EnrollmentItem): number {
+  return Math.max(addedAt, updatedAt)
+}
+
+/** Its time to pay is over. */
+export function isOrderExpired(item: EnrollmentItem | null): boolean {
+  return item?.status === 'pending' && item.expiresAt !== null && item.expiresAt <= Date.now()
 }
 
 /** `overrides`: the chosen class and period, with what they cost. */

@@ -20,12 +20,7 @@ import {
   submitCartItems,
   updateEnrollmentItem,
 } from './enrollment-list'
-import {
-  buildPayConfirmText,
-  enrollmentSelectionSummary,
-  filterEnrollmentItems,
-  sumEnrollmentPrices,
-} from './enrollment-texts'
+import { buildPayConfirmText, describeCheckout, filterEnrollmentItems, sumEnrollmentPrices } from './enrollment-texts'
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
@@ -125,9 +120,18 @@ it.each([
   expect(sumEnrollmentPrices(prices.map(priceText => line({ priceText })))).toEqual(sum)
 })
 
+it.each([
+  [[], '提交付款'],
+  [['RM:100', '面议', 'RM:50'], '提交付款 RM 150'],
+  [['', '面议'], '提交付款 面议'],
+  [['USD:10', 'RM:20'], '提交付款(2)'],
+  [['', ''], '提交付款(2)'],
+])('offers %j as "%s"', (prices, label) => {
+  expect(describeCheckout(prices.map(priceText => line({ priceText })))).toBe(label)
+})
+
 it('tells what was chosen', () => {
   const chosen = line({ title: '双棕', ...choice })
-  expect(enrollmentSelectionSummary(chosen)).toBe('班级：听说班 ≤8人 · 学费：二周 RM:1600')
   expect(buildPayConfirmText([chosen, line({ title: '泳课', type: 'hub' }), line({ title: '豆蔻巷' })])).toBe(
     '1. 双棕\n   班级：听说班\n   学费：二周\n   应付：RM:1600\n\n2. 泳课\n\n3. 豆蔻巷\n   班级：未选择\n   学费：未选择',
   )

@@ -12,6 +12,7 @@ import {
   ENROLLMENT_STATUS,
   enrollmentItemRecordKey,
   enrollmentProductKey,
+  isOrderExpired,
   normalizeEnrollmentItem,
   type EnrollmentDraft,
   type EnrollmentItem,
@@ -27,11 +28,13 @@ export interface Refusal {
   duplicate?: true
 }
 
-type Outcome<Result = object> = ({ ok: true } & Result) | Refusal
+export type Outcome<Result = object> = ({ ok: true } & Result) | Refusal
 
 const { CART, PENDING } = ENROLLMENT_STATUS
 /** How long a submitted line waits to be paid. */
 export const ENROLLMENT_PAY_WINDOW_MS = 24 * 60 * 60 * 1000
+/** As many as the server takes. */
+const MAX_REPLACED_IDS = 20
 
 /** For the order sync to watch. Changes go through `saveEnrollmentItems`. */
 export const enrollmentStore = ownerStore('enrollment_list_v2_', toList)
@@ -52,13 +55,11 @@ export function readEnrollmentItemsRaw(owner = getUserOwnerKey()): readonly unkn
 /** Orders whose time to pay is over leave the list here. */
 export function loadEnrollmentItems(owner = getUserOwnerKey()): EnrollmentItem[] {
   const stored = readEnrollmentItemsRaw(owner)
-  const left = stored.filter(line => !isExpired(normalizeEnrollmentItem(line)))
-  if (left.length < stored.length) saveEnrollmentItems(left, owner)
-  return left.map(normalizeEnrollmentItem).filter(item => item !== null)
-}
-
-function isExpired(item: EnrollmentItem | null): boolean {
-  return item?.status === PENDING && item.expiresAt !== null && item.expiresAt <= Date.now()
+  const items = stored.map(normalizeEnrollmentItem)
+  const isExpired = items.map(isOrderExpired)
+  const left = <Line>(lines: readonly Line[]) => lines.filter((_, index) => !isExpired[index])
+  if (isExpired.includes(true)) saveEnrollmentItems(left(stored), owner)
+  return left(items).filter(item => item !== null)
 }
 
 /** Tells whether the list could be kept. */
@@ -150,16 +151,38 @@ export async function submitCartItems(
   const chosen = new Set(ids)
   if (chosen.size === 0) return refuse('cart.selectItemsToSubmit')
   const now = Date.now()
-  const expiresAt = now + ENROLLMENT_PAY_WINDOW_MS
   let count = 0
   const lines = readEnrollmentItemsRaw(owner).map(line => {
     const item = normalizeEnrollmentItem(line)
     if (item?.status !== CART || !chosen.has(item.id)) return line
     count++
-    const id = `${enrollmentItemRecordKey(item)}:pending:${now}`
-    return { ...item, id, status: PENDING, submittedAt: now, expiresAt, updatedAt: now }
+    return toOrder(item, now)
   })
+  const expiresAt = now + ENROLLMENT_PAY_WINDOW_MS
   return count ? saved(lines, owner, { count, expiresAt }) : refuse('cart.nothingToSubmit')
+}
+
+/** "Enroll now": an order that takes the place of the product's line on the wish list and of its unpaid orders. */
+export async function submitDirectOrder(draft: EnrollmentDraft | null, owner = getUserOwnerKey()): Promise<Outcome> {
+  const closed = await ensureEnrollmentOrderEnabled()
+  if (closed) return closed
+  const now = Date.now()
+  const item = normalizeEnrollmentItem({ ...draft, id: undefined, addedAt: now })
+  if (!item) return refuse('cart.invalidItem')
+  const replacedIds: string[] = []
+  const rest = readEnrollmentItemsRaw(owner).filter(line => {
+    const other = normalizeEnrollmentItem(line)
+    if (!other || enrollmentItemRecordKey(other) !== enrollmentItemRecordKey(item)) return true
+    // The replaced one may never have reached the server, so its own list is handed on.
+    if (other.status === PENDING) replacedIds.push(other.id, ...(other.replacedIds ?? []))
+    return other.status !== CART && other.status !== PENDING
+  })
+  return saved([{ ...toOrder(item, now), replacedIds: replacedIds.slice(0, MAX_REPLACED_IDS) }, ...rest], owner, {})
+}
+
+function toOrder(item: EnrollmentItem, now: number): EnrollmentItem {
+  const id = `${enrollmentItemRecordKey(item)}:pending:${now}`
+  return { ...item, id, status: PENDING, submittedAt: now, expiresAt: now + ENROLLMENT_PAY_WINDOW_MS, updatedAt: now }
 }
 
 function saved<Result extends object>(lines: readonly unknown[], owner: string, result: Result): Outcome<Result> {

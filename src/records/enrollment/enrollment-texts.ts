@@ -1,8 +1,9 @@
 /** What is said of lines of the wish list: their choice, their price, the question before paying. */
 import { toText } from '@/base/fields'
-import { getAppLocale, translateMessage, type AppLocale } from '@/locale/lookup'
-import { formatClassSizeText } from '@/model/classes/class-size'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
 import { formatAmountText } from '@/model/tuition/price'
+import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
+import { recordDisplayTitle } from '../favorites/record-categories'
 import type { EnrollmentItem } from './enrollment-item'
 
 type Line = EnrollmentItem | null | undefined
@@ -11,34 +12,24 @@ const choiceOf = (item: Line, name: 'classLabel' | 'tuitionPeriod' | 'priceText'
   item?.type === 'institution' ? toText(item[name]) : ''
 
 export const enrollmentSelectionClassName = (item: Line): string => choiceOf(item, 'classLabel')
-export const enrollmentSelectionTuitionPeriod = (item: Line): string => choiceOf(item, 'tuitionPeriod')
 export const enrollmentSelectionTuitionPrice = (item: Line): string => choiceOf(item, 'priceText')
+
+/** A period is kept under its Chinese label. */
+export function enrollmentSelectionTuitionPeriod(item: Line): string {
+  const period = choiceOf(item, 'tuitionPeriod')
+  return period && getAppLocale() === 'en' ? localizeTuitionPeriodLabel(period, 'en', { full: true }) : period
+}
 
 /** Only a school needs a choice. */
 export function enrollmentSelectionComplete(item: Line): boolean {
   return item?.type !== 'institution' || (choiceOf(item, 'classLabel') !== '' && choiceOf(item, 'tuitionPeriod') !== '')
 }
 
-/** "4–8人" */
-export function enrollmentClassSizeText(item: Line, locale: AppLocale = 'zh-Hans'): string {
-  return item?.type === 'institution' ? formatClassSizeText(item.classMinCount, item.classMaxCount, locale) : ''
-}
-
-/** "班级：听说班 4–8人 · 学费：二周 RM:1600", or what a service says of itself. */
-export function enrollmentSelectionSummary(item: Line): string {
-  if (item?.type !== 'institution') return toText(item?.subtitle)
-  const { classLabel, tuitionPeriod, priceText } = item
-  const parts = [
-    classLabel && [
-      translateMessage('cart.selectionClass', { value: classLabel }),
-      enrollmentClassSizeText(item, getAppLocale()),
-    ],
-    tuitionPeriod && [translateMessage('cart.selectionTuition', { value: tuitionPeriod }), priceText],
-  ]
-  return parts
-    .filter(part => part !== '')
-    .map(part => part.filter(Boolean).join(' '))
-    .join(' · ')
+/** "少儿班 · 4周", or what a service says of itself. */
+export function enrollmentSubtitle(item: EnrollmentItem): string {
+  const { subtitle, tuitionPeriod } = item
+  if (!tuitionPeriod || !subtitle.endsWith(tuitionPeriod)) return subtitle
+  return subtitle.slice(0, -tuitionPeriod.length) + enrollmentSelectionTuitionPeriod(item)
 }
 
 /** The numbered lines of the question before submitting or paying. */
@@ -46,16 +37,16 @@ export function buildPayConfirmText(items: readonly EnrollmentItem[]): string {
   const choice = (value: string) => ({ value: value || translateMessage('cart.notSelected') })
   return items
     .map((item, index) => {
-      const { type, title, subtitle, classLabel, tuitionPeriod, priceText } = item
+      const { type, subtitle, classLabel, priceText } = item
       const details =
         type === 'institution'
           ? [
               translateMessage('cart.payConfirmClass', choice(classLabel)),
-              translateMessage('cart.payConfirmTuition', choice(tuitionPeriod)),
+              translateMessage('cart.payConfirmTuition', choice(enrollmentSelectionTuitionPeriod(item))),
             ]
           : [subtitle && `   ${subtitle}`]
       const price = priceText && translateMessage('cart.payConfirmAmount', { price: priceText })
-      return [`${index + 1}. ${title}`, ...details, price].filter(Boolean).join('\n')
+      return [`${index + 1}. ${recordDisplayTitle(item)}`, ...details, price].filter(Boolean).join('\n')
     })
     .join('\n\n')
 }
@@ -67,6 +58,17 @@ export function sumEnrollmentPrices(items: readonly EnrollmentItem[]): { currenc
   if (!first || prices.some(({ currency }) => currency !== first.currency)) return null
   const sum = prices.reduce((total, { amount }) => total + amount, 0)
   return { currency: first.currency, amount: formatAmountText(sum) }
+}
+
+/** The words on the button that submits these lines. Prices in two currencies have no sum, so it only counts them. */
+export function describeCheckout(items: readonly EnrollmentItem[]): string {
+  if (items.length === 0) return translateMessage('cart.submitPay')
+  const sum = sumEnrollmentPrices(items)
+  const hasAmounts = items.some(({ priceText }) => readPrice(priceText).amount > 0)
+  const inWords = hasAmounts ? '' : items.find(({ priceText }) => priceText)?.priceText
+  const price = sum ? `${sum.currency} ${sum.amount}` : inWords
+  if (price) return translateMessage('cart.submitPayWithPrice', { price })
+  return translateMessage('cart.submitPayCount', { n: items.length })
 }
 
 /** "RM:2,950", "2 persons USD 120 / day"; "120 USD"; "每人 180" */

@@ -17,3 +17,10 @@ export function saveCompareItems(items: readonly RecordCardItem[]): void {
 export function saveCompareAddMode(on: boolean): void {
   storage.set(ADD_MODE_KEY, on)
 }
+
+/** True once after it was set. */
+export function consumeCompareAddMode(): boolean {
+  const on = Boolean(storage.get(ADD_MODE_KEY))
+  if (on) saveCompareAddMode(false)
+  return on
+}

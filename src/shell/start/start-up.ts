@@ -113,6 +113,7 @@ function onAccountChanged(): void {
   if (!isLoggedIn()) return stopNotificationSummaryPolling()
   void ensurePushPermission()
   refreshCounts()
+  laterInFront(600, sendPendingOrders)
   setTimeout(() => void flushPendingAffiliateBindWithRetry(), 600)
 }
 
@@ -139,7 +140,14 @@ function refreshSession(): void {
   void refreshUserProfile()
   startProfilePolling()
   laterInFront(320, refreshCounts)
+  laterInFront(600, sendPendingOrders)
   laterInFront(1600, followNotices)
+}
+
+async function sendPendingOrders(): Promise<void> {
+  // Without network its code may be missing. The network's return brings the next try.
+  const orders = await import('@/records/enrollment/order-sync').catch(() => null)
+  orders?.sendPendingOrders()
 }
 
 async function followNotices(): Promise<void> {

@@ -1,0 +1,59 @@
+import type { LooseRecord } from '@/base/fields'
+import {
+  buildEnrollmentSelection,
+  filterPricedPeriodRows,
+  normalizeTuitionByClass,
+  pickClassTuitionView,
+} from '@/model/classes/class-prices'
+import { resolveEnrollmentClasses } from '@/model/classes/class-views'
+import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { HUB_SUB_MODULES } from '@/model/hub/hub-tables'
+import { DAY_MS, HOUR_MS } from '../core/limits'
+import type { DemoContent } from '../core/services'
+import { Orders, type OrderStatus } from '../enrollment/records'
+import { newOrder, readSentLine } from '../enrollment/sent-line'
+import { demoAccounts } from './accounts'
+import { englishAndStay } from './hub/english-and-stay'
+import { kualaLumpur } from './schools/kuala-lumpur'
+import { scene } from './schools/pictures'
+
+/** The first class of a school, for the second of its periods. */
+function school(productId: number): LooseRecord {
+  const institution = kualaLumpur[productId]!
+  const [chosen] = resolveEnrollmentClasses(institution)
+  const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(institution), chosen!.key)
+  const periods = filterPricedPeriodRows(periodRows)
+  const { coverRef, rawImg } = resolveInstitutionCover(institution)
+  return {
+    ...{ type: 'institution', productId, category: 'english', sub: 'institution' },
+    ...{ title: institution.nameZh, nameZh: institution.nameZh, name: institution.name, cover: coverRef ?? rawImg },
+    ...buildEnrollmentSelection(institution, chosen, periods[1] ?? periods[0]),
+  }
+}
+
+function stay(sub: 'share-room' | 'whole-rent', productId: number): LooseRecord {
+  const { title, subtitle, region, price, pictures } = englishAndStay[sub]![productId]!
+  return {
+    ...{ type: 'hub', productId, category: HUB_SUB_MODULES[sub]!.module, sub },
+    ...{ title: title[0], name: title[1], subtitle: subtitle ?? region, priceText: price, cover: scene(pictures[0]!) },
+  }
+}
+
+const fill: DemoContent = ({ db }) => {
+  function order(product: LooseRecord, status: OrderStatus, ageMs: number): void {
+    const at = Date.now() - ageMs
+    const id = `${product.type}:${product.productId}:pending:${at}`
+    const times = { addedAt: at, updatedAt: at, submittedAt: at, expiresAt: at + DAY_MS }
+    const placed = newOrder(demoAccounts.parent.id, readSentLine({ ...product, ...times, id, status }))
+    db.collection(Orders).insert({ ...placed, status, paidAt: status === 'pending' ? null : at })
+  }
+
+  order(school(103), 'refund', 70 * DAY_MS)
+  order(school(101), 'paid', 45 * DAY_MS)
+  order(stay('share-room', 511), 'paid', 44 * DAY_MS)
+  order(school(104), 'paid', 12 * DAY_MS)
+  order(stay('whole-rent', 523), 'pending', HOUR_MS)
+  order(school(105), 'pending', HOUR_MS / 2)
+}
+
+export default fill

@@ -1,0 +1,107 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { AppConfig } from '../app/records'
+import { DAY_MS } from '../core/limits'
+import { openTestServer } from '../core/test-server'
+import { demoAccounts } from '../demo/accounts'
+import { settleOrder } from './orders'
+import { Orders, OrdersCleared } from './records'
+
+const { api, services, as } = await openTestServer()
+const { db } = services
+const orders = db.collection(Orders)
+type Account = Parameters<typeof as>[0]
+
+function line(id: string, fields: object = {}) {
+  const times = { updatedAt: Date.now(), expiresAt: Date.now() + DAY_MS }
+  return {
+    id,
+    status: 'pending',
+    type: 'institution',
+    productId: 101,
+    title: '双棕',
+    priceText: 'RM:900',
+    ...times,
+    ...fields,
+  }
+}
+const post = (path: string, payload: object, account: Account = 'parent') =>
+  api.inject({ method: 'POST', url: `/user/enrollment-orders/${path}`, headers: as(account), payload })
+const sync = async (items: object[], account?: Account) => (await post('sync', { items }, account)).json()
+const pay = async (clientIds: string[], account?: Account) => (await post('pay', { clientIds }, account)).json()
+const states = () => Object.fromEntries(orders.find().map(({ clientId, status }) => [clientId, status]))
+
+beforeEach(() => {
+  vi.useRealTimers()
+  orders.delete({})
+  db.write(OrdersCleared, { at: 0 })
+  db.write(AppConfig, { enrollmentOrderEnabled: true })
+})
+
+test('a sync places an order once, and can neither pay nor change it', async () => {
+  const sent = line('a', { card: { nameZh: '双棕' } })
+  expect((await sync([sent, sent])).items).toEqual([sent])
+  const answer = await sync([line('a', { status: 'paid', priceText: 'RM:1' }), line('b', { status: 'paid' })])
+  expect(answer.items).toEqual([sent])
+  expect((await sync([], 'agent')).items).toEqual([])
+})
+
+test.each([{ id: '' }, { status: 'cart' }, { productId: {} }, { priceText: [] }, { expiresAt: 'soon' }])(
+  'a line with %j is refused',
+  async fields => {
+    const answer = await post('sync', { items: [line('a'), line('b', fields)] })
+    expect([answer.statusCode, answer.json().message, states()]).toEqual([400, expect.stringContaining('有误'), {}])
+  },
+)
+
+test('a payment takes all of its orders or none, only its own, and counts once', async () => {
+  await sync([line('a'), line('b')])
+  expect(await pay(['a', 'unknown'])).toEqual({ ok: false, message: '订单已失效，请重新提交' })
+  expect(await pay(['a'], 'agent')).toMatchObject({ ok: false })
+  expect(states()).toEqual({ a: 'pending', b: 'pending' })
+
+  expect(await pay(['a', 'a'])).toMatchObject({ ok: true, paidCount: 1 })
+  const paid = orders.first({ clientId: 'a' })!
+  expect(await pay(['a'])).toMatchObject({ ok: true })
+  expect([settleOrder(db, paid.id, 'paid'), orders.get(paid.id)]).toEqual([false, paid])
+
+  settleOrder(db, paid.id, 'refund')
+  expect(await pay(['a', 'b'])).toEqual({ ok: false, message: '订单已退款，无法支付' })
+  expect(states()).toEqual({ a: 'refund', b: 'pending' })
+})
+
+test('an order ends after a day, when it is replaced, and when all are cleared', async () => {
+  const [old, twin, paid] = [line('old'), line('twin', { expiresAt: Date.now() + 9 * DAY_MS }), line('paid')]
+  await sync([old, twin, paid])
+  await pay(['paid'])
+  await sync([line('new', { replacedIds: ['old', 'paid'] })])
+  // Another phone still holds the replaced one.
+  expect(await sync([old])).toMatchObject({ endedIds: ['old'] })
+  expect(await pay(['old'])).toMatchObject({ ok: false })
+  expect(states()).toEqual({ old: 'replaced', twin: 'pending', paid: 'paid', new: 'pending' })
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + DAY_MS })
+  expect(await pay(['twin'])).toMatchObject({ ok: false })
+  expect(await sync([old])).toMatchObject({ items: [{ id: 'paid' }], droppedStale: 1, endedIds: ['old'] })
+
+  db.write(OrdersCleared, { at: Date.now() })
+  expect(await sync([line('early', { updatedAt: Date.now() - 1 })])).toMatchObject({ droppedStale: 1 })
+  expect(states()).toEqual({ paid: 'paid' })
+})
+
+test('while ordering is off, new orders wait and placed ones can be paid', async () => {
+  await sync([line('a')])
+  db.write(AppConfig, { enrollmentOrderEnabled: false })
+  await sync([line('b', { replacedIds: ['a'] })])
+  expect(await pay(['b'])).toEqual({ ok: false, message: '订单功能暂未开放，请稍后再试' })
+  expect(await pay(['a'])).toMatchObject({ ok: true })
+})
+
+test('what an account stores is bounded, and only what it has paid outlives it', async () => {
+  const many = Array.from({ length: 201 }, (_, index) => line(`n${index}`))
+  const { items } = await sync([line('large', { card: 'x'.repeat(100_000) }), ...many], 'promoter')
+  expect([items.length, JSON.stringify(items).length < 100_000]).toEqual([200, true])
+  expect((await pay(['n200'], 'promoter')).message).toContain('上限')
+  await pay(['large'], 'promoter')
+  services.deletion.complete(demoAccounts.promoter.id)
+  expect(states()).toEqual({ large: 'paid' })
+})

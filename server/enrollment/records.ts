@@ -1,0 +1,32 @@
+import type { LooseRecord } from '@/base/fields'
+import { defineCollection, defineSetting } from '../core/documents'
+
+export type OrderStatus = 'pending' | 'paid' | 'refund'
+
+/** Its status changes to "paid" or "refund" only through `settleOrder`. */
+export interface Order {
+  uid: number
+  /** The id of its line on the family's phones. */
+  clientId: string
+  /** A replaced order is kept until its time is over, so that another phone can't bring it back. No list shows it. */
+  status: OrderStatus | 'replaced'
+  type: 'institution' | 'hub'
+  productId: string
+  /** "english", "stay", "sport", "travel" or "life" */
+  category: string
+  title: string
+  subtitle: string
+  /** "RM:2950", or what a service says of its price. */
+  priceText: string
+  /** All fields as the phone first sent them. Later syncs change nothing of an order. */
+  line: LooseRecord
+  /** Milliseconds. */
+  expiresAt: number
+  updatedAt: number
+  paidAt: number | null
+}
+
+export const Orders = defineCollection<Order>('enrollment-orders', ['uid', 'status'])
+
+/** When staff last cleared all orders. What is older comes back from phones, and counts no more. */
+export const OrdersCleared = defineSetting('enrollment-orders-cleared', { at: 0 })

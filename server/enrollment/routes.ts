@@ -1,0 +1,83 @@
+import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
+import { AppConfig } from '../app/records'
+import { requireUser } from '../core/access'
+import { list, readInput, record } from '../core/input'
+import { textFor, type Texts } from '../core/problem'
+import type { Routes } from '../core/services'
+import { dropExpiredOrders, orderLinesOf, settleOrder } from './orders'
+import { Orders, OrdersCleared } from './records'
+import { lineId, newOrder, readSentLine, type SentLine } from './sent-line'
+
+const MAX_ORDERS_OF_ACCOUNT = 200
+
+const REFUSALS = {
+  closed: ['订单功能暂未开放，请稍后再试', 'Orders are not open yet. Please try again later.'],
+  tooMany: ['订单数量已达上限，请联系客服', 'This account has too many orders. Please contact support.'],
+  gone: ['订单已失效，请重新提交', 'An order is no longer open. Please submit it again.'],
+  refunded: ['订单已退款，无法支付', 'An order was refunded and can’t be paid.'],
+} satisfies Record<string, Texts>
+
+const routes: Routes = (app, { db, deletion }) => {
+  const orders = db.collection(Orders)
+  // What was paid stays in the books, without a name.
+  deletion.cleanUpBy(uid => orders.delete({ uid, paidAt: null }))
+
+  const ordersByClientId = (uid: number) => new Map(orders.find({ uid }).map(order => [order.clientId, order]))
+
+  /** Why no order is taken now. Its line stays on the phone, which sends it again with each sync. */
+  function obstacleFor(uid: number): Texts | null {
+    if (!db.read(AppConfig).enrollmentOrderEnabled) return REFUSALS.closed
+    return orders.count({ uid }) >= MAX_ORDERS_OF_ACCOUNT ? REFUSALS.tooMany : null
+  }
+
+  /** Only pending lines become orders: that one is paid or refunded is never a phone's word. */
+  function placeOrders(uid: number, lines: readonly SentLine[]): void {
+    const known = ordersByClientId(uid)
+    const pending = lines.filter(({ status }) => status === 'pending')
+    for (const line of pending) {
+      if (!known.has(line.id) && !obstacleFor(uid)) known.set(line.id, orders.insert(newOrder(uid, line)))
+    }
+    for (const id of pending.flatMap(line => (known.has(line.id) && line.replacedIds) || [])) {
+      const order = known.get(id)
+      if (order?.status === 'pending') orders.update(order.id, each => (each.status = 'replaced'))
+    }
+  }
+
+  app.post('/user/enrollment-orders/sync', async request => {
+    const { id: uid } = requireUser(request)
+    const lines = readInput(request.body, { items: list(record(), { max: 1000 }) }).items.map(readSentLine)
+    const ordersClearedAt = db.read(OrdersCleared).at
+    const isExpired = (line: SentLine) => line.status === 'pending' && line.expiresAt <= Date.now()
+    const current = lines.filter(line => line.touchedAt >= ordersClearedAt && !isExpired(line))
+    db.transaction(() => {
+      dropExpiredOrders(db)
+      placeOrders(uid, current)
+    })
+    return {
+      items: orderLinesOf(db, uid),
+      ordersClearedAt,
+      droppedStale: lines.length - current.length,
+      endedIds: [
+        ...lines.filter(isExpired).map(({ id }) => id),
+        ...orders.find({ uid, status: 'replaced' }).map(({ clientId }) => clientId),
+      ],
+    } satisfies OrderSyncAnswer
+  })
+
+  // All or nothing. An order that is paid already counts as paid, so a payment whose answer was lost can be repeated.
+  app.post('/user/enrollment-orders/pay', async request => {
+    const { id: uid } = requireUser(request)
+    const { clientIds } = readInput(request.body, { clientIds: list(lineId, { min: 1, max: 1000 }) })
+    const refuse = (texts: Texts) => ({ ok: false, message: textFor(request, texts) }) satisfies OrderPayAnswer
+    dropExpiredOrders(db)
+    const known = ordersByClientId(uid)
+    const chosen = [...new Set(clientIds)].map(id => known.get(id))
+    if (!chosen.every(order => order !== undefined)) return refuse(obstacleFor(uid) ?? REFUSALS.gone)
+    if (chosen.some(({ status }) => status === 'replaced')) return refuse(REFUSALS.gone)
+    if (chosen.some(({ status }) => status === 'refund')) return refuse(REFUSALS.refunded)
+    db.transaction(() => chosen.forEach(({ id }) => settleOrder(db, id, 'paid')))
+    return { ok: true, items: orderLinesOf(db, uid), paidCount: chosen.length } satisfies OrderPayAnswer
+  })
+}
+
+export default routes

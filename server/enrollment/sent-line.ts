@@ -1,0 +1,65 @@
+/** A line of a phone's list, as a sync brings it. */
+import type { LooseRecord } from '@/base/fields'
+import { list, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { DAY_MS } from '../core/limits'
+import { jsonBytes } from '../core/storage-bounds'
+import type { Order } from './records'
+
+const MAX_LINE_BYTES = 16_000
+
+export const lineId = text({ min: 1, max: 120 })
+
+const lineInput = {
+  id: lineId,
+  status: oneOf(['pending', 'paid', 'refund']),
+  type: oneOf(['institution', 'hub']),
+  productId: text({ min: 1, max: 60 }),
+  category: optional(text({ max: 40 })),
+  sub: optional(text({ max: 60 })),
+  title: text({ min: 1, max: 1000 }),
+  subtitle: optional(text({ max: 2000 })),
+  priceText: optional(text()),
+  classKey: optional(text()),
+  classLabel: optional(text()),
+  tuitionPeriod: optional(text()),
+  addedAt: optional(wholeNumber()),
+  updatedAt: optional(wholeNumber()),
+  submittedAt: optional(wholeNumber()),
+  expiresAt: optional(wholeNumber()),
+  replacedIds: optional(list(lineId, { max: 20 })),
+}
+
+export type SentLine = ReturnType<typeof readSentLine>
+
+/** Refuses a malformed line with 400. */
+export function readSentLine(sent: LooseRecord) {
+  const fields = readInput(sent, lineInput)
+  const now = Date.now()
+  return {
+    ...fields,
+    touchedAt: Math.max(fields.addedAt ?? 0, fields.updatedAt ?? 0) || now,
+    // A clock that runs ahead gives nobody more than a day.
+    expiresAt: Math.min(fields.expiresAt || Infinity, now + DAY_MS),
+    // The rest is the product's card. One that is too large is left out: it must not cost a family its order.
+    kept: jsonBytes(sent) <= MAX_LINE_BYTES ? sent : fields,
+  }
+}
+
+export function newOrder(uid: number, line: SentLine): Order {
+  const { id, type, productId, category, title, subtitle, priceText, kept, expiresAt, touchedAt } = line
+  return {
+    uid,
+    clientId: id,
+    status: 'pending',
+    type,
+    productId,
+    category: category || 'english',
+    title,
+    subtitle: subtitle ?? '',
+    priceText: priceText ?? '',
+    line: kept,
+    expiresAt,
+    updatedAt: Math.min(touchedAt, Date.now()),
+    paidAt: null,
+  }
+}

@@ -1,0 +1,42 @@
+import { computed, ref, watch } from 'vue'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { defaultPeriodLabel, isClassFull, offeredPeriods } from '@/model/classes/class-choice'
+import { normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
+import { resolveEnrollmentClasses } from '@/model/classes/class-views'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { showToast } from '@/phone/layers/feedback'
+import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
+
+/**
+ * The class and period while a line is being changed. What the school no longer offers gives way to its first class and
+ * its best value; a pick outlasts a fresher record.
+ */
+export function useLineOptions(inst: () => InstitutionRecord | undefined, line: () => EnrollmentItem | null) {
+  const pickedKey = ref('')
+  const pickedPeriod = ref('')
+  watch(line, next => {
+    if (!next) return
+    pickedKey.value = next.classKey
+    pickedPeriod.value = next.tuitionPeriod
+  })
+
+  const classEnrollment = computed(() => (inst() ? resolveEnrollmentClasses(inst()) : []))
+  const classOf = (wanted: string) => classEnrollment.value.find(({ key }) => key === wanted)
+  const activeClass = computed(() => classOf(pickedKey.value) ?? classEnrollment.value[0])
+  const tuitionByClass = computed(() => normalizeTuitionByClass(inst(), getAppLocale()))
+  const tuition = computed(() => pickClassTuitionView(tuitionByClass.value, activeClass.value?.key ?? '', inst()))
+  const periods = computed(() => (activeClass.value ? offeredPeriods(tuition.value, getAppLocale()) : []))
+  const periodOf = (wanted: string) => periods.value.find(({ label }) => label === wanted)
+  const period = computed(() => periodOf(pickedPeriod.value) ?? periodOf(defaultPeriodLabel(periods.value)))
+
+  function pickClass(key: string): void {
+    const wanted = classOf(key)
+    if (!wanted || wanted === activeClass.value) return
+    if (isClassFull(wanted)) return showToast(translateMessage('instDetail.classFull'))
+    pickedKey.value = key
+    pickedPeriod.value = ''
+  }
+
+  const periodMode = computed(() => tuition.value.mode)
+  return { classEnrollment, activeClass, periods, period, periodMode, pickedPeriod, pickClass }
+}

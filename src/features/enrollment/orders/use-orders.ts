@@ -1,0 +1,55 @@
+import { computed, ref, watch } from 'vue'
+import { translateMessage } from '@/locale/lookup'
+import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { buildPayConfirmText } from '@/records/enrollment/enrollment-texts'
+import { payEnrollmentOrders } from '@/records/enrollment/order-sync'
+import { getUserOwnerKey } from '@/session/session-store'
+import { useAction } from '@/ui/use-action'
+import { useEnrollmentItems, useLineSelection } from '../use-enrollment-items'
+
+export const ORDER_TABS = [
+  { key: 'all', labelKey: 'enrollList.tabAll', hintKey: 'enrollList.emptyAllSub' },
+  { key: 'pending', labelKey: 'enrollList.tabPending', hintKey: 'enrollList.emptyPendingSub' },
+  { key: 'paid', labelKey: 'enrollList.tabPaid', hintKey: 'enrollList.emptyOtherSub' },
+  { key: 'refund', labelKey: 'enrollList.tabRefund', hintKey: 'enrollList.emptyOtherSub' },
+] as const
+
+/** The orders under their four tabs, and the payment of the ticked ones. */
+export function useOrders() {
+  const { items, refresh } = useEnrollmentItems()
+  const tabIndex = ref(0)
+  const { act } = useAction()
+
+  const pages = computed(() =>
+    ORDER_TABS.map(tab => ({
+      ...tab,
+      orders: items.value.filter(({ status }) => (tab.key === 'all' ? status !== 'cart' : status === tab.key)),
+    })),
+  )
+  const payable = computed(() => {
+    const { key, orders } = pages.value[tabIndex.value]!
+    return key === 'pending' ? orders : []
+  })
+  const selection = useLineSelection(payable)
+  watch(getUserOwnerKey, selection.clear)
+
+  function paySelected(): void {
+    const orders = selection.picked.value
+    const ids = orders.map(({ id }) => id)
+    const owner = getUserOwnerKey()
+    const title = translateMessage('enrollList.batchPayTitle')
+    const pay = async () => {
+      const outcome = await whileLoading(title, () => payEnrollmentOrders(ids, owner))
+      // An order may have run out of time while the page stood.
+      refresh()
+      if (outcome.ok) showToast(translateMessage('enrollList.paySuccess'), { icon: 'success' })
+      else showToast(outcome.message)
+    }
+    void act(pay, {
+      confirm: { title, text: buildPayConfirmText(orders), confirmColor: '#10b981' },
+      failed: translateMessage('enrollList.payFailed'),
+    })
+  }
+
+  return { tabIndex, pages, payable, selection, paySelected }
+}

@@ -1,0 +1,109 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { translateMessage } from '@/locale/lookup'
+import type { EnrollmentSelection } from '@/model/classes/class-prices'
+import { showToast } from '@/phone/layers/feedback'
+import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
+import { deleteEnrollmentItems, submitCartItems, updateEnrollmentItem } from '@/records/enrollment/enrollment-list'
+import {
+  buildPayConfirmText,
+  enrollmentSelectionComplete,
+  filterEnrollmentItems,
+} from '@/records/enrollment/enrollment-texts'
+import { recordDisplayTitle, type RecordCategory } from '@/records/favorites/record-categories'
+import { requireLogin } from '@/session/login-redirect'
+import { getUserOwnerKey } from '@/session/session-store'
+import { useAction } from '@/ui/use-action'
+import { useEnrollmentItems, useLineSelection } from '../use-enrollment-items'
+import { useCompareChoice } from './use-compare-choice'
+
+export type ToolbarMode = 'list' | 'compare' | 'manage'
+export type EnrollmentList = ReturnType<typeof useEnrollmentList>
+
+const CONFIRM_COLOR = '#0d7377'
+
+/** The wish list, as its tab, its full page and its popover show and change it. */
+export function useEnrollmentList() {
+  const { items } = useEnrollmentItems()
+  const toolbarMode = ref<ToolbarMode>('list')
+  const filterPrimary = ref<RecordCategory>('all')
+  const cartList = computed(() => items.value.filter(({ status }) => status === 'cart'))
+  const filteredCartList = computed(() => filterEnrollmentItems(cartList.value, filterPrimary.value))
+  const selection = useLineSelection(filteredCartList)
+  const compare = useCompareChoice(filteredCartList)
+  const editTarget = shallowRef<EnrollmentItem | null>(null)
+  const { act, busy } = useAction()
+
+  /** Each mode begins without ticks. */
+  function setToolbarMode(mode: ToolbarMode): void {
+    toolbarMode.value = mode
+    selection.clear()
+    compare.keys.value = []
+  }
+
+  // The tab outlives an account.
+  watch(getUserOwnerKey, () => {
+    setToolbarMode('list')
+    filterPrimary.value = 'all'
+    editTarget.value = null
+  })
+
+  function saveOptions(patch: EnrollmentSelection): void {
+    if (!editTarget.value) return
+    const outcome = updateEnrollmentItem(editTarget.value.id, patch)
+    if (!outcome.ok) return showToast(outcome.message)
+    editTarget.value = null
+    showToast(translateMessage('cart.optionsUpdated'), { icon: 'success' })
+  }
+
+  function submitSelected(): void {
+    if (!requireLogin(undefined, translateMessage('cart.loginToSubmitPay'))) return
+    const lines = selection.picked.value
+    const incomplete = lines.find(line => !enrollmentSelectionComplete(line))
+    if (incomplete) {
+      showToast(translateMessage('cart.completeClassTuition', { title: recordDisplayTitle(incomplete) }))
+      editTarget.value = incomplete
+      return
+    }
+    // What the dialog lists is what is ordered, and for the account that was asked.
+    const owner = getUserOwnerKey()
+    const submit = async () => {
+      const outcome = await submitCartItems(idsOf(lines), owner)
+      if (owner !== getUserOwnerKey()) return
+      if (outcome.ok) showToast(translateMessage('cart.submitPayDeadline'), { duration: 2200 })
+      else showToast(outcome.message)
+    }
+    const title = translateMessage('cart.confirmSubmitPay')
+    void act(submit, {
+      confirm: { title, text: buildPayConfirmText(lines), confirmColor: CONFIRM_COLOR },
+      failed: translateMessage('common.submitFailed'),
+    })
+  }
+
+  function deleteAfterAsking(lines: readonly EnrollmentItem[], text: string): void {
+    const owner = getUserOwnerKey()
+    const remove = async () => {
+      const outcome = deleteEnrollmentItems(idsOf(lines), owner)
+      if (outcome.ok) showToast(translateMessage('cart.deleted'), { icon: 'success' })
+      else showToast(outcome.message)
+    }
+    void act(remove, {
+      confirm: { title: translateMessage('cart.deleteItemTitle'), text, confirmColor: CONFIRM_COLOR },
+    })
+  }
+
+  function deleteLine(line: EnrollmentItem): void {
+    deleteAfterAsking([line], translateMessage('cart.deleteItemConfirm', { title: recordDisplayTitle(line) }))
+  }
+
+  function deleteSelected(): void {
+    const lines = selection.picked.value
+    deleteAfterAsking(lines, translateMessage('cart.deleteBatchConfirm', { n: lines.length }))
+  }
+
+  return {
+    ...{ cartList, filteredCartList, filterPrimary, toolbarMode, selection, compare, editTarget, busy },
+    ...{ setToolbarMode, saveOptions, submitSelected, deleteLine, deleteSelected },
+  }
+}
+
+const idsOf = (lines: readonly EnrollmentItem[]) => lines.map(({ id }) => id)

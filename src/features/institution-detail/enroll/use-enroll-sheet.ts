@@ -1,0 +1,111 @@
+import { computed, ref, watch } from 'vue'
+import { confirmLabel, type EnrollSheetMode } from '@/features/enrollment/options/confirm-label'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/classes/class-prices'
+import { showToast } from '@/phone/layers/feedback'
+import { pushPage, usePageTimers } from '@/phone/pages'
+import { institutionToEnrollmentItem, type EnrollmentItem } from '@/records/enrollment/enrollment-item'
+import {
+  addToEnrollmentCart,
+  findCartItemForProduct,
+  submitDirectOrder,
+  updateEnrollmentItem,
+} from '@/records/enrollment/enrollment-list'
+import { buildPayConfirmText } from '@/records/enrollment/enrollment-texts'
+import { isSignedInAs } from '@/session/owner-sync'
+import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
+import { openEnrollmentList } from '@/shell/links/record-pages'
+import { useAction } from '@/ui/use-action'
+import { useInstitutionDetail } from '../detail-context'
+import { useWindow } from '../use-window'
+
+const PERIOD_HINTS = {
+  week: 'instDetail.pickWeekFirst',
+  month: 'instDetail.pickMonthFirst',
+  mixed: 'instDetail.pickPeriod',
+} as const
+
+/** The sheet in which the chosen class is ordered, put on the wish list, or saved into its line there. */
+export function useEnrollSheet(onAdded: () => void) {
+  const { id, inst, isActive, choice } = useInstitutionDetail()
+  const { school, activeClass, selectedTuitionPeriodRow: period, tuitionPeriodMode } = choice
+  const { later } = usePageTimers()
+  const { act, busy } = useAction()
+  const isOpen = useWindow()
+  const mode = ref<EnrollSheetMode>('pay')
+  let editedId = ''
+  watch(getUserOwnerKey, () => (isOpen.value = false))
+
+  const selection = computed(() =>
+    buildEnrollmentSelection(school.value, activeClass.value, period.value, getAppLocale()),
+  )
+  const label = computed(() =>
+    confirmLabel(mode.value, selection.value.priceText, PERIOD_HINTS[tuitionPeriodMode.value]),
+  )
+
+  function open(as: EnrollSheetMode): void {
+    mode.value = as
+    isOpen.value = true
+  }
+
+  /** False when it leads to the login page instead. */
+  function requireUser(): boolean {
+    if (getCurrentUser()) return true
+    showToast(translateMessage('instDetail.loginRequired'))
+    later(() => isActive.value && pushPage('/subPkg/login/login'), 600)
+    return false
+  }
+
+  function confirm(): void {
+    if (!requireUser()) return
+    // Paying has no words of its own for periods of both kinds.
+    const kind = mode.value === 'pay' && tuitionPeriodMode.value === 'mixed' ? 'week' : tuitionPeriodMode.value
+    const check = validateEnrollmentSelection(activeClass.value, period.value, kind)
+    if (!check.ok) return showToast(check.message)
+    const draft = institutionToEnrollmentItem(inst.value, selection.value)
+    if (!draft) return showToast(translateMessage('cart.invalidItem'))
+    if (mode.value === 'pay') order(draft)
+    else if (mode.value === 'cart') add(draft)
+    else saveLine()
+  }
+
+  function add(draft: EnrollmentItem): void {
+    const outcome = addToEnrollmentCart(draft)
+    if (outcome.ok) {
+      isOpen.value = false
+      return onAdded()
+    }
+    const listed = outcome.duplicate && findCartItemForProduct('institution', id)
+    if (!listed) return showToast(outcome.message)
+    editedId = listed.id
+    choice.restore(listed)
+    open('edit')
+  }
+
+  function saveLine(): void {
+    const outcome = updateEnrollmentItem(editedId, selection.value)
+    if (!outcome.ok) return showToast(outcome.message)
+    isOpen.value = false
+    showToast(translateMessage('instDetail.optionsUpdated'), { icon: 'success' })
+  }
+
+  function order(draft: EnrollmentItem): void {
+    // What the dialog shows is what is ordered, and for the account that was asked.
+    const owner = getUserOwnerKey()
+    const submit = async () => {
+      const outcome = await submitDirectOrder(draft, owner)
+      if (!isSignedInAs(owner)) return
+      if (!outcome.ok) return showToast(outcome.message)
+      isOpen.value = false
+      showToast(translateMessage('instDetail.submitPay24h'), { duration: 2200 })
+      later(() => isActive.value && openEnrollmentList('pending'), 800)
+    }
+    const title = translateMessage('instDetail.confirmEnrollPay')
+    void act(submit, {
+      confirm: { title, text: buildPayConfirmText([draft]), confirmColor: '#7c6ee8' },
+      failed: translateMessage('instDetail.submitFail'),
+    })
+  }
+
+  return { isOpen, mode, selection, label, busy, open, requireUser, confirm }
+}

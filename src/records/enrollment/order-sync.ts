@@ -1,0 +1,139 @@
+/** Keeps the orders on this phone in step with the server, and pays them. The wish list never leaves the phone. */
+import { atLeastZero, toNumber, toRecord, toText } from '@/base/fields'
+import { translateMessage } from '@/locale/lookup'
+import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
+import { storage } from '@/phone/storage/storage'
+import { authApiRequest } from '@/session/auth-request'
+import { isSignedInAs, ownerSync } from '@/session/owner-sync'
+import { getUserOwnerKey } from '@/session/session-store'
+import {
+  enrollmentItemTouchedAt,
+  isOrderExpired,
+  normalizeEnrollmentItem,
+  type EnrollmentItem,
+} from './enrollment-item'
+import {
+  enrollmentStore,
+  readEnrollmentItemsRaw,
+  saveEnrollmentItems,
+  setEnrollmentOrderSync,
+  type Outcome,
+} from './enrollment-list'
+
+const CLEARED_AT_KEY = 'enrollment_orders_cleared_at_ms'
+const UNFORCED_PAUSE_MS = 45_000
+
+/** By owner: when the last sync was answered. A later one that is under way or has failed takes the entry away. */
+const answeredAt = new Map<string, number>()
+
+const sync = ownerSync({
+  name: 'enrollment-orders',
+  delayMs: 600,
+  stores: [enrollmentStore],
+  send(owner) {
+    answeredAt.delete(owner)
+    const data = { items: readOrders(readEnrollmentItemsRaw(owner)) }
+    return authApiRequest<Partial<OrderSyncAnswer>>({ path: '/user/enrollment-orders/sync', method: 'POST', data })
+  },
+  apply({ items, ordersClearedAt, droppedStale, endedIds }, owner) {
+    answeredAt.set(owner, Date.now())
+    const clearedAt = atLeastZero(ordersClearedAt) || (atLeastZero(droppedStale) && readOrdersClearedAt())
+    purgeOrdersClearedBefore(clearedAt, owner)
+    if (Array.isArray(endedIds)) dropOrders(({ id, status }) => status === 'pending' && endedIds.includes(id), owner)
+    if (Array.isArray(items)) mergeServerEnrollmentOrders(items, owner)
+  },
+})
+
+export function scheduleEnrollmentOrderSync(owner = getUserOwnerKey()): void {
+  if (isSignedInAs(owner)) sync.schedule(owner)
+}
+setEnrollmentOrderSync(scheduleEnrollmentOrderSync)
+
+/** Gives the server's answer; null when the sync was skipped or has failed. */
+export async function syncEnrollmentOrders(owner = getUserOwnerKey(), { force = false } = {}) {
+  const isFresh = Date.now() - (answeredAt.get(owner) ?? -Infinity) < UNFORCED_PAUSE_MS
+  return isFresh && !force ? null : sync.run(owner)
+}
+
+/** For the start, a sign-in and the network's return: an unpaid order may not have reached the server yet. */
+export function sendPendingOrders(): void {
+  if (readOrders(readEnrollmentItemsRaw()).some(({ status }) => status === 'pending')) void sync.run()
+}
+
+function readOrders(lines: readonly unknown[]): EnrollmentItem[] {
+  return lines.map(normalizeEnrollmentItem).filter(item => isOrder(item))
+}
+
+function isOrder(item: EnrollmentItem | null): item is EnrollmentItem {
+  return item !== null && item.status !== 'cart'
+}
+
+function dropOrders(isGone: (order: EnrollmentItem) => boolean, owner: string): boolean {
+  const stored = readEnrollmentItemsRaw(owner)
+  const left = stored.filter(line => !readOrders([line]).some(isGone))
+  if (left.length < stored.length) saveEnrollmentItems(left, owner, { skipSync: true })
+  return left.length < stored.length
+}
+
+/** When staff last cleared all orders, as far as this phone has heard (ms). */
+export function readOrdersClearedAt(): number {
+  return atLeastZero(storage.get(CLEARED_AT_KEY))
+}
+
+/** True when orders were dropped. */
+export function purgeOrdersClearedBefore(clearedAt: unknown, owner = getUserOwnerKey()): boolean {
+  if (!atLeastZero(clearedAt)) return false
+  const cut = Math.max(atLeastZero(clearedAt), readOrdersClearedAt())
+  storage.set(CLEARED_AT_KEY, cut)
+  return dropOrders(order => enrollmentItemTouchedAt(order) < cut, owner)
+}
+
+/** The server's word counts, except that no order goes back to pending. True when the list was written. */
+export function mergeServerEnrollmentOrders(serverItems: readonly unknown[], owner = getUserOwnerKey()): boolean {
+  const stored = readEnrollmentItemsRaw(owner)
+  const before = readOrders(stored)
+  const byId = new Map<string, EnrollmentItem>()
+  for (const order of before) {
+    const twin = byId.get(order.id)
+    if (!twin || enrollmentItemTouchedAt(twin) <= enrollmentItemTouchedAt(order)) byId.set(order.id, order)
+  }
+
+  const isStepBack = ({ id, status }: EnrollmentItem) =>
+    status === 'pending' && (byId.get(id)?.status ?? 'pending') !== 'pending'
+  const news = readOrders(serverItems).filter(order => !isStepBack(order) && !isOrderExpired(order))
+  for (const order of news) byId.set(order.id, order)
+
+  const orders = [...byId.values()].sort((a, b) => enrollmentItemTouchedAt(b) - enrollmentItemTouchedAt(a))
+  const isAsStored = orders.length === before.length && orders.every((order, index) => order === before[index])
+  if (news.length === 0 && isAsStored) return false
+  const others = stored.filter(line => !isOrder(normalizeEnrollmentItem(line)))
+  return saveEnrollmentItems([...others, ...orders], owner, { skipSync: true })
+}
+
+/** Never rejects. */
+export async function payEnrollmentOrders(
+  ids: readonly string[],
+  owner = getUserOwnerKey(),
+): Promise<Outcome<{ count: number }>> {
+  const refuse = (message: unknown) =>
+    ({ ok: false, message: toText(message) || translateMessage('enrollList.payFailed') }) as const
+  const chosen = readOrders(readEnrollmentItemsRaw(owner)).filter(
+    ({ id, status }) => status === 'pending' && ids.includes(id),
+  )
+  if (chosen.length === 0) return refuse(translateMessage('cart.selectToPay'))
+  const clientIds = [...new Set(chosen.map(({ id }) => id))]
+
+  // The server must know every order first.
+  await sync.runFresh(owner)
+  if (!isSignedInAs(owner)) return refuse('')
+  const answer = await authApiRequest<OrderPayAnswer>({
+    path: '/user/enrollment-orders/pay',
+    method: 'POST',
+    data: { clientIds },
+  }).catch((error): OrderPayAnswer => ({ ok: false, message: toText(toRecord(error).message) }))
+  if (answer.ok !== true) return refuse(answer.message)
+
+  const markedPaid = () => chosen.map(order => ({ ...order, status: 'paid', updatedAt: Date.now() }))
+  if (isSignedInAs(owner)) mergeServerEnrollmentOrders(Array.isArray(answer.items) ? answer.items : markedPaid(), owner)
+  return { ok: true, count: toNumber(answer.paidCount) ?? clientIds.length }
+}

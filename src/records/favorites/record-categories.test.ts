@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import {
+  contentRecordTypeLabel,
+  filterRecordsByCategory,
+  isCompareCompatible,
+  recordCategoryLabel,
+} from './record-categories'
+
+const school = { type: 'institution', module: 'stay' }
+const intlSchool = { type: 'hub', sub: 'intl-school' }
+const swim = { type: 'hub', sub_category: 'swim' }
+const unknown = { type: 'hub' }
+
+test('a record is labelled and filtered by its section and kind', () => {
+  expect([school, swim].map(recordCategoryLabel)).toEqual(['英语 · 语言机构', '运动 · 体适能'])
+  expect([school, intlSchool, unknown].map(contentRecordTypeLabel)).toEqual(['语言机构', '国际学校', '内容'])
+  expect(filterRecordsByCategory([school, intlSchool, swim, unknown], 'english')).toEqual([school, intlSchool])
+})
+
+test.each([
+  [[], unknown, true],
+  [[swim, school], swim, true],
+  [[school], intlSchool, false],
+  [[unknown], unknown, false],
+])('%j can be compared with %j: %s', (list, record, result) => {
+  expect(isCompareCompatible(list, record)).toBe(result)
+})

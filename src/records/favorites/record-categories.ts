@@ -1,0 +1,93 @@
+/** The section and kind of a kept school or service: for labels, filters, and what may be compared with what. */
+import { firstText, toText } from '@/base/fields'
+import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
+import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
+
+/** A favourite, an entry of the history or of a comparison. */
+export interface CategorizedRecord {
+  type?: string
+  module?: string
+  sub?: string
+  sub_category?: string
+}
+
+type Kept = CategorizedRecord | null | undefined
+
+export type RecordCategory = 'all' | HubModule
+
+export const CART_CATEGORIES: readonly { key: RecordCategory; labelKey: MessageKey }[] = [
+  { key: 'all', labelKey: 'cart.categoryAll' },
+  { key: 'english', labelKey: 'cart.categoryEnglish' },
+  { key: 'stay', labelKey: 'cart.categoryStay' },
+  { key: 'sport', labelKey: 'cart.categorySport' },
+  { key: 'travel', labelKey: 'cart.categoryTravel' },
+  { key: 'life', labelKey: 'cart.categoryLife' },
+]
+
+const HUB_SUB_I18N_KEYS = new Map<string, MessageKey>([
+  ['institution', 'cart.institutionSub'],
+  ['english-inst', 'home.hubEnglishInst'],
+  ['intl-school', 'home.hubIntlSchool'],
+  ['share-room', 'home.hubShareRoom'],
+  ['whole-rent', 'home.hubWholeRent'],
+  ['fitness', 'home.hubFitness'],
+  ['swim', 'home.hubSwim'],
+  ['halfday', 'home.hubHalfday'],
+  ['weekend', 'home.hubWeekend'],
+  ['fresh-group-buy', 'home.hubFreshGroup'],
+  ['local-service', 'home.hubLocalService'],
+])
+
+export function resolveRecordModuleSub(record: Kept): { module: string; sub: string } {
+  if (record?.type === 'institution') return { module: 'english', sub: 'institution' }
+  const sub = firstText(record, 'sub', 'sub_category')
+  return { module: toText(record?.module) || (HUB_SUB_MODULES[sub]?.module ?? ''), sub }
+}
+
+/** "sport:swim"; "" when either is unknown. */
+export function recordModuleSubKey(record: Kept): string {
+  const { module, sub } = resolveRecordModuleSub(record)
+  return module && sub && `${module}:${sub}`
+}
+
+/** "运动"; "" for a section that this version doesn't know. */
+export function categoryLabel(category: string): string {
+  const found = CART_CATEGORIES.find(({ key }) => key === category)
+  return found ? translateMessage(found.labelKey) : ''
+}
+
+/** "体适能". A kind that this version doesn't know shows its key. */
+export function recordSubLabel(record: Kept): string {
+  const { sub } = resolveRecordModuleSub(record)
+  const key = HUB_SUB_I18N_KEYS.get(sub)
+  return key ? translateMessage(key) : sub || translateMessage('cart.sameSubCategory')
+}
+
+/** "运动 · 体适能" */
+export function recordCategoryLabel(record: Kept): string {
+  const { module } = resolveRecordModuleSub(record)
+  return [categoryLabel(module) || module, recordSubLabel(record)].filter(Boolean).join(' · ')
+}
+
+/** The kept title is the Chinese one. */
+export function recordDisplayTitle({ title, name }: { title: string; name: string }): string {
+  return (getAppLocale() === 'en' && name) || title
+}
+
+/** The tag on a row. */
+export function contentRecordTypeLabel(record: Kept): string {
+  if (!record) return ''
+  if (record.type === 'institution' || toText(record.sub)) return recordSubLabel(record)
+  return record.type === 'hub' ? localText(['内容', 'Content']) : translateMessage('cart.institutionSub')
+}
+
+export function filterRecordsByCategory<T extends CategorizedRecord>(list: readonly T[], category = 'all'): T[] {
+  return list.filter(record => !category || category === 'all' || resolveRecordModuleSub(record).module === category)
+}
+
+/** The first of the list decides which kind may join it. */
+export function isCompareCompatible([first]: readonly CategorizedRecord[], record: Kept): boolean {
+  if (!record) return false
+  const key = recordModuleSubKey(record)
+  return !first || (key !== '' && key === recordModuleSubKey(first))
+}
