@@ -3,12 +3,12 @@ import { sleepMs } from '@/base/timers'
 import { startLocale } from '@/locale/locale'
 import { interpolatingTranslate } from '@/locale/lookup'
 import { watchAppState } from '@/phone/device/app-state'
-import { warmUpLayers } from '@/phone/layers/on-demand'
 import { PageHost, routePathOf, startPages } from '@/phone/pages'
 import { startFiles } from '@/phone/storage/files'
 import { openProtectedKey } from '@/phone/storage/protected-key'
 import { openStorage } from '@/phone/storage/storage'
 import { reportFailedNavigations } from '@/shell/start/failed-navigations'
+import { reportFailedWrites } from '@/shell/start/failed-writes'
 import { launch } from '@/shell/start/start-up'
 import AppTabBar from '@/shell/tabs/AppTabBar.vue'
 import icons from '@/ui/icons/sprite.svg?raw'
@@ -31,6 +31,7 @@ async function start(): Promise<void> {
   await Promise.all([openStorage(), openProtectedKey()])
   startLocale()
   watchAppState()
+  reportFailedWrites()
   launch()
   startPages(
     {
@@ -50,5 +51,4 @@ async function start(): Promise<void> {
   // Code that the phone has kept is there at once: then nothing is drawn that the page would replace.
   await Promise.race([firstPage, sleepMs(150)])
   app.mount('#app')
-  warmUpLayers()
 }

@@ -17,7 +17,7 @@ test('a service opens at the second tap, and the calculator goes when the page m
   await service(page, '实时汇率')
     .filter({ hasText: /1马币≈\d\.\d+人民币/ })
     .tap()
-  await page.keyboard.type('100')
+  await page.keyboard.type('1abc00')
   const calculator = frontPage(page).locator('.rate-calc')
   await expect.poll(() => calculator.getByLabel('马币').inputValue()).toMatch(/^5\d(\.\d+)?$/)
   await calculator.getByLabel('马币').tap()
@@ -26,6 +26,11 @@ test('a service opens at the second tap, and the calculator goes when the page m
     .locator('.page-scroll')
     .evaluate(area => area.scrollBy(0, 40))
   await calculator.waitFor({ state: 'detached' })
+
+  await service(page, '实时汇率').tap()
+  await openTab(page, '住宿')
+  await calculator.waitFor({ state: 'detached' })
+  expect(await firstCard(page), 'the tap that closes it does nothing else').toBe('Twin Palms Language Centre')
 
   await service(page, '入境卡').tap()
   await service(page, '拍照识别').tap()
@@ -57,9 +62,13 @@ test('each section lists its kinds, and a submitted word leads to its section', 
   await frontPage(page).getByRole('button', { name: '再试一次' }).tap()
   await expect.poll(() => firstCard(page)).toBe('中文司机机场接送')
 
+  const again = page.waitForRequest(/local-service/)
+  await openTab(page, '本地服务')
+  await again
+
   await submit(page, '语言机构')
   await expect.poll(() => firstCard(page)).toBe('Twin Palms Language Centre')
-  await submit(page, '榴莲')
+  await submit(page, '生活')
   await expect.poll(() => firstCard(page)).toBe('猫山王当天现开')
   await search(page).fill('早市')
   await expect.poll(() => firstCard(page)).toBe('早市水果家庭箱')

@@ -80,7 +80,7 @@ test('schools are searched and sorted, and all of them follow the language', asy
   await search(page).fill('quill')
   await expect.poll(() => cards(page).count()).toBe(1)
   expect(await frontPage(page).getByRole('tablist').first().isVisible(), 'what is found stands alone').toBe(false)
-  await search(page).fill('quilll')
+  await search(page).fill('没有这家英语学校')
   await frontPage(page).locator('main').getByRole('button', { name: '清除' }).tap()
   expect(await search(page).inputValue()).toBe('')
 

@@ -11,9 +11,11 @@ test('a family looks around on the page of a school and shares it', async () => 
   const hours = school.getByText('周一至周五 08:30-18:00')
   await hours.waitFor()
   await school.getByRole('button', { name: '机构简介' }).click()
-  const intro = school.getByText('双棕在双子塔公园旁的写字楼里')
-  await intro.waitFor()
   await hours.waitFor({ state: 'hidden' })
+  const intro = school.getByText('双棕在双子塔公园旁的写字楼里')
+  expect(await intro.isVisible(), 'the tap that closes a bubble does nothing else').toBe(false)
+  await school.getByRole('button', { name: '机构简介' }).click()
+  await intro.waitFor()
 
   await school.getByRole('button', { name: '中/英' }).click()
   await school.getByText('Twin Palms fills the twelfth floor').waitFor()

@@ -57,6 +57,7 @@ test('an open school follows its changes without moving what is being read, and 
     .getByRole('button', { name: /营业中|休息中/ })
     .click()
   await frontPage(page).getByText('07:45-21:15').first().waitFor()
+  await frontPage(page).getByRole('heading', { level: 1 }).click()
   await frontPage(page).getByRole('button', { name: '相册 1' }).click()
   await page.getByRole('dialog', { name: '相册' }).locator('img').first().waitFor()
 })

@@ -36,6 +36,35 @@ test('a page that the browser had put aside goes on storing', async () => {
   await next.locator('output', { hasText: 'UNSUPPORTED' }).waitFor()
 })
 
+test('the person is told when the store is full', async () => {
+  const page = await openPhone()
+  await page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await frontPage(page).getByRole('button', { name: '英文' }).tap()
+  await page.getByText(/Storage is full|本机存储已满/).waitFor()
+})
+
+test('a browser that refuses Blobs in its database still keeps files', async () => {
+  const page = await openPhone({ path })
+  await page.evaluate(() => {
+    IDBObjectStore.prototype.put = new Proxy(IDBObjectStore.prototype.put, {
+      apply(put, store, [row]) {
+        if (row.data instanceof Blob) throw new DOMException('no Blobs', 'UnknownError')
+        return put.call(store, row)
+      },
+    })
+  })
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('Add').tap()
+  await (await chooser).setFiles({ name: 'Voice 1.WAV', mimeType: '', buffer: silence(20) })
+  await page.getByText('Keep').tap()
+  await page.getByText(/^_doc\/saved\//).tap()
+  expect(await seek(page, 15)).toEqual([20, 15])
+})
+
 test('a sound plays from its path and can be sought, also without network', async () => {
   const page = await openPhone({
     path,

@@ -62,6 +62,8 @@ export async function apiRequest<Answer>(options: ApiRequest): Promise<Answer> {
     throw transportError(failure)
   })
   noteMediaExpiresAt(answer.headers.get('X-Media-Expires-At'))
+  // The page of a network that wants a sign-in is neither a success nor the end of the session.
+  if (isWebPage(answer.data) && (isSuccess(answer.statusCode) || answer.statusCode === 401)) throw transportError(answer)
   const body = readAnswerBody(answer.data)
   if (isSuccess(answer.statusCode)) return body as Answer
 
@@ -72,6 +74,8 @@ export async function apiRequest<Answer>(options: ApiRequest): Promise<Answer> {
   }
   throw error
 }
+
+const isWebPage = (data: unknown) => typeof data === 'string' && data.trimStart().startsWith('<')
 
 function withDevice(method: string, data: LooseRecord): LooseRecord {
   if (/^(get|head)$/i.test(method)) return data

@@ -1,5 +1,5 @@
 /** Calls with tokens that are not, or not yet, those of the session. They touch nothing that is stored. */
-import { toRecord, type LooseRecord } from '@/base/fields'
+import { isRecord, toRecord, type LooseRecord } from '@/base/fields'
 import { sendRequest } from '@/phone/network/http'
 import { answerError, readAnswerBody, transportError, type ApiError } from './api-error'
 import { joinApiUrl } from './base-url'
@@ -11,7 +11,7 @@ const TIMEOUT_MS = 15_000
 
 export interface FailedTrade {
   error: ApiError
-  /** The server has said no, as opposed to being out of reach, too busy or out of order. */
+  /** The API itself has said no. Not so when it is out of reach, busy or out of order, or a network answers in its place. */
   isRefusal: boolean
 }
 
@@ -45,7 +45,7 @@ async function call(
     })
     const body = readAnswerBody(data)
     if (isSuccess(statusCode)) return { body }
-    const isRefusal = statusCode >= 400 && statusCode < 500 && statusCode !== 408 && statusCode !== 429
+    const isRefusal = isRecord(data) && statusCode >= 400 && statusCode < 500 && statusCode !== 408 && statusCode !== 429
     return { error: answerError(statusCode, body), isRefusal }
   } catch (failure) {
     return { error: transportError(failure), isRefusal: false }

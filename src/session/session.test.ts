@@ -71,6 +71,7 @@ describe('an expired access token', () => {
 
   it.each([
     { answer: 'a refusal', refresh: () => ({ status: 401 }), staysSignedIn: false },
+    { answer: 'a hotel’s page', refresh: () => ({ status: 403, data: '<html>Sign in</html>' }), staysSignedIn: true },
     { answer: 'a busy server', refresh: () => ({ status: 503 }), staysSignedIn: true },
     { answer: 'no network', refresh: noNetwork, staysSignedIn: true },
   ])('ends the session only by a refusal: $answer', async ({ refresh, staysSignedIn }) => {

@@ -80,9 +80,10 @@ export function findNamedKind(text: string): HubKind | undefined {
   )
 }
 
-/** Whoever searches for "住宿" is in the right place with all rooms, though none of them says so. */
-export function isNamed(key: HubItemKey, text: string): boolean {
-  const kind = findNamedKind(text)
-  const kinds = kind ? [kind] : findNamedSection(text)?.kinds
-  return Boolean(kinds?.some(named => named.key === key))
+/** Whoever searches for "住宿" or "拼房" is in the right place with all shared rooms, though none of them says so. */
+export function isLabelOf(key: HubItemKey, text: string): boolean {
+  const isText = (label: MessageKey) => translateMessage(label).toLowerCase() === text.trim().toLowerCase()
+  return HUB_SECTIONS.some(section =>
+    section.kinds.some(kind => kind.key === key && (isText(kind.label) || isText(section.label))),
+  )
 }

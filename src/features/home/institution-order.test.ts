@@ -22,9 +22,10 @@ test('a search looks at names, places, courses and intros, however they are writ
     { id: 2, address: 'Jalan Palma' },
     { id: 3, courses: 'PALM reading' },
     { id: 4, intro: '棕榈 palm' },
-    { id: 5, nameZh: 'palm', region: 'palm' },
+    { id: 5, nameZh: 'Palm 英语' },
+    { id: 6, region: 'palm' },
   ]
-  expect(idsOf(searchInstitutions(rows, ' pALM '))).toBe('1 2 3 4')
+  expect(idsOf(searchInstitutions(rows, ' pALM '))).toBe('1 2 3 4 5')
   expect(searchInstitutions(rows, ' ')).toBe(rows)
 })
 

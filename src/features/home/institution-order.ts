@@ -72,5 +72,5 @@ export function searchInstitutions(rows: readonly InstitutionRecord[], keyword: 
   const wanted = keyword.trim().toLowerCase()
   if (!wanted) return rows
   const has = (text: unknown) => toText(text).toLowerCase().includes(wanted)
-  return rows.filter(({ name, address, courses, intro }) => [name, address, courses, intro].some(has))
+  return rows.filter(({ name, nameZh, address, courses, intro }) => [name, nameZh, address, courses, intro].some(has))
 }

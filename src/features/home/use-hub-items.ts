@@ -10,7 +10,7 @@ import { fetchPublicHubAppOptions, type HubAppOptions } from '@/records/hub/hub-
 import { decideListMediaRefresh, renewMediaSignaturesInObjects } from '@/records/list-refresh'
 import { useLoader } from '@/ui/use-loader'
 import { buildLocalHubCard, matchesKeyword } from './hub-cards'
-import { isNamed, type HubItemKey } from './hub-sections'
+import { isLabelOf, type HubItemKey } from './hub-sections'
 
 const PAGE_SIZE = 8
 
@@ -60,7 +60,7 @@ export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<R
   const isSearch = computed(() => keyword.value.trim() !== '')
   const matches = computed(() => cards.value.filter(card => matchesKeyword(card, keyword.value)))
   const found = computed(() =>
-    matches.value.length === 0 && isNamed(kind.value, keyword.value) ? cards.value : matches.value,
+    matches.value.length === 0 && isLabelOf(kind.value, keyword.value) ? cards.value : matches.value,
   )
 
   const cardLimit = ref(PAGE_SIZE)

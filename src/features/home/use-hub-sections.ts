@@ -9,9 +9,17 @@ export function useHubSections(keyword: Readonly<Ref<string>>) {
     HUB_SECTIONS.find(({ kinds }) => kinds.some(({ key }) => key === activeHubKey.value))!,
   )
 
-  /** Begins with its first kind; the open one stays as it is. */
+  const items = useHubItems(activeHubKey, keyword)
+
+  /** The kind that is open already is loaded anew. */
+  function openKind(key: HubItemKey): void {
+    if (key === activeHubKey.value) void items.refresh()
+    else activeHubKey.value = key
+  }
+
+  /** Begins with its first kind; the open section keeps its kind. */
   function openSection(section: HubSection): void {
-    if (section !== activeSection.value) activeHubKey.value = section.kinds[0].key
+    openKind(section === activeSection.value ? activeHubKey.value : section.kinds[0].key)
   }
 
   /** Goes where a submitted keyword leads. */
@@ -19,17 +27,18 @@ export function useHubSections(keyword: Readonly<Ref<string>>) {
     const kind = findNamedKind(text)
     const section = findNamedSection(text)
     if (kind) activeHubKey.value = kind.key
-    else if (section) openSection(section)
+    else if (section && section !== activeSection.value) openSection(section)
   }
 
   return {
     activeHubKey,
     activeSection,
+    openKind,
     openSection,
     openSectionFor,
     /** The list below is that of the language schools. */
     showsInstitutions: computed(() => activeHubKey.value === 'english-inst'),
-    ...useHubItems(activeHubKey, keyword),
+    ...items,
   }
 }
 

@@ -8,7 +8,7 @@ import {
   readFirstHomeInstitutions,
   readHomeInstitutions,
 } from '@/records/institutions/home-list'
-import { isNamed } from './hub-sections'
+import { isLabelOf } from './hub-sections'
 import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
 
 const CARDS_ON_FIRST_SCREEN = 2
@@ -31,7 +31,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   const ordered = computed(() => holdPlaces(sortInstitutions(rows.value, sort.value), pinnedIds.value))
   const matches = computed(() => searchInstitutions(ordered.value, keyword.value))
   const found = computed(() =>
-    matches.value.length === 0 && isNamed('english-inst', keyword.value) ? ordered.value : matches.value,
+    matches.value.length === 0 && isLabelOf('english-inst', keyword.value) ? ordered.value : matches.value,
   )
   const shown = computed(() => found.value.slice(0, cardLimit.value))
 
@@ -74,7 +74,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
     /** All schools, in no order. */
     rows,
     hasAllRows,
-    /** Those that match the keyword, in their order; all of them when it names the list itself. */
+    /** Those that match the keyword, in their order; all of them when it is the list's own label. */
     found,
     hasMatches: computed(() => matches.value.length > 0),
     /** Those of them that have a card on the screen. */

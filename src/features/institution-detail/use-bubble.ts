@@ -1,4 +1,5 @@
 import { ref, watch, type ShallowRef } from 'vue'
+import { closeOnTapBeside } from '@/ui/layers/close-on-tap-beside'
 import { useInstitutionDetail } from './detail-context'
 
 /**
@@ -10,16 +11,15 @@ export function useBubble(box: Readonly<ShallowRef<HTMLElement | null>>, reach =
   const isOpen = ref(false)
   const close = () => (isOpen.value = false)
   watch(isActive, close)
+  closeOnTapBeside(isOpen, () => box.value)
 
   watch(isOpen, (open, _, onCleanup) => {
     const page = box.value?.closest('.page-scroll')
     if (!open || !page) return
     const top = page.scrollTop
-    const ended = new AbortController()
-    const options = { signal: ended.signal, passive: true }
-    page.addEventListener('scroll', () => Math.abs(page.scrollTop - top) > reach && close(), options)
-    page.addEventListener('click', ({ target }) => box.value?.contains(target as Node) || close(), options)
-    onCleanup(() => ended.abort())
+    const onScroll = () => Math.abs(page.scrollTop - top) > reach && close()
+    page.addEventListener('scroll', onScroll, { passive: true })
+    onCleanup(() => page.removeEventListener('scroll', onScroll))
   })
 
   return isOpen

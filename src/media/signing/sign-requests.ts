@@ -91,7 +91,9 @@ export async function renewSignedMediaUrls(
 
 function inTurn<T>(request: () => Promise<T>): Promise<T> {
   const turn = lastRequest.then(async () => {
-    await sleepMs(Math.max(0, coolDownEnd - Date.now(), finishedAt + SPACING_MS - Date.now()))
+    const waitMs = Math.max(coolDownEnd, finishedAt + SPACING_MS) - Date.now()
+    // Even a timer of 0 ms would send it only after the page that wants the pictures is drawn.
+    if (waitMs > 0) await sleepMs(waitMs)
     try {
       return await request()
     } catch (error) {

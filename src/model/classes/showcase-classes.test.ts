@@ -8,7 +8,7 @@ import {
   operatingYearsRangeLabel,
 } from '../institution/operating-years'
 import { estimateTextWidthEm, fitInstitutionNameFont } from '../text/text-width'
-import { buildHomeShowcaseClasses, resolveShowcaseClassKeys, showcasePairColumnStyles } from './showcase-classes'
+import { buildHomeShowcaseClasses, resolveShowcaseClassKeys } from './showcase-classes'
 
 const institution = {
   tuitionTable: { '1周': 'RM 1000', '4周': 'RM 3000' },
@@ -40,15 +40,6 @@ it('a card shows two classes with their prices', () => {
   })
   expect([null, { homeShowcaseClassKeys: ['a'] }].map(record => buildHomeShowcaseClasses(record))).toEqual([[], []])
   expect(resolveShowcaseClassKeys(['b'], new Set())).toEqual(['b'])
-})
-
-it('columns of two classes are as wide as the longer text', () => {
-  const [one] = buildHomeShowcaseClasses({ ...institution, homeShowcaseClassKeys: ['c'] })
-  const widthOfNames = (...items: object[]) =>
-    showcasePairColumnStyles(items.map(item => ({ ...one!, ...item })))?.nameStyle.width
-  expect(widthOfNames({ name: 'Kids' }, { name: '青少年班' })).toBe('calc(112 * var(--u))')
-  expect(widthOfNames({ name: 'Kids', discountTag: '夏令营' }, { name: '青少年班' })).toBe('calc(196 * var(--u))')
-  expect(showcasePairColumnStyles([one])).toBeNull()
 })
 
 it('long names of language centres get a smaller font', () => {

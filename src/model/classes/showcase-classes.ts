@@ -1,7 +1,6 @@
 /** The two classes that the home card of an institution shows with their prices. */
 import { isRecord, toList, toRecord, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
-import { columnWidthStyle, estimateTextWidthEm } from '../text/text-width'
 import { discountTagLabel } from '../tuition/discount-tags'
 import { formatDiscountDateRange, resolveActiveTuitionDiscount } from '../tuition/discounts'
 import { classPeriodReader, writeTuitionPeriods, type ClassPriceFields, type ClassTuitionPeriod } from './class-prices'
@@ -87,28 +86,4 @@ export function buildHomeShowcaseClasses(
       discountValidRange: formatDiscountDateRange(discount, locale),
     }
   })
-}
-
-/** Equal columns for the names and the sizes of two classes, one below the other; null for any other number. */
-export function showcasePairColumnStyles(
-  items: readonly (ShowcaseClass | null | undefined)[] | null | undefined,
-  fontSize = 28,
-): Record<'nameStyle' | 'sizeStyle', ReturnType<typeof columnWidthStyle>> | null {
-  const classes = toList(items).filter(item => item !== null && item !== undefined)
-  if (classes.length !== MAX_CLASSES) return null
-  const hasTag = classes.some(({ discountTag }) => discountTag)
-  const columnStyle = (texts: string[], widthWithTag: number) => {
-    const width = Math.max(...texts.map(estimateTextWidthEm)) * (fontSize > 0 ? fontSize : 28)
-    return columnWidthStyle(hasTag ? Math.max(width + 48, widthWithTag) : width)
-  }
-  return {
-    nameStyle: columnStyle(
-      classes.map(({ name }) => name),
-      196,
-    ),
-    sizeStyle: columnStyle(
-      classes.map(({ sizeDisplay }) => sizeDisplay),
-      120,
-    ),
-  }
 }

@@ -22,12 +22,6 @@ export function estimateTextWidthEm(text: unknown): number {
 /** A length in layout units, of which the app's width has 750. */
 const layoutUnits = (length: number) => `calc(${length} * var(--u))`
 
-/** For a flex item that is exactly so wide, in layout units. */
-export function columnWidthStyle(width: number): { width: string; minWidth: string; flex: string } {
-  const length = layoutUnits(Math.max(0, Math.ceil(width)))
-  return { width: length, minWidth: length, flex: `0 0 ${length}` }
-}
-
 /** Names that are too long for a card in the usual size. */
 export const LANGUAGE_CENTRE_PATTERN = /language\s+cent(re|er)/i
 

@@ -48,6 +48,8 @@ export function tableNamed<R extends Row>(name: string): Table<R> {
     work(store)
     await new Promise<void>((resolve, reject) => {
       store.transaction.oncomplete = () => resolve()
+      // After `commit()` WebKit completes a transaction although one of its requests has failed.
+      store.transaction.onerror = ({ target }) => reject((target as IDBRequest).error)
       store.transaction.onabort = () => reject(store.transaction.error)
     })
   }

@@ -19,6 +19,16 @@ const underWay = new Set<ReadonlySet<string>>()
 let closing = false
 /** Keys whose change the worker has got as well, since the page was closing. */
 let late = new Set<string>()
+/** Keys whose change the table has refused. They are tried once more when it takes another one. */
+let refused = new Set<string>()
+/** The latest write has failed, or the table could not be opened. */
+let isFailing = false
+let tellOfFailure = () => {}
+
+/** `listener` hears of each write that has failed behind the scenes. */
+export function onStorageFailure(listener: () => void): void {
+  tellOfFailure = listener
+}
 
 /** Runs at the start, before anything reads the storage. */
 export async function openStorage(): Promise<void> {
@@ -30,6 +40,7 @@ export async function openStorage(): Promise<void> {
     }
     lasting = true
   } catch (error) {
+    isFailing = true
     writeLogLine('warn', 'storage', 'values last for this run only', error)
   }
   addEventListener('pagehide', () => {
@@ -66,7 +77,7 @@ export const storage = {
     if (packed.has(key)) openPacked(key)
     return copyValue(memory.get(key)) as T | undefined
   },
-  /** False when the value could not be kept. */
+  /** False when the value could not be kept, or may not outlast this run: from a failed write on until one succeeds. */
   set(key: string, value: unknown): boolean {
     try {
       memory.set(key, copyValue(value))
@@ -75,7 +86,7 @@ export const storage = {
     }
     packed.delete(key)
     keep(key)
-    return true
+    return !isFailing
   },
   remove(key: string): void {
     packed.delete(key)
@@ -104,23 +115,36 @@ function keep(key: string): void {
 function flush(): void {
   const keys = changed
   changed = new Set()
-  void save(keys)
+  void save(keys).then(noteOutcome)
   if (closing) finishLate(keys)
 }
 
-async function save(keys: ReadonlySet<string>, mayPack = true): Promise<void> {
-  if (!lasting) return
+function noteOutcome(failedKeys: readonly string[]): void {
+  isFailing = failedKeys.length > 0
+  for (const key of failedKeys) refused.add(key)
+  if (isFailing) tellOfFailure()
+  else if (refused.size > 0) {
+    void save(refused)
+    refused = new Set()
+  }
+}
+
+/** Gives the keys that could not be written. */
+async function save(keys: ReadonlySet<string>, mayPack = true): Promise<string[]> {
+  if (!lasting) return isFailing ? [...keys] : []
   underWay.add(keys)
   try {
     const { rows, removed } = changeOf(keys)
     // A large value costs the page several times as much to write as its text.
     await valueTable.change(mayPack ? rows.map(row => pack(row) ?? row) : rows, removed)
+    return []
   } catch (error) {
     // One value that is too large for the phone must not take the others with it.
-    if (keys.size > 1) await Promise.all([...keys].map(key => save(new Set([key]))))
+    if (keys.size > 1) return (await Promise.all([...keys].map(key => save(new Set([key]))))).flat()
     // Some browsers keep no files in a private window.
-    else if (mayPack) await save(keys, false)
-    else writeLogLine('warn', 'storage', `"${[...keys].join()}" lasts for this run only`, error)
+    if (mayPack) return await save(keys, false)
+    writeLogLine('warn', 'storage', `"${[...keys].join()}" lasts for this run only`, error)
+    return [...keys]
   } finally {
     underWay.delete(keys)
   }

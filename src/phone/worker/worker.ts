@@ -44,7 +44,7 @@ function write({ rows, removed }: LateWrite): Promise<void> {
 
 async function packValues(): Promise<void> {
   // One at a time: a page that starts meanwhile must not wait for all of them.
-  for (const key of await valueTable.keys()) await valueTable.update(key, pack)
+  for (const key of await valueTable.keys()) await valueTable.update(key, pack).catch(console.warn)
 }
 
 async function send(url: string, options: RequestInit, page?: MessagePort): Promise<void> {

@@ -4,12 +4,13 @@ import { migratePlainAccessToken, readAccessToken } from '@/api/tokens'
 import { appEventBus } from '@/base/event-bus'
 import { sleepMs } from '@/base/timers'
 import { pauseBackgroundMediaDownloads, resumeBackgroundMediaDownloads } from '@/media/cache/downloads'
-import { readyFirstPictures } from '@/media/cache/first-pictures'
+import { afterFirstPicture, readyFirstPictures } from '@/media/cache/first-pictures'
 import { fetchMediaRegionHint } from '@/media/signing/region'
 import { isAppInFront, onAppHide, onAppShow } from '@/phone/device/app-state'
 import { getLaunchArguments, onNewIntent } from '@/phone/device/launch'
 import { closeSplashScreen } from '@/phone/device/splash'
 import { hideLoading } from '@/phone/layers/feedback'
+import { warmUpLayers } from '@/phone/layers/on-demand'
 import { topPage } from '@/phone/pages'
 import { forgetConversationIds } from '@/records/chat/conversation-ids'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
@@ -76,7 +77,8 @@ async function runWarmStart(firstPage: Promise<void>): Promise<void> {
   await firstPage
   closeSplashScreen()
   resumeBackgroundMediaDownloads()
-  schedulePagePreloads()
+  afterFirstPicture(schedulePagePreloads)
+  afterFirstPicture(warmUpLayers)
   void loadAffiliateAgent()
 }
 

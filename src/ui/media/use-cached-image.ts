@@ -57,6 +57,8 @@ export function useCachedImage(
   let shownKey: string | undefined
   let failures: number
   let retries: number
+  /** Then the picture is downloaded. A file that has failed leads back to the address. */
+  let hasAddressFailed: boolean
   /** Ends the search that is under way, or the wait for the next one. */
   let stop = () => {}
 
@@ -64,6 +66,7 @@ export function useCachedImage(
     ref = referenceIn(props.src)
     variant = props.variant ?? 'full'
     failures = retries = 0
+    hasAddressFailed = false
     look()
   }
 
@@ -98,7 +101,7 @@ export function useCachedImage(
     let isCurrent = true
     wanted.add(look)
     stop = () => (isCurrent = false)
-    const options = { variant, requireLocal: failures > 0, deferDiskCache: true }
+    const options = { variant, requireLocal: hasAddressFailed, deferDiskCache: true }
     const found = await resolveMediaDisplayUrl(ref, options).catch(() => '')
     if (!isCurrent) return
     if (found) return show(found)
@@ -131,7 +134,8 @@ export function useCachedImage(
     const failed = source.value
     source.value = ''
     if (!ref || ++failures > 2) return giveUp(event)
-    if (isPhoneFile(failed)) evictMediaFromDiskCache(ref.key)
+    hasAddressFailed = !isPhoneFile(failed)
+    if (!hasAddressFailed) evictMediaFromDiskCache(ref.key)
     forgetSignedMediaUrl(ref)
     forgetRememberedSignedUrl(ref.key, variant)
     if (failures > 1) variant = 'full'

@@ -5,7 +5,8 @@ import { writeLogLine } from '@/base/log'
 import type { MessagePair } from '@/locale/family'
 import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
-import { closeCarrierPage, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
+import { closeCarrierPage, hasMobileData, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
+import { getNetworkType } from '@/phone/network/network'
 import type { LoginResponse } from '@/session/user'
 import { legalPageUrl } from './legal-pages'
 
@@ -44,6 +45,11 @@ export interface CarrierNumber {
   number: string
   /** What the person agrees to with the carrier. */
   agreement: { title: string; url: string } | null
+}
+
+/** The carrier knows a phone only by its mobile data. */
+export function canAskCarrier(): boolean {
+  return hasMobileData() && getNetworkType() !== 'none'
 }
 
 /** The number that the carrier would vouch for; rejects when it can't. Shows nothing. */

@@ -1,6 +1,6 @@
 /** What the surfaces and drawers of the login panel share. `LoginPanel` makes it, they take it. */
 import { inject, onMounted, provide, ref, type InjectionKey } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { localText, translateMessage } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onBackPress } from '@/phone/pages'
 import { consumeLoginRedirectTab } from '@/session/login-redirect'
@@ -9,6 +9,7 @@ import type { LoginResponse } from '@/session/user'
 import { useAction } from '@/ui/use-action'
 import type { PhoneNumber } from '../auth-calls'
 import { forgetSessionOf, useRememberedAccounts } from '../remembered/use-remembered-accounts'
+import { canAskCarrier, signInByCarrier } from './carrier-sign-in'
 import { finishLogin, MINE_TAB, openAfterLogin } from './finish-login'
 import { useAgreement } from './use-agreement'
 import { useCarrierNumber } from './use-carrier-number'
@@ -52,6 +53,14 @@ function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: L
       },
       { failed: translateMessage('login.loginFailed'), toast: { duration: 3500 } },
     )
+  }
+
+  const carrierNumber = useCarrierNumber()
+
+  async function signInWithOwnNumber(): Promise<void> {
+    if (canAskCarrier()) return signIn(signInByCarrier)
+    carrierNumber.value = null
+    showToast(localText(['请开启蜂窝网络后再试', 'Turn on mobile data and try again']))
   }
 
   async function leave(): Promise<boolean> {
@@ -101,7 +110,8 @@ function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: L
     agreement,
     accounts,
     remembered: useRememberedSignIn({ accounts, act, leave, openForm }),
-    carrierNumber: useCarrierNumber(),
+    carrierNumber,
+    signInWithOwnNumber,
     country,
     phoneOpen,
     forgotOpen,

@@ -1,8 +1,7 @@
 import { onUnmounted, shallowRef } from 'vue'
-import { hasMobileData } from '@/phone/identity/sign-in'
-import { getNetworkType, onNetworkChange } from '@/phone/network/network'
+import { onNetworkChange } from '@/phone/network/network'
 import { usePage, usePageTimers } from '@/phone/pages'
-import { askCarrierForNumber, type CarrierNumber } from './carrier-sign-in'
+import { askCarrierForNumber, canAskCarrier, type CarrierNumber } from './carrier-sign-in'
 
 const CHECK_MS = 700
 
@@ -12,15 +11,13 @@ export function useCarrierNumber() {
   const { look } = usePage()
   let asking = false
 
-  const canAsk = () => hasMobileData() && getNetworkType() !== 'none'
-
   async function check(): Promise<void> {
     if (!look.front || asking) return
-    if (!canAsk()) carrierNumber.value = null
-    if (!canAsk() || carrierNumber.value) return
+    if (!canAskCarrier()) carrierNumber.value = null
+    if (!canAskCarrier() || carrierNumber.value) return
     asking = true
     const answer = await askCarrierForNumber().catch(() => null)
-    carrierNumber.value = canAsk() ? answer : null
+    carrierNumber.value = canAskCarrier() ? answer : null
     asking = false
   }
 

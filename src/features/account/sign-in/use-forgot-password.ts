@@ -20,14 +20,16 @@ export function useForgotPassword(country: CountryChoice, onDone: (number: Phone
   /** A code is on its way to this number. */
   const locked = computed(() => textCode.secondsLeft.value > 0 && step.value !== 'phone')
 
-  watch([country.code, digits], () => {
+  function backToFirstStep(): void {
     step.value = 'phone'
     code.value = password.value = passwordAgain.value = ''
-  })
+  }
+  watch([country.code, digits], backToFirstStep)
 
-  /** Goes on with a number of which a code is on its way. */
+  /** Nothing stays of an earlier try: the phone may be in other hands by now. */
   function start(phone: string): void {
-    if (phone && !locked.value) digits.value = phone
+    digits.value = phone
+    backToFirstStep()
   }
 
   async function sendCode(): Promise<void> {

@@ -1,0 +1,26 @@
+import { watch, type Ref } from 'vue'
+
+/**
+ * Closes a bubble or popover when its page is tapped beside it. That tap does nothing else.
+ *
+ *     closeOnTapBeside(isOpen, () => box.value)
+ */
+export function closeOnTapBeside(isOpen: Ref<boolean>, box: () => Element | null | undefined): void {
+  function onTap(event: Event): void {
+    if (box()?.contains(event.target as Node)) return
+    event.stopPropagation()
+    event.preventDefault()
+    isOpen.value = false
+  }
+
+  watch(
+    isOpen,
+    (open, _, onCleanup) => {
+      const page = open && box()?.closest('.page')
+      if (!page) return
+      page.addEventListener('click', onTap, true)
+      onCleanup(() => page.removeEventListener('click', onTap, true))
+    },
+    { flush: 'post' },
+  )
+}

@@ -1,0 +1,43 @@
+/**
+ * Lets the start page ask at once for what the home tab needs. Else a first visit waits for the start's code, then for
+ * the tab's code, then for the list of schools, one after the other.
+ */
+
+/** @returns {import('vite').Plugin} */
+export function firstVisit() {
+  let apiBase = ''
+  return {
+    name: 'tarnwell-first-visit',
+    apply: 'build',
+    configResolved({ env }) {
+      apiBase = String(env.VITE_API_BASE_URL ?? '').replace(/\/+$/, '')
+    },
+    transformIndexHtml: {
+      order: 'post',
+      handler(_page, { bundle = {} }) {
+        const chunks = Object.values(bundle).filter(file => file.type === 'chunk')
+        const home = chunks.filter(
+          ({ name, facadeModuleId }) => name === 'home' || facadeModuleId?.endsWith('/home/HomePage.vue'),
+        )
+        const scripts = new Set(home.flatMap(({ fileName, imports }) => [fileName, ...imports]))
+        const styles = home.flatMap(chunk => [...(chunk.viteMetadata?.importedCss ?? [])])
+        const links = [
+          ...[...scripts].map(fileName => ({ rel: 'modulepreload', href: `/${fileName}` })),
+          ...styles.map(fileName => ({ rel: 'preload', as: 'style', href: `/${fileName}` })),
+          { rel: 'preload', as: 'fetch', href: `${apiBase}/institutions/public` },
+        ]
+        return [{ tag: 'script', injectTo: 'head-prepend', children: scriptFor(links) }]
+      },
+    },
+  }
+}
+
+/**
+ * Not for a link to another page, nor for a phone that has been here: it has the code and a list, and may ask with a token.
+ * @param {object[]} links
+ */
+function scriptFor(links) {
+  return `if (!navigator.serviceWorker?.controller && location.pathname === '/' && !location.hash)
+  for (const link of ${JSON.stringify(links)})
+    document.head.append(Object.assign(document.createElement('link'), link, { crossOrigin: '' }))`
+}
