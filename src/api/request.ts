@@ -63,7 +63,8 @@ export async function apiRequest<Answer>(options: ApiRequest): Promise<Answer> {
   })
   noteMediaExpiresAt(answer.headers.get('X-Media-Expires-At'))
   // The page of a network that wants a sign-in is neither a success nor the end of the session.
-  if (isWebPage(answer.data) && (isSuccess(answer.statusCode) || answer.statusCode === 401)) throw transportError(answer)
+  if (isWebPage(answer.data) && (isSuccess(answer.statusCode) || answer.statusCode === 401))
+    throw transportError(answer)
   const body = readAnswerBody(answer.data)
   if (isSuccess(answer.statusCode)) return body as Answer
 

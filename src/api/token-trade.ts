@@ -45,7 +45,8 @@ async function call(
     })
     const body = readAnswerBody(data)
     if (isSuccess(statusCode)) return { body }
-    const isRefusal = isRecord(data) && statusCode >= 400 && statusCode < 500 && statusCode !== 408 && statusCode !== 429
+    const isRefusal =
+      isRecord(data) && statusCode >= 400 && statusCode < 500 && statusCode !== 408 && statusCode !== 429
     return { error: answerError(statusCode, body), isRefusal }
   } catch (failure) {
     return { error: transportError(failure), isRefusal: false }

@@ -1,13 +1,15 @@
 import { watch, type Ref } from 'vue'
 
 /**
- * Closes a bubble or popover when its page is tapped beside it. That tap does nothing else.
+ * Closes a bubble or popover when its page is tapped beside it. That tap does nothing else. The top bar works as
+ * ever, so that a person can go back, or read the bubble in the other language.
  *
  *     closeOnTapBeside(isOpen, () => box.value)
  */
 export function closeOnTapBeside(isOpen: Ref<boolean>, box: () => Element | null | undefined): void {
   function onTap(event: Event): void {
-    if (box()?.contains(event.target as Node)) return
+    const target = event.target as Element
+    if (box()?.contains(target) || target.closest('.topbar')) return
     event.stopPropagation()
     event.preventDefault()
     isOpen.value = false
