@@ -25,6 +25,14 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
 
   // account
   'pages/mine/mine': () => import('@/features/account/MinePage.vue'),
+  'subPkg/mine-settings/mine-settings': () => import('@/features/account/settings/MineSettingsPage.vue'),
+  'subPkgExtra/about-app/about-app': () => import('@/features/account/settings/AboutPage.vue'),
+  'subPkg/account-security/account-security': () => import('@/features/account/security/AccountSecurityPage.vue'),
+  'subPkg/change-password/change-password': () => import('@/features/account/security/ChangePasswordPage.vue'),
+  'subPkg/phone-verify/phone-verify': () => import('@/features/account/security/PhoneVerifyPage.vue'),
+  'subPkg/account-deletion/account-deletion': () => import('@/features/account/deletion/AccountDeletionPage.vue'),
+  'subPkg/account-deletion-pending/account-deletion-pending': () =>
+    import('@/features/account/deletion/AccountDeletionPendingPage.vue'),
   'subPkg/login/login': () => import('@/features/account/sign-in/LoginPage.vue'),
   'subPkg/avatar-crop/avatar-crop': () => import('@/features/account/avatar-crop/ImageCropPage.vue'),
   'subPkg/personal-info/personal-info': () => import('@/features/account/profile/PersonalInfoPage.vue'),

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { signIn } from '../support/accounts'
+import { receiveCode, signIn, signOut } from '../support/accounts'
 import { frontPage, openPhone, setOnline, startOwnServer } from '../support/harness'
 
 const NEW_NUMBER = '13900007001'
@@ -17,22 +17,9 @@ const openAt = (page: Page, path: string) => expect.poll(() => page.url()).toCon
 
 const goTo = (page: Page, path: string) => page.evaluate(hash => (location.hash = hash), path)
 
-async function signOut(page: Page): Promise<void> {
-  await button(page, '退出登录').click()
-  await openAt(page, '/pages/index/index')
-}
-
 async function askForCode(page: Page): Promise<string> {
   await button(page, '获取验证码').last().click()
-  const check = page.frameLocator('iframe')
-  const place = await check
-    .locator('.place[style]')
-    .evaluate(berth => (berth as HTMLElement).style.getPropertyValue('--at'))
-  await check.getByRole('slider').fill(place)
-  await told(page, '已发送')
-  const outbox = await page.request.get(new URL('/dev/outbox/sent', page.url()).href)
-  const { sent } = (await outbox.json()) as { sent: { phone?: string; code?: string }[] }
-  return sent.find(({ phone }) => phone === NEW_NUMBER)!.code!
+  return receiveCode(page, NEW_NUMBER)
 }
 
 test('a new number gets an account by a code, and a password when it is wanted', async () => {
@@ -50,9 +37,9 @@ test('a new number gets an account by a code, and a password when it is wanted',
   await openAt(page, '/subPkg/my-reviews/my-reviews')
   await answer(page, '稍后再说')
 
-  await goTo(page, '/pages/mine/mine')
   await signOut(page)
   await button(page, '我的').click()
+  await button(page, '去登录').click()
   await button(page, '删除').click()
   await answer(page, '确认删除')
   await button(page, '注册账号密码登录').click()
@@ -70,7 +57,9 @@ test('a new number gets an account by a code, and a password when it is wanted',
   await field(page, '密码').fill('Abcdefgh1')
   await button(page, '登录').click()
   await answer(page, '同意')
-  await frontPage(page).getByText('139****7001').waitFor()
+  await frontPage(page)
+    .getByText(/^用户\d+$/)
+    .waitFor()
 })
 
 test('a phone goes from one of its accounts to another, and a failed switch leaves everything as it was', async () => {
@@ -84,8 +73,9 @@ test('a phone goes from one of its accounts to another, and a failed switch leav
   }
   await frontPage(page).getByRole('listbox').press('ArrowRight')
   await button(page, '一键登录').click()
-  await frontPage(page).getByText('启明语言中心').waitFor()
+  await frontPage(page).getByRole('heading', { name: '启明语言中心' }).first().waitFor()
 
+  await button(page, '设置').click()
   await button(page, '切换账号').click()
   await frontPage(page).getByText('选择要登录的账号').waitFor()
   await server.stop()

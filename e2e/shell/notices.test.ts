@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { demoAccounts } from '../../server/demo/accounts'
-import { signIn } from '../support/accounts'
+import { signIn, signOut } from '../support/accounts'
 import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 
 const messagesTab = (page: Page) => frontPage(page).locator('.tabbar > *').nth(1)
@@ -32,11 +32,10 @@ test('a push counts on the messages tab, its notice leads there, and none of it 
 
   // The next person's numbers can't be had, so those of the first would be seen if they were still there.
   await page.route('**/user/notifications/summary', route => route.abort())
-  await openTab(page, '/pages/mine/mine')
-  await button(page, '退出登录').tap()
-  await expect.poll(() => page.url()).toContain('/pages/index/index')
+  await signOut(page)
   expect(await messagesTab(page).innerText()).toBe('消息')
   await openTab(page, '/pages/mine/mine')
+  await button(page, '去登录').tap()
   await button(page, '删除').tap()
   await button(page, '确认删除').tap()
   await signIn(page, demoAccounts.supervisor.phone)

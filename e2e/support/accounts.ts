@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { frontPage } from './harness'
+import { followLink, frontPage } from './harness'
 
 /** Signs a demo account in on the login page, by its password. Resolves once it has led on. */
 export async function signIn(page: Page, phone: string, password = 'Tarnwell2026'): Promise<void> {
@@ -11,4 +11,25 @@ export async function signIn(page: Page, phone: string, password = 'Tarnwell2026
   await front.getByRole('button', { name: '登录', exact: true }).click()
   await page.getByRole('button', { name: '同意', exact: true }).click()
   await page.getByText('登录成功').waitFor()
+}
+
+/** Signs out by the settings. The phone remembers the account. Resolves on the home tab. */
+export async function signOut(page: Page): Promise<void> {
+  await followLink(page, '/subPkg/mine-settings/mine-settings')
+  await frontPage(page).getByRole('button', { name: '退出登录' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await page.waitForURL(/#\/pages\/index\/index/)
+}
+
+/** Passes the security check that has just opened, and gives the code that then goes to `phone`. */
+export async function receiveCode(page: Page, phone: string): Promise<string> {
+  const check = page.frameLocator('iframe')
+  const place = await check
+    .locator('.place[style]')
+    .evaluate(berth => (berth as HTMLElement).style.getPropertyValue('--at'))
+  await check.getByRole('slider').fill(place)
+  await page.locator('.toast', { hasText: '已发送' }).waitFor()
+  const outbox = await page.request.get(new URL('/dev/outbox/sent', page.url()).href)
+  const { sent } = (await outbox.json()) as { sent: { phone?: string; code?: string }[] }
+  return sent.find(message => message.phone === phone)!.code!
 }

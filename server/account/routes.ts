@@ -1,4 +1,10 @@
 import type { FastifyRequest } from 'fastify'
+import type {
+  AccountDeletionStatus,
+  DeletionRequestAnswer,
+  DeviceListAnswer,
+  UserAnswer,
+} from '@/model/account/account-answers'
 import { accessTokenOf, accountDeleted, deviceOf, requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, optional, readInput, text } from '../core/input'
@@ -20,7 +26,7 @@ const routes: Routes = (app, services) => {
   const { db, sessions, deletion, notices } = services
   const users = db.collection(Users)
 
-  const answerWith = (user: Stored<User>) => ({ user: sessionUserOf(db, user) })
+  const answerWith = (user: Stored<User>) => ({ user: sessionUserOf(db, user) }) satisfies UserAnswer
 
   app.get('/user/me', async request => answerWith(requireUser(request)))
 
@@ -116,7 +122,7 @@ const routes: Routes = (app, services) => {
       isCurrent: session.id === request.session?.id,
       lastUsedAt: session.lastUsedAt,
     }))
-    return { list }
+    return { list } satisfies DeviceListAnswer
   })
 
   app.delete('/user/devices/:deviceId', async request => {
@@ -158,7 +164,7 @@ const routes: Routes = (app, services) => {
       blockers: deletion.obstaclesFor(user).map(texts => ({ message: textFor(request, texts) })),
       pendingDeletion: Boolean(user.deletionDueAt),
       deletionDueAt: dueText(user),
-    }
+    } satisfies AccountDeletionStatus
   })
 
   app.post('/user/account/deletion', async request => {
@@ -170,14 +176,14 @@ const routes: Routes = (app, services) => {
     }
     if (immediate && canDeleteAtOnce(user)) {
       deletion.complete(user.id)
-      return { immediate: true, accountDeleted: true }
+      return { immediate: true, accountDeleted: true } satisfies DeletionRequestAnswer
     }
     if (!user.deletionDueAt) {
       if (user.phone) useTextCode(db, user.phone, 'security', code ?? '')
       users.update(user.id, each => (each.deletionDueAt = Date.now() + COOLING_DAYS * DAY_MS))
       sessions.disconnect(user.id)
     }
-    return { immediate: false, deletionDueAt: dueText(users.get(user.id)!) }
+    return { immediate: false, deletionDueAt: dueText(users.get(user.id)!) } satisfies DeletionRequestAnswer
   })
 
   app.post('/user/account/deletion/cancel', async request => {

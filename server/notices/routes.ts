@@ -1,3 +1,4 @@
+import type { PushSelfTestAnswer } from '@/model/account/account-answers'
 import { deviceOf, requireAdmin, requireUser } from '../core/access'
 import { flag, list, optional, readInput, text, wholeNumber } from '../core/input'
 import { speaksEnglish, textFor } from '../core/problem'
@@ -88,7 +89,8 @@ const routes: Routes = (app, { db, notices, deletion }) => {
       ['看到这条通知，说明推送正常', 'If you can read this, pushes work'],
       { type: 'system' },
     )
-    return { clients: arrived.length, sent: arrived.filter(Boolean).length, reason: arrived.length ? '' : 'NO_CLIENT' }
+    const reason = arrived.length ? '' : 'NO_CLIENT'
+    return { clients: arrived.length, sent: arrived.filter(Boolean).length, reason } satisfies PushSelfTestAnswer
   })
 
   deletion.cleanUpBy(uid => {

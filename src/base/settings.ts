@@ -34,3 +34,7 @@ export const WEBMAIL_DOMAIN_SETTINGS = {
   mainland: environment.VITE_WEBMAIL_MAINLAND ?? 'qq.com',
   international: environment.VITE_WEBMAIL_INTERNATIONAL ?? 'gmail.com',
 }
+
+/** The operator's ICP filing number, which the about page shows, and the national site on which it can be looked up. */
+export const ICP_NUMBER_SETTING = environment.VITE_ICP_NUMBER ?? ''
+export const ICP_SITE_SETTING = environment.VITE_ICP_SITE ?? 'https://beian.miit.gov.cn/'

@@ -34,10 +34,14 @@ export const PAGE_TABLE = [
   { path: 'subPkg/enrollment-list/enrollment-list', titleKey: 'enrollList.title', title: '我的订单' },
   { path: 'subPkg/avatar-crop/avatar-crop', title: '裁剪头像', ownBar: true },
   { path: 'subPkg/change-password/change-password', title: '修改密码' },
-  { path: 'subPkg/phone-verify/phone-verify', title: '手机号验证', ownBar: true },
+  { path: 'subPkg/phone-verify/phone-verify', titleKey: 'phoneVerify.title', title: '手机号验证', ownBar: true },
   { path: 'subPkg/account-security/account-security', titleKey: 'accountSecurity.title', title: '账号安全' },
-  { path: 'subPkg/account-deletion/account-deletion', title: '注销账号' },
-  { path: 'subPkg/account-deletion-pending/account-deletion-pending', title: '注销冷静期' },
+  { path: 'subPkg/account-deletion/account-deletion', titleKey: 'accountDeletion.title', title: '注销账号' },
+  {
+    path: 'subPkg/account-deletion-pending/account-deletion-pending',
+    titleKey: 'accountDeletion.pendingTitle',
+    title: '注销冷静期',
+  },
   { path: 'subPkg/institution-detail/institution-detail', ownBar: true },
   {
     path: 'subPkg/chat-image-preview/chat-image-preview',

@@ -46,6 +46,10 @@ function returnTarget(url?: PageUrl): PageUrl | '' {
   return !url || url.startsWith(LOGIN_URL) ? '' : url
 }
 
+export function hasLoginRedirectTab(): boolean {
+  return Boolean(storage.get(REDIRECT_TAB_KEY))
+}
+
 /** The target that the profile tab's login panel opens after a login; read once, then forgotten. */
 export function consumeLoginRedirectTab(): string {
   const target = String(storage.get(REDIRECT_TAB_KEY) ?? '')

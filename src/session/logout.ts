@@ -43,13 +43,24 @@ export function performLogout({ navigateTo = '/pages/index/index', toast = true 
 export function performForcedRemoteLogout({ toast = true, reason = '' } = {}): void {
   const user = getCurrentUser()
   if (!user && !readAccessToken()) return
-  stopNotificationSummaryPolling()
   if (user?.phone) wipeLocalAccountLoginArtifacts(user.phone)
   demandBiometricAfterKick()
+  revokeSession()
+  goToLoginWithReason(toast, reason)
+}
+
+/** An account that only waits for its deletion stays remembered, so that its owner can come back and call it off. */
+export function signOutAfterDeletionRequest({ deletedAccount = '' } = {}): void {
+  if (deletedAccount) wipeLocalAccountLoginArtifacts(deletedAccount)
+  revokeSession()
+  void relaunchPage(`/${LOGIN_ROUTE}`)
+}
+
+function revokeSession(): void {
+  stopNotificationSummaryPolling()
   tellServer({ refreshToken: readRefreshToken() || undefined, revokeDevice: true })
   setSession(null)
   clearAllUnreadBadges()
-  goToLoginWithReason(toast, reason)
 }
 
 function goToLoginWithReason(toast: boolean, reason: string): void {

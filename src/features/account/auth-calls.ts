@@ -9,6 +9,9 @@ export interface PhoneNumber {
   readonly phone: string
 }
 
+/** A number with its country, or as an account keeps it. */
+export type CodeTarget = PhoneNumber | { readonly phone: string }
+
 export interface AccountLookup {
   exists?: boolean
   hasPassword?: boolean
@@ -39,7 +42,7 @@ export function registerWithPassword(number: PhoneNumber, password: string): Pro
   return post('/auth/register', { ...number, password, confirmPassword: password })
 }
 
-export function sendTextCode(number: PhoneNumber, purpose: CodePurpose, captchaVerifyParam: string): Promise<unknown> {
+export function sendTextCode(number: CodeTarget, purpose: CodePurpose, captchaVerifyParam: string): Promise<unknown> {
   return post('/auth/sms/send', { ...number, purpose, captchaVerifyParam })
 }
 

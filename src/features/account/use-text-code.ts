@@ -1,11 +1,18 @@
-import { computed, onUnmounted, ref } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { computed, onUnmounted, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { translateMessage, type MessageKey } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
-import { sendTextCode, type CodePurpose, type PhoneNumber } from './auth-calls'
+import { sendTextCode, type CodePurpose, type CodeTarget } from './auth-calls'
 import { CaptchaError, closeCaptchaOverlay, openCaptchaOverlay } from './captcha'
 
 const WAIT_SECONDS = 60
+
+const LOGIN_TEXTS: Record<'getCode' | 'sending' | 'codeSent' | 'sendFailed', MessageKey> = {
+  getCode: 'login.getCode',
+  sending: 'login.sending',
+  codeSent: 'login.codeSent',
+  sendFailed: 'login.sendFailed',
+}
 
 interface SendOptions {
   /** Runs after the security check. What it throws stops the sending and is told. */
@@ -15,7 +22,7 @@ interface SendOptions {
 }
 
 /** Codes by text message: a person proves to be one, the code goes out, and the next one has to wait. */
-export function useTextCode(purpose: CodePurpose) {
+export function useTextCode(purpose: MaybeRefOrGetter<CodePurpose>, texts = LOGIN_TEXTS) {
   const { act, busy: sending } = useAction()
   const secondsLeft = ref(0)
   let clock: ReturnType<typeof setInterval> | undefined
@@ -32,7 +39,7 @@ export function useTextCode(purpose: CodePurpose) {
   }
 
   /** True when the code is on its way. */
-  async function send(number: PhoneNumber, { before, quietCancel }: SendOptions = {}): Promise<boolean> {
+  async function send(number: CodeTarget, { before, quietCancel }: SendOptions = {}): Promise<boolean> {
     if (secondsLeft.value > 0) return false
     let sent = false
     await act(
@@ -43,12 +50,12 @@ export function useTextCode(purpose: CodePurpose) {
         })
         if (!pass) return
         await before?.()
-        await sendTextCode(number, purpose, pass)
+        await sendTextCode(number, toValue(purpose), pass)
         sent = true
         startWaiting()
-        showToast(translateMessage('login.codeSent'))
+        showToast(translateMessage(texts.codeSent))
       },
-      { failed: translateMessage('login.sendFailed'), toast: { duration: 3200 } },
+      { failed: translateMessage(texts.sendFailed), toast: { duration: 3200 } },
     )
     return sent
   }
@@ -61,8 +68,8 @@ export function useTextCode(purpose: CodePurpose) {
   /** No other code can be sent yet. */
   const isWaiting = computed(() => sending.value || secondsLeft.value > 0)
   const label = computed(() => {
-    if (sending.value) return translateMessage('login.sending')
-    return secondsLeft.value > 0 ? `${secondsLeft.value}s` : translateMessage('login.getCode')
+    if (sending.value) return translateMessage(texts.sending)
+    return secondsLeft.value > 0 ? `${secondsLeft.value}s` : translateMessage(texts.getCode)
   })
 
   return { send, secondsLeft, isWaiting, label }

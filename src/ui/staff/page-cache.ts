@@ -1,4 +1,5 @@
 /** What each staff page last showed. An entry belongs to the phone, whoever is signed in, so keep secrets out of it. */
+import type { Ref } from 'vue'
 import { isRecord, toNumber, type LooseRecord } from '@/base/fields'
 import { parseMediaJsonText } from '@/base/media-ref'
 import { storage } from '@/phone/storage/storage'
@@ -32,4 +33,19 @@ export function writeAdminPageCache(pageKey: string, fields: LooseRecord): void 
 export function isAdminPageCacheStale(time: unknown, maxAgeMs = FRESH_MS): boolean {
   const loadedAt = toNumber(time) ?? 0
   return loadedAt === 0 || Date.now() - loadedAt > maxAgeMs
+}
+
+/** A page's refs by the names under which its entry holds them: `{ list, roles, lastRefreshAt }`. */
+type PageFields = Readonly<Record<string, Ref<unknown>>>
+
+/** True when the entry held any of the fields. The others stay as they are. */
+export function restoreAdminPageCacheFields(fields: PageFields, pageKey: string): boolean {
+  const entry = structuredClone(readAdminPageCache(pageKey)) ?? {}
+  const held = Object.entries(fields).filter(([name]) => entry[name] !== undefined)
+  for (const [name, field] of held) field.value = entry[name]
+  return held.length > 0
+}
+
+export function persistAdminPageCacheFields(fields: PageFields, pageKey: string): void {
+  writeAdminPageCache(pageKey, Object.fromEntries(Object.entries(fields).map(([name, { value }]) => [name, value])))
 }

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, reactive } from 'vue'
+import { effectScope, reactive, ref } from 'vue'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, onPageShow } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
-import { readAdminPageCache } from './page-cache'
+import { persistAdminPageCacheFields, readAdminPageCache, restoreAdminPageCacheFields } from './page-cache'
 import { useStaffLoader } from './use-staff-loader'
 import { useStaffPage } from './use-staff-page'
 
@@ -65,6 +65,15 @@ test('a stored entry is good for seven days, and a damaged one is none', () => {
   store('old', 7 * DAY_MS + 1)
   storage.set('admin_page_cache_v1_damaged', '{"list": [')
   expect(['kept', 'old', 'damaged'].map(key => readAdminPageCache(key) !== null)).toEqual([true, false, false])
+})
+
+test('fields come back as they were persisted, whatever the page has edited since', () => {
+  const list = ref(['a'])
+  persistAdminPageCacheFields({ list, chosen: ref(null) }, 'fields')
+  list.value.push('unsaved')
+  const next = { list: ref([]), chosen: ref(3), tab: ref('all') }
+  expect(restoreAdminPageCacheFields(next, 'fields')).toBe(true)
+  expect(reactive(next)).toEqual({ list: ['a'], chosen: null, tab: 'all' })
 })
 
 test('a page starts from its last list, and tells of a failed reload only once that is stale', async () => {

@@ -9,7 +9,7 @@
  *     })
  *     useStaffPage({ allows: isAdmin, onActivated: preset.reload })
  *
- * A page whose entry is fed by several loads uses the functions of ./page-cache itself.
+ * A page whose entry is fed by several loads restores and persists its refs by ./page-cache.
  */
 import type { LooseRecord } from '@/base/fields'
 import { showToast } from '@/phone/layers/feedback'

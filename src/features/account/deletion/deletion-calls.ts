@@ -1,0 +1,38 @@
+import { toList, toNumber, toRecord, toText } from '@/base/fields'
+import type { AccountDeletionStatus, DeletionRequestAnswer } from '@/model/account/account-answers'
+import { authApiRequest } from '@/session/auth-request'
+
+const PATH = '/user/account/deletion'
+
+export function toDeletionStatus(answer: Partial<AccountDeletionStatus> = {}): AccountDeletionStatus {
+  return {
+    coolingDays: toNumber(answer.coolingDays) || 15,
+    immediateWithinDays: toNumber(answer.immediateWithinDays) || 7,
+    canDeleteImmediately: !!answer.canDeleteImmediately,
+    requiresSms: !!answer.requiresSms,
+    blockers: toBlockers(answer.blockers),
+    pendingDeletion: !!answer.pendingDeletion,
+    deletionDueAt: toText(answer.deletionDueAt),
+  }
+}
+
+export function toBlockers(list: unknown): AccountDeletionStatus['blockers'] {
+  return toList(list).map(blocker => ({ message: toText(toRecord(blocker).message) }))
+}
+
+/** "2026-04-01", or "". */
+export function dueDateOf({ deletionDueAt }: { deletionDueAt?: string }): string {
+  return toText(deletionDueAt).slice(0, 10)
+}
+
+export async function fetchAccountDeletionStatus(): Promise<AccountDeletionStatus> {
+  return toDeletionStatus(await authApiRequest<AccountDeletionStatus>({ path: PATH }))
+}
+
+export function requestAccountDeletion(data: { code?: string; immediate?: true }) {
+  return authApiRequest<DeletionRequestAnswer>({ path: PATH, method: 'POST', data })
+}
+
+export function cancelAccountDeletion() {
+  return authApiRequest<unknown>({ path: `${PATH}/cancel`, method: 'POST', data: {} })
+}

@@ -1,0 +1,103 @@
+import { computed, reactive, ref } from 'vue'
+import { errorCodeOf, type ApiError } from '@/api/api-error'
+import { toText } from '@/base/fields'
+import { translateMessage } from '@/locale/lookup'
+import type { DialogOptions } from '@/phone/layers/feedback'
+import { onPageShow, replacePage } from '@/phone/pages'
+import { ensureLogin } from '@/session/login-redirect'
+import { signOutAfterDeletionRequest } from '@/session/logout'
+import { getCurrentUser } from '@/session/session-store'
+import { useAction } from '@/ui/use-action'
+import { useLoader } from '@/ui/use-loader'
+import { useRefusedField } from '../security/use-refused-field'
+import { showNotice } from '../show-notice'
+import { codeDigits, useTextCode } from '../use-text-code'
+import {
+  dueDateOf,
+  fetchAccountDeletionStatus,
+  requestAccountDeletion,
+  toBlockers,
+  toDeletionStatus,
+} from './deletion-calls'
+
+/** The server decides the periods, what stands in the way and whether a code is needed. */
+export function useAccountDeletion() {
+  const { data, state, load } = useLoader(fetchAccountDeletionStatus, {
+    onLoaded({ pendingDeletion }) {
+      if (pendingDeletion) void replacePage('/subPkg/account-deletion-pending/account-deletion-pending')
+    },
+  })
+  onPageShow(() => ensureLogin() && load())
+
+  const status = computed(() => data.value ?? toDeletionStatus())
+  const isLoaded = computed(() => state.value !== 'loading')
+  const form = reactive({ code: '' })
+  const isAcknowledged = ref(false)
+  const { refused, markRefused } = useRefusedField(form)
+  const { act, busy } = useAction()
+  const textCode = useTextCode('security')
+  const ownPhone = () => toText(getCurrentUser()?.phone)
+
+  const canSubmit = computed(() => {
+    const { canDeleteImmediately, requiresSms } = status.value
+    const isConfirmed = isAcknowledged.value && (!requiresSms || codeDigits(form.code) !== '')
+    return isLoaded.value && !busy.value && (canDeleteImmediately || isConfirmed)
+  })
+
+  function lastQuestion(): DialogOptions {
+    const { canDeleteImmediately, coolingDays: days } = status.value
+    const [title, text, confirm] = canDeleteImmediately
+      ? ([
+          'accountDeletion.submitConfirmTitleImmediate',
+          'accountDeletion.submitConfirmBodyImmediate',
+          'accountDeletion.submitImmediate',
+        ] as const)
+      : (['accountDeletion.submitConfirmTitle', 'accountDeletion.submitConfirmBody', 'accountDeletion.submit'] as const)
+    return {
+      title: translateMessage(title),
+      text: translateMessage(text, { days }),
+      confirmText: translateMessage(confirm),
+      cancelText: translateMessage('common.cancel'),
+      confirmColor: '#c62828',
+    }
+  }
+
+  function showRefusal(error: ApiError): never {
+    const listed = toBlockers(error.body?.blockers)
+    if (listed.length > 0 || errorCodeOf(error) === 'DELETION_BLOCKED')
+      data.value = { ...status.value, blockers: listed.length > 0 ? listed : [{ message: error.message }] }
+    return markRefused(error)
+  }
+
+  async function request(): Promise<void> {
+    const { requiresSms, canDeleteImmediately, coolingDays: days } = status.value
+    // A poll may end the session while the last dialog is open.
+    const phone = ownPhone()
+    const answer = await requestAccountDeletion({
+      ...(requiresSms && { code: codeDigits(form.code) }),
+      ...(canDeleteImmediately && { immediate: true }),
+    }).catch(showRefusal)
+
+    if (answer.immediate || answer.accountDeleted) {
+      await showNotice(
+        translateMessage('accountDeletion.deletedTitle'),
+        translateMessage('accountDeletion.deletedBody'),
+      )
+      return signOutAfterDeletionRequest({ deletedAccount: phone })
+    }
+    const date = dueDateOf(answer)
+    const body = date ? 'accountDeletion.requestedBodyDated' : 'accountDeletion.requestedBody'
+    await showNotice(translateMessage('accountDeletion.requestedTitle'), translateMessage(body, { date, days }))
+    signOutAfterDeletionRequest()
+  }
+
+  function submit(): void {
+    if (!canSubmit.value) return
+    const failed = translateMessage('accountDeletion.submitFail')
+    void act(request, { confirm: lastQuestion(), failed, toast: { duration: 3500 } })
+  }
+
+  const sendCode = () => ownPhone() && textCode.send({ phone: ownPhone() })
+
+  return { status, isLoaded, form, refused, isAcknowledged, textCode, busy, canSubmit, sendCode, submit }
+}

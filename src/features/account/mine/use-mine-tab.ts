@@ -1,0 +1,90 @@
+/** When the profile tab reads what. It opens from the phone's own data, and stays cheap while a person flips tabs. */
+import { computed, onScopeDispose, ref } from 'vue'
+import { openChangePasswordPage } from '@/api/account-gates'
+import { appEventBus } from '@/base/event-bus'
+import { onPageShow, preloadPage, usePageTimers } from '@/phone/pages'
+import { refreshContentRecords } from '@/records/favorites/content-record-sync'
+import { fetchInstitutionAppOptions } from '@/records/institutions/app-options'
+import { fetchMerchantInstitutions } from '@/records/institutions/institution-calls'
+import { isTabShowRefreshDue } from '@/records/list-refresh'
+import { isMerchant } from '@/session/current-role'
+import { refreshUserProfile } from '@/session/refresh'
+import { getCurrentRole, getCurrentUser, getUserOwnerKey, isLoggedIn } from '@/session/session-store'
+import { warmStartAt } from '@/shell/start/start-up'
+import { useTabPage } from '@/shell/tabs/tab-page'
+import { getTabSwitchQuietMs } from '@/shell/tabs/tab-switch'
+import { useLoader } from '@/ui/use-loader'
+import { useMineCounts } from './use-mine-counts'
+
+const PROFILE_FRESH_MS = 60_000
+const SETTINGS_PRELOAD_MS = 500
+const SERVER_DELAY_MS = 600
+/** While the app is starting, the home tab needs the network more. */
+const STARTING = { forMs: 12_000, serverDelayMs: 2400 }
+
+async function fetchOwnSchools() {
+  if (!isMerchant()) return []
+  // The cards name regions and tags by the options.
+  const [{ list = [] }] = await Promise.all([fetchMerchantInstitutions(), fetchInstitutionAppOptions()])
+  return list
+}
+
+export function useMineTab() {
+  const { captureTabShowGeneration, isTabShowGenerationCurrent } = useTabPage()
+  const { later } = usePageTimers()
+  const { counts, recount, recountIfStale, loadReviews } = useMineCounts()
+  const schools = useLoader(fetchOwnSchools)
+
+  const hasSession = ref(isLoggedIn())
+  const currentAccount = () => `${getUserOwnerKey()} ${getCurrentRole()}`
+  let shownAccount = currentAccount()
+  let profileReadAt = 0
+
+  function laterWhileShown(task: () => unknown, ms: number): void {
+    const generation = captureTabShowGeneration()
+    later(() => isTabShowGenerationCurrent(generation) && isLoggedIn() && task(), ms)
+  }
+
+  async function refreshLightly(): Promise<void> {
+    recountIfStale()
+    if (getCurrentUser()?.mustChangePassword) openChangePasswordPage()
+    if (!isTabShowRefreshDue(profileReadAt, { staleMs: PROFILE_FRESH_MS })) return
+    profileReadAt = Date.now()
+    await refreshUserProfile({ notify: false })
+  }
+
+  function syncContentRecords(): void {
+    refreshContentRecords().then(recount, () => {})
+  }
+
+  function refreshFromServer(): void {
+    syncContentRecords()
+    void loadReviews()
+    if (!isMerchant()) schools.data.value = undefined
+    else if (!schools.data.value?.length) void schools.refresh()
+  }
+
+  async function followAccount(): Promise<void> {
+    const isAnother = shownAccount !== currentAccount()
+    shownAccount = currentAccount()
+    hasSession.value = isLoggedIn()
+    recount()
+    if (!hasSession.value) return
+    if (!isAnother) return syncContentRecords()
+    await refreshUserProfile({ notify: false, force: true })
+    if (isLoggedIn()) refreshFromServer()
+  }
+
+  onScopeDispose(appEventBus.on('account-changed', () => void followAccount()))
+  onPageShow(() => {
+    hasSession.value = isLoggedIn()
+    const isStarting = warmStartAt === 0 || Date.now() - warmStartAt < STARTING.forMs
+    laterWhileShown(refreshLightly, 0)
+    laterWhileShown(() => preloadPage('/subPkg/mine-settings/mine-settings').catch(() => {}), SETTINGS_PRELOAD_MS)
+    laterWhileShown(refreshFromServer, getTabSwitchQuietMs() + (isStarting ? STARTING.serverDelayMs : SERVER_DELAY_MS))
+  })
+
+  return { user: computed(() => (hasSession.value ? getCurrentUser() : null)), counts, schools }
+}
+
+export type MerchantSchools = ReturnType<typeof useMineTab>['schools']

@@ -1,0 +1,35 @@
+/** An administrator's check that pushes come all the way to this phone. */
+import { apiRequest } from '@/api/request'
+import { toList, toText } from '@/base/fields'
+import { firstCodePoints } from '@/base/text'
+import { translateMessage } from '@/locale/lookup'
+import type { PushSelfTestAnswer } from '@/model/account/account-answers'
+import { whileLoading } from '@/phone/layers/feedback'
+import { registerPushClient } from '@/shell/push/push-permission'
+import { wordsOf } from '@/ui/use-action'
+import { showNotice } from '../show-notice'
+
+const DETAIL_LENGTH = 160
+
+export async function runPushSelfTest(): Promise<void> {
+  const outcome = await whileLoading(translateMessage('settings.pushSelfTestLoading'), async () => {
+    await registerPushClient()
+    const path = '/user/notifications/push/self-test'
+    return apiRequest<PushSelfTestAnswer>({ path, method: 'POST', data: {}, timeout: 45_000 })
+  }).then(describeAnswer, error => describeFailure(wordsOf(error)))
+  await showNotice(translateMessage('settings.pushSelfTest'), outcome)
+}
+
+function describeAnswer({ sent = 0, reason, errors, clientList, clients = 0, config }: PushSelfTestAnswer): string {
+  const clientCount = clientList?.length ?? clients
+  if (config?.appIdMalformed && config.hint) return config.hint
+  if (reason === 'NO_CLIENT' || clientCount <= 0) return translateMessage('settings.pushSelfTestNoClient')
+  if (reason === 'NOT_CONFIGURED') return translateMessage('settings.pushSelfTestNotConfigured')
+  if (sent > 0) return translateMessage('settings.pushSelfTestOk', { sent, clients: clientCount })
+  return describeFailure(toText(toList(errors)[0]) || toText(reason))
+}
+
+function describeFailure(words: string): string {
+  const detail = firstCodePoints(words || translateMessage('settings.pushSelfTestUnknown'), DETAIL_LENGTH)
+  return translateMessage('settings.pushSelfTestFail', { detail })
+}

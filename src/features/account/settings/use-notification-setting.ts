@@ -1,0 +1,45 @@
+import { computed, ref } from 'vue'
+import { translateMessage } from '@/locale/lookup'
+import { showToast } from '@/phone/layers/feedback'
+import { onPageShow, usePageTimers } from '@/phone/pages'
+import {
+  getNotificationPermissionState,
+  isPushPermissionGranted,
+  openNotificationSettings,
+  registerPushClient,
+  requestNotificationPermission,
+} from '@/shell/push/push-permission'
+import { showNotice } from '../show-notice'
+
+/** The phone takes a moment until it tells the new state. */
+const SETTLE_MS = 600
+
+const LABELS = {
+  granted: 'settings.notifyEnabled',
+  denied: 'settings.notifyDisabled',
+  not_determined: 'settings.notifyNotSet',
+  unsupported: 'settings.notifyUnknown',
+} as const
+
+/** The app may ask for the permission once. After that only the phone's own settings can change it. */
+export function useNotificationSetting() {
+  const { later } = usePageTimers()
+  const state = ref(getNotificationPermissionState())
+  const readState = () => (state.value = getNotificationPermissionState())
+  onPageShow(readState)
+
+  async function changeNotifications(): Promise<void> {
+    const before = readState()
+    if (before === 'granted')
+      return showNotice(translateMessage('settings.notifications'), translateMessage('settings.notifyEnabledHint'))
+    if (before === 'not_determined' && ((await requestNotificationPermission()) || isPushPermissionGranted())) {
+      void registerPushClient()
+      showToast(translateMessage('settings.notifyEnabled'), { icon: 'success' })
+    } else {
+      await openNotificationSettings()
+    }
+    later(readState, SETTLE_MS)
+  }
+
+  return { notificationLabel: computed(() => translateMessage(LABELS[state.value])), changeNotifications }
+}
