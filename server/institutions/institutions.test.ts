@@ -39,7 +39,7 @@ test('a light record announces the faculty that it leaves out', async () => {
   const core = (await call('GET /institutions/public/101?scope=core')).institution
   expect([core.teachers, core.hasTeachersContent, core.introImages.length]).toEqual([undefined, true, 3])
   const faculty = (await call('GET /institutions/public/101?scope=faculty')).institution
-  expect([faculty.teachers.length, faculty.intro]).toEqual([3, undefined])
+  expect([faculty.teachers.length, faculty.intro]).toEqual([4, undefined])
   const closed = (await call('GET /institutions/public/118?scope=core')).institution
   expect(closed.hasTeachersContent).toBe(false)
 })

@@ -21,6 +21,8 @@ interface ClassPlan {
   /** In place of it: photos of one, in Chinese and in English, or the key of one that several classes share. */
   readonly photos?: readonly [zh: Paper, en: Paper]
   readonly linkedTimetable?: string
+  /** Or no more than when it meets: "14:30-16:00". */
+  readonly time?: string
   readonly textbook?: readonly [series: SeriesName, level?: number]
   /** Its own prices; else those of the school. */
   readonly tuition?: TuitionTable
@@ -57,6 +59,7 @@ function classOf({ ages, size, pupils: [count, start] = [0, 0], shows, timetable
     showClass: !isHidden,
     schedule: timetable && timetables[timetable],
     ...(plan.photos && photoFields(plan.photos)),
+    ...(plan.time && { scheduleMode: 'simple', simpleSchedule: { time: plan.time } }),
     linkedScheduleKey: plan.linkedTimetable,
     textbook: plan.textbook && textbook(...plan.textbook),
     tuitionTable: plan.tuition,

@@ -106,8 +106,10 @@ export function templateOf({ text, note, levels }: Series) {
 export function material(name: SeriesName, note?: string, levels?: readonly number[]): TeachingMaterialPayload {
   const template = templateOf(series[name])
   const chosen = levels?.map(number => number - 1) ?? template.levels.map((_, index) => index)
+  // Under the name of the series, the template's covers would take the places of these, beginning with level 1.
+  const span = levels ? ` ${[...new Set([levels[0], levels.at(-1)])].join('–')}` : ''
   return {
-    text: template.text,
+    text: template.text + span,
     note: note ?? template.note,
     images: chosen.map(index => template.images[index] ?? ''),
     levelCount: chosen.length,

@@ -70,7 +70,8 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
     inst.value = record
     const gallery = galleryFieldsOf(record)
     if (!gallery.gallerySlides?.length) return
-    putInstitutionDetailCache(id, { inst: record, ...gallery, fetchedAt: loadedAt, apiPrefetchCore: true })
+    const { faculty } = getInstitutionDetailCache(id) ?? {}
+    putInstitutionDetailCache(id, { inst: record, faculty, ...gallery, fetchedAt: loadedAt, apiPrefetchCore: true })
   }
 
   function loadWhenDue(): void {

@@ -31,6 +31,20 @@ export const instDetail = {
   teacherPlayVoice: ['播放语音介绍', 'Play voice intro'],
   teacherPlayVideo: ['播放视频介绍', 'Play video intro'],
 
+  certTitle: ['国际英语教师资格认证', 'English Teaching Qualifications'],
+  certSub: ['全球广泛认可的', 'Globally recognised'],
+  certFullName: ['英文全称', 'Full name'],
+  certBody: ['颁发机构', 'Awarding body'],
+  certRecognition: ['国际认可度', 'Recognition'],
+  certScope: ['适用范围', 'Typical use'],
+  certAbility: ['代表能力', 'Core abilities'],
+  certDifficulty: ['难度 / 特点', 'Difficulty / notes'],
+  certValueTitle: ['证书价值', 'Certificate value'],
+  certValue: [
+    '代表老师具备系统英语教学知识与专业能力。 有助于提升教学质量，为学生提供更科学的学习指导。 被国际学校、语言中心和教育机构广泛认可。',
+    'Shows the teacher has systematic English teaching knowledge and professional ability. Helps raise teaching quality and guide learners more scientifically. Widely recognised by international schools, language centers and education institutions.',
+  ],
+
   materialNote: ['教材说明', 'About this material'],
   suggestedAge: ['建议年龄', 'Suggested age'],
   domesticStage: ['国内阶段参考', 'Local stage'],

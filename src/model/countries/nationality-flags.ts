@@ -53,6 +53,12 @@ export function nationalityFlagImageUrl(nationality: unknown): string {
   return `${FLAG_SERVICE}/w80/${flag}.png`
 }
 
+/** The flag of such an address as an emoji, which needs no flag service to be within reach. */
+export function flagEmojiOf(flagImgUrl: string): string {
+  const letters = /([a-z]{2})\.\w+$/.exec(flagImgUrl)?.[1] ?? ''
+  return String.fromCodePoint(...[...letters].map(letter => 0x1f1e6 + letter.charCodeAt(0) - 'a'.charCodeAt(0)))
+}
+
 /** The taken seats by nationality, the most frequent one first. */
 export function buildNationalityStats(seats: unknown): NationalityCount[] {
   const counts = new Map<string, number>()

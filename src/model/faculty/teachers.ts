@@ -36,7 +36,7 @@ export interface TeacherProfile {
   sloganEn: string
 }
 
-const MAX_TEACHERS = 8
+export const MAX_TEACHERS = 8
 
 export function normalizeTeacherAvatar(value: unknown): MediaValue {
   const avatar = coerceMediaValueOrEmpty(value)

@@ -2,13 +2,13 @@
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toRecord } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
-import type { TeachingMaterialView } from '@/model/faculty/material-templates'
 import type { GalleryTagDot } from '@/model/gallery/gallery-slides'
 import type { GallerySlide } from '@/model/gallery/gallery-video'
-import type { CertTag } from '@/model/institution/certificates'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { storage } from '@/phone/storage/storage'
 import { readStoredRecord } from '../stored-record'
+
+export type Faculty = Pick<InstitutionRecord, 'teachers' | 'teachingMaterials'>
 
 export interface InstitutionDetailCacheEntry {
   inst: InstitutionRecord
@@ -21,15 +21,8 @@ export interface InstitutionDetailCacheEntry {
   /** The slide that was shown last. */
   galleryCurrent?: number
 
-  // Teachers, materials and certificates as the page shows them
-  teachers?: unknown[]
-  teachingMaterials?: TeachingMaterialView[]
-  certTags?: CertTag[]
-  materialsImageCurrent?: number
-  materialsCarouselCurrent?: number
-  facultyTab?: string
-  showTeachersSection?: boolean
-  showTeachingMaterialsSection?: boolean
+  /** What the core record leaves out. */
+  faculty?: Faculty
 
   /** When the record came from the server (ms). */
   fetchedAt?: number

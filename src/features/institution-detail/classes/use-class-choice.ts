@@ -9,7 +9,7 @@ import {
   offeredPeriods,
 } from '@/model/classes/class-choice'
 import { normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
-import { recordEnrollmentConfig, resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
+import { resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
 import { useClassTerm } from './use-class-term'
@@ -31,10 +31,7 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
   // A school that is opened again begins with this month.
   watch(isSettled, settled => settled || term.reset())
 
-  const school = computed<InstitutionRecord>(() => {
-    const record = inst.value ?? {}
-    return { ...record, enrollmentConfig: recordEnrollmentConfig(record) as InstitutionRecord['enrollmentConfig'] }
-  })
+  const school = computed<InstitutionRecord>(() => inst.value ?? {})
   const offer = computed(() => offeredClasses(school.value, term.monday.value))
   const classEnrollment = computed(() => offer.value.classes)
   const featuredKeys = computed(() =>
@@ -87,7 +84,6 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
 
   return {
     term,
-    /** The record with its classes under `enrollmentConfig`, also while only a row of a list is known. */
     school,
     showEnrollmentSection: computed(() => offer.value.showSection),
     /** All visible classes in the school's order, full ones included. */
