@@ -63,7 +63,4 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
 }
 
 /** Paths that the app asks for and the server doesn't answer yet. Whoever builds one takes it out. */
-export const API_PATHS_TO_COME: readonly string[] = [
-  '/admin/institution-user-reviews/pending-counts',
-  '/cs/unread-count',
-]
+export const API_PATHS_TO_COME: readonly string[] = ['/admin/institution-user-reviews/pending-counts']

@@ -13,7 +13,7 @@ type Action = 'order' | 'message' | 'review' | 'profile'
 
 const actions: readonly (readonly [Action, RegExp])[] = [
   ['order', /^POST \/user\/enrollment-orders\/pay$/],
-  ['message', /^POST \/cs\/conversations\/[^/]+\/messages/],
+  ['message', /^POST \/cs\/conversations\/[^/]+\/(messages|smart-reply)/],
   ['review', /^(POST|PATCH) \/(institutions|hub)\/public\/([^/]+\/reviews|review\/)/],
   ['profile', /^(PATCH \/user\/profile|POST \/user\/(avatar|passport)\/upload)$/],
 ]

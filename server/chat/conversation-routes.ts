@@ -1,26 +1,137 @@
+import type { FastifyRequest } from 'fastify'
+import type {
+  AffiliateConversationAnswer,
+  CsConversationAnswer,
+  CsSocketFrame,
+  CsUnreadCounts,
+} from '@/model/chat/chat-answers'
 import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { DAY_MS, HOUR_MS } from '../core/limits'
+import { ApiProblem, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
-import { Conversations, Messages } from './records'
+import { AffiliateAgents, AffiliateAttributions } from '../promotion/records'
+import {
+  conversationAnswer,
+  conversationView,
+  deskClosed,
+  findOrBeginConversation,
+  localeOf,
+  readerOf,
+  writerOf,
+} from './conversations'
+import { deskOf, PLATFORM_DESK } from './desks'
+import { EVERY_CHAT_SOCKET, publishInboxUpdate } from './live'
+import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
+import { unreadChatsOf } from './unread'
 
-const routes: Routes = (app, { db, media, deletion }) => {
+const BLOCK_MS = { '15m': HOUR_MS / 4, '30m': HOUR_MS / 2, '1h': HOUR_MS, '1d': DAY_MS }
+
+const routes: Routes = (app, services) => {
+  const { db, media, sockets, deletion } = services
   const conversations = db.collection(Conversations)
   const messages = db.collection(Messages)
 
-  app.get('/cs/conversation/mine', async request => {
-    const { id: userUid } = requireUser(request)
-    const conversation = conversations.first({ userUid }) ?? conversations.insert({ userUid, createdAt: Date.now() })
-    return { conversation: { id: conversation.id } }
+  // --- finding one ---------------------------------------------------------------------------------------------------
+
+  function conversationWith(request: FastifyRequest, desk: DeskAddress): CsConversationAnswer {
+    const { id: uid } = requireUser(request)
+    if (!deskOf(db, desk).isOpen) throw deskClosed(desk)
+    return conversationAnswer(db, findOrBeginConversation(db, uid, desk), localeOf(request))
+  }
+
+  app.get('/cs/conversation/mine', async request => conversationWith(request, PLATFORM_DESK))
+
+  for (const kind of ['institution', 'hub'] as const) {
+    app.get(`/cs/${kind}/:id/conversation`, async request => {
+      const { id } = readInput(request.params, { id: wholeNumber() })
+      return conversationWith(request, { kind, subjectId: id })
+    })
+  }
+
+  app.get('/cs/affiliate/conversation', async (request): Promise<AffiliateConversationAnswer> => {
+    const bond = db.collection(AffiliateAttributions).first({ id: requireUser(request).id, status: 'active' })
+    const promoter = bond && db.collection(AffiliateAgents).first({ agentCode: bond.agentCode, status: 'active' })
+    if (!promoter) return { conversation: null }
+    const desk = { kind: 'affiliate', subjectId: promoter.id } as const
+    return { ...conversationWith(request, desk), agentDisplay: { nickName: textFor(request, deskOf(db, desk).name) } }
   })
 
-  deletion.cleanUpBy(userUid => {
-    for (const { id: conversationId } of conversations.find({ userUid })) {
-      const keys = messages.find({ conversationId }).map(({ mediaKey }) => mediaKey)
-      messages.delete({ conversationId })
-      // An agent may have sent a file on to another family.
-      for (const key of keys) if (!messages.first({ mediaKey: key })) media.delete(key)
-    }
-    conversations.delete({ userUid })
+  app.get('/cs/conversations/:id', async request => {
+    const { asAgent } = readInput(request.query, { asAgent: optional(flag()) })
+    return conversationAnswer(db, readerOf(db, request, asAgent).conversation, localeOf(request))
   })
+
+  // --- reading -------------------------------------------------------------------------------------------------------
+
+  app.post('/cs/conversations/:id/read', async request => {
+    const { asAgent, lastMessageId } = readInput(request.body, {
+      asAgent: optional(flag()),
+      lastMessageId: wholeNumber(),
+    })
+    const { conversation, role } = readerOf(db, request, asAgent)
+    const mark = `${role}LastReadMsgId` as const
+    const readUpTo = Math.min(lastMessageId, conversation.lastMessageId)
+    if (readUpTo > conversation[mark]) {
+      conversations.update(conversation.id, each => (each[mark] = readUpTo))
+      if (asAgent) publishInboxUpdate(services, conversation)
+    }
+    return { ok: true }
+  })
+
+  app.get('/cs/unread-count', async request => unreadChatsOf(db, requireUser(request)).counts satisfies CsUnreadCounts)
+
+  // --- what agents do with one ---------------------------------------------------------------------------------------
+
+  function agentAction(name: string, changesOf: (conversation: Conversation, body: unknown) => Partial<Conversation>) {
+    app.post(`/cs/conversations/:id/${name}`, async request => {
+      const { conversation } = writerOf(db, request, true)
+      const changes = changesOf(conversation, request.body)
+      const changed = conversations.update(conversation.id, each => Object.assign(each, changes))!
+      publishInboxUpdate(services, changed)
+      return { conversation: conversationView(db, changed) } satisfies CsConversationAnswer
+    })
+  }
+
+  agentAction('close', (_, body) => {
+    const { note } = readInput(body, { note: optional(text({ max: 500 })) })
+    return { status: 'closed', closeNote: note ?? '' }
+  })
+  agentAction('suspend', () => ({ status: 'suspended' }))
+  agentAction('resume', ({ status, lastUserMsgAt, lastMessageAt }) =>
+    status === 'suspended' ? { status: lastUserMsgAt === lastMessageAt ? 'new' : 'replied' } : {},
+  )
+  agentAction('block', (_, body) => {
+    const { duration } = readInput(body, { duration: oneOf(['15m', '30m', '1h', '1d']) })
+    return { blockedUntil: Date.now() + BLOCK_MS[duration] }
+  })
+  agentAction('unblock', () => ({ blockedUntil: null }))
+
+  // --- deleting ------------------------------------------------------------------------------------------------------
+
+  function remove(removed: readonly Stored<Conversation>[]) {
+    const ids = removed.map(({ id }) => id)
+    const keys = new Set(messages.find({ conversationId: ids }).map(({ mediaKey }) => mediaKey))
+    const counts = {
+      messages: messages.delete({ conversationId: ids }),
+      conversations: conversations.delete({ id: ids }),
+    }
+    // An agent may have sent a file on to another family, and demo files are shown elsewhere too.
+    const files = [...keys].filter(mediaKey => mediaKey.startsWith('chat/') && !messages.first({ mediaKey }))
+    for (const key of files) media.delete(key)
+    return { ...counts, ossObjects: 0, localCsFiles: files.length }
+  }
+
+  app.post('/admin/cs/clear-all-chat-records', async request => {
+    const { confirm } = readInput(request.body, { confirm: flag() })
+    if (!confirm) throw new ApiProblem(400, 'CONFIRM_REQUIRED', ['请先确认', 'Please confirm first'])
+    const counts = remove(conversations.find())
+    sockets.publish(EVERY_CHAT_SOCKET, { type: 'chat_cleared' } satisfies CsSocketFrame)
+    return { counts }
+  })
+
+  deletion.cleanUpBy(userUid => void remove(conversations.find({ userUid })))
 }
 
 export default routes

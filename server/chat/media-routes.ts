@@ -1,21 +1,25 @@
 import type { FastifyRequest } from 'fastify'
+import type { CsSendResult } from '@/model/chat/chat-answers'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
-import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
+import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
 import { CHUNK_BYTES, fingerprintOfFile, uploadLost, VideoUploads } from '../media/video-uploads'
-import { addMessage, canSeeMedia, sentAnswer, senderOf } from './chat'
-import { AgentDefaults, AgentProfiles, Messages } from './records'
+import { localeOf, mayRead, writerOf } from './conversations'
+import { messageViewer } from './message-views'
+import { Conversations, Messages } from './records'
+import { refusalOf, senderInput, sendMessage } from './sending'
+import { AgentDefaults, AgentProfiles } from './settings-records'
 
-const MEGABYTE = 1_048_576
 const LIMITS = { image: 10 * MEGABYTE, audio: 10 * MEGABYTE, video: 50 * MEGABYTE }
 
 const signedIn = { config: { access: 'user' } } as const
-const senderInput = { asAgent: flag(), replyToId: optional(wholeNumber()) }
 
-const routes: Routes = (app, { db, media }) => {
+const routes: Routes = (app, services) => {
+  const { db, media } = services
   const messages = db.collection(Messages)
   const uploads = new VideoUploads(db, media)
 
@@ -24,16 +28,15 @@ const routes: Routes = (app, { db, media }) => {
   for (const type of ['image', 'audio', 'video'] as const) {
     app.post(`/cs/conversations/:id/messages/${type}`, signedIn, async request => {
       const { path, fields } = await media.receive(request, { maxBytes: LIMITS[type] })
-      const { asAgent, replyToId, durationSec } = readInput(fields, {
+      const { durationSec, ...sending } = readInput(fields, {
         ...senderInput,
         durationSec: optional(wholeNumber({ max: 3600 })),
       })
-      const sender = senderOf(db, request, asAgent)
       const mediaKey = media.newKey('chat', `${type}${await extensionOfFile(path, type)}`)
       const contentHash = type === 'video' ? await fingerprintOfFile(path) : ''
-      media.take(mediaKey, path, sender.user.id)
       const content = type === 'audio' ? String(durationSec ?? 1) : ''
-      return sentAnswer(db, request, addMessage(db, sender, { type, mediaKey, content, contentHash, replyToId }))
+      const keep = (uid: number) => media.take(mediaKey, path, uid)
+      return sendMessage(services, request, sending, { type, mediaKey, content, contentHash }, keep)
     })
   }
 
@@ -42,12 +45,15 @@ const routes: Routes = (app, { db, media }) => {
     '/cs/conversations/:id/messages/image-json',
     { ...signedIn, bodyLimit: LIMITS.image * 1.4 },
     async request => {
-      const { asAgent, imageBase64 } = readInput(request.body, { ...senderInput, imageBase64: text({ max: Infinity }) })
-      const sender = senderOf(db, request, asAgent)
+      const { imageBase64, ...sending } = readInput(request.body, {
+        ...senderInput,
+        imageBase64: text({ max: Infinity }),
+      })
       const content = Buffer.from(imageBase64, 'base64')
       const mediaKey = media.newKey('chat', `image${await extensionOfFile(content, 'image')}`)
-      media.put(mediaKey, content, sender.user.id)
-      return sentAnswer(db, request, addMessage(db, sender, { type: 'image', mediaKey }))
+      return sendMessage(services, request, sending, { type: 'image', mediaKey }, uid =>
+        media.put(mediaKey, content, uid),
+      )
     },
   )
 
@@ -64,37 +70,43 @@ const routes: Routes = (app, { db, media }) => {
   })
 
   app.post('/cs/conversations/:id/messages/media-reuse', async request => {
-    const { asAgent, mediaKey, ...message } = readInput(request.body, {
+    const { type, mediaKey, ...sending } = readInput(request.body, {
       ...senderInput,
       type: oneOf(['image', 'audio', 'video']),
       mediaKey: text({ min: 1 }),
-      content: optional(text()),
     })
-    const sender = senderOf(db, request, asAgent)
-    if (!canSeeMedia(db, sender.user, mediaKey)) {
+    const { user } = writerOf(db, request, sending.asAgent)
+    const seen = messages.find({ mediaKey, type }).find(({ conversationId }) => {
+      const conversation = db.collection(Conversations).get(conversationId)!
+      return (['user', 'agent'] as const).some(role => mayRead(db, { conversation, user, role }))
+    })
+    if (!seen) {
       throw new ApiProblem(410, 'MEDIA_REUSE_STALE', [
         '文件已失效，请重新上传',
         'This file is gone. Please upload it again',
       ])
     }
-    const contentHash = messages.first({ mediaKey })!.contentHash
-    return sentAnswer(
-      db,
-      request,
-      addMessage(db, sender, { ...message, content: message.content ?? '', mediaKey, contentHash }),
-    )
+    const { content, contentHash, videoThumb } = seen
+    return sendMessage(services, request, sending, { type, mediaKey, content, contentHash, videoThumb })
   })
 
   // --- piece by piece ------------------------------------------------------------------------------------------------
 
   app.post('/cs/conversations/:id/messages/video/upload-init', async request => {
     const { asAgent, uploadId, ...video } = readInput(request.body, {
-      ...senderInput,
+      asAgent: senderInput.asAgent,
+      replyToId: senderInput.replyToId,
       fileSize: wholeNumber({ min: 1 }),
       contentHash: text({ max: 100 }),
       uploadId: optional(wholeNumber()),
     })
-    const { user, conversationId } = senderOf(db, request, asAgent)
+    const sender = writerOf(db, request, asAgent)
+    const {
+      user,
+      conversation: { id: conversationId },
+    } = sender
+    const refusal = refusalOf(db, request, sender)
+    if (refusal) return refusal
     if (video.fileSize > LIMITS.video) {
       throw new ApiProblem(413, 'FILE_TOO_LARGE', ['视频不能超过 50MB', 'Video must be 50MB or smaller'])
     }
@@ -118,20 +130,26 @@ const routes: Routes = (app, { db, media }) => {
     return { receivedBytes: uploads.append(upload, chunkOffset, path) }
   })
 
-  app.post('/cs/conversations/:id/messages/video/upload-complete', async request => {
-    const { asAgent, uploadId } = readInput(request.body, { asAgent: flag(), uploadId: wholeNumber() })
-    const sender = senderOf(db, request, asAgent)
-    const upload = uploads.find(uploadId, sender.user.id)
-    if (upload?.conversationId !== sender.conversationId) throw uploadLost()
+  app.post('/cs/conversations/:id/messages/video/upload-complete', async (request): Promise<CsSendResult> => {
+    const { uploadId, ...sending } = readInput(request.body, { ...senderInput, uploadId: wholeNumber() })
+    const { user, conversation } = writerOf(db, request, sending.asAgent)
+    const upload = uploads.find(uploadId, user.id)
+    if (upload?.conversationId !== conversation.id) throw uploadLost()
     const sent = upload.messageId === null ? undefined : messages.get(upload.messageId)
-    if (sent) return sentAnswer(db, request, sent)
+    if (sent) return { busy: false, message: messageViewer(db, conversation, localeOf(request))(sent) }
     const path = await uploads.complete(upload)
     const mediaKey = media.newKey('chat', `video${await extensionOfFile(path, 'video')}`)
-    media.take(mediaKey, path, sender.user.id)
     const { contentHash, replyToId } = upload
-    const message = addMessage(db, sender, { type: 'video', mediaKey, contentHash, replyToId })
-    uploads.remember(upload, message.id)
-    return sentAnswer(db, request, message)
+    const keep = (uid: number) => media.take(mediaKey, path, uid)
+    const answer = sendMessage(
+      services,
+      request,
+      { ...sending, replyToId },
+      { type: 'video', mediaKey, contentHash },
+      keep,
+    )
+    if (!answer.busy) uploads.remember(upload, answer.message.id)
+    return answer
   })
 
   // --- how agents look -----------------------------------------------------------------------------------------------

@@ -1,22 +1,45 @@
-import type { MediaRef } from '@/base/media-ref'
-import { defineCollection, defineSetting } from '../core/documents'
+import type { MediaValue } from '@/base/media-ref'
+import type { ChatMessageType, ChatRole, ConversationKind, ConversationStatus } from '@/model/chat/chat-answers'
+import { defineCollection } from '../core/documents'
 
-/** What a family and the platform's agents write to each other. */
-export interface Conversation {
+/** Whom a family writes to. */
+export interface DeskAddress {
+  kind: ConversationKind
+  /** The id of the institution, the hub item or the promoter's record; 0 for the platform. */
+  subjectId: number
+}
+
+/** A family has one with each desk, for good. */
+export interface Conversation extends DeskAddress {
   userUid: number
+  /** Read it through `statusOf`, which knows of blocks and of conversations that have closed by themselves. */
+  status: Exclude<ConversationStatus, 'blocked'>
+  blockedUntil: number | null
+  closeNote: string
+  agentLastReadMsgId: number
+  userLastReadMsgId: number
+  /** 0 until somebody has written: opening a chat already makes its conversation, and no list shows such a one. */
+  lastMessageId: number
+  lastMessageAt: number
+  lastUserMsgAt: number
+  /** The welcome text has been sent since the conversation was begun or last closed. */
+  isWelcomed: boolean
   createdAt: number
 }
 
-export const Conversations = defineCollection<Conversation>('conversations', ['userUid'])
+export const Conversations = defineCollection<Conversation>('conversations', ['userUid', 'kind', 'lastMessageAt'])
 
 export interface Message {
   conversationId: number
+  clientMsgId: string
+  /** 0 for an automatic answer. */
   senderUid: number
-  senderRole: 'user' | 'agent'
-  type: 'image' | 'audio' | 'video'
-  /** The seconds of a voice. */
+  senderRole: ChatRole
+  type: ChatMessageType
+  /** The text, the seconds of a voice, or a card as JSON. */
   content: string
   mediaKey: string
+  videoThumb: MediaValue
   /** Of `fingerprintOf`, by which the server knows a video again. */
   contentHash: string
   replyToId: number | null
@@ -24,11 +47,3 @@ export interface Message {
 }
 
 export const Messages = defineCollection<Message>('messages', ['conversationId', 'mediaKey', 'contentHash'])
-
-/** How an agent looks to families, under the uid. */
-export const AgentProfiles = defineCollection<{ displayAvatarUrl: MediaRef }>('agent-profiles')
-
-/** How agents look who have no picture of their own. */
-export const AgentDefaults = defineSetting<{ defaultAgentAvatarUrl: MediaRef | '' }>('agent-defaults', {
-  defaultAgentAvatarUrl: '',
-})

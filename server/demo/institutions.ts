@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { toList } from '@/base/fields'
+import { defaultCsConfig, normalizeQuickReplyBundle } from '@/model/chat/cs-config'
 import { updateClassConfig } from '@/model/classes/classes'
 import { normalizeBusinessHours } from '@/model/calendar/business-hours'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
@@ -35,7 +36,27 @@ const merchants: Readonly<Record<number, number>> = {
 }
 
 const csConfig = {
-  enabled: true,
+  ...defaultCsConfig(),
+  quickReplies: normalizeQuickReplyBundle({
+    categories: [
+      {
+        title: '报名',
+        replies: [
+          {
+            content: '每周一都可以插班，入学前有 20 分钟的分级测试。',
+            contentEn: 'Children can join on any Monday, after a placement test of 20 minutes.',
+          },
+          {
+            content: '可以免费试听一节课，请告诉我方便的日期。',
+            contentEn: 'One trial lesson is free. Which day suits you?',
+          },
+        ],
+      },
+    ],
+    customReplies: [
+      { content: '收到，我问一下老师再回复您。', contentEn: 'Thank you. I will ask the teacher and come back to you.' },
+    ],
+  }),
   welcomeMessage: '您好！请告诉我们孩子的年龄和到马来西亚的日期，我们来推荐班级。',
   welcomeMessageEn: 'Hello! Tell us your child’s age and when you arrive, and we will suggest a class.',
 }

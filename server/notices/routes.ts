@@ -1,4 +1,5 @@
 import type { PushSelfTestAnswer } from '@/model/account/account-answers'
+import { unreadChatsOf } from '../chat/unread'
 import { deviceOf, requireAdmin, requireUser } from '../core/access'
 import { flag, list, optional, readInput, text, wholeNumber } from '../core/input'
 import { speaksEnglish, textFor } from '../core/problem'
@@ -12,14 +13,18 @@ const routes: Routes = (app, { db, notices, deletion }) => {
   // --- system messages -----------------------------------------------------------------------------------------------
 
   app.get('/user/notifications/summary', async request => {
-    const { id: uid } = requireUser(request)
+    const user = requireUser(request)
     const device = deviceOf(request).id
     // Nobody needs to be told of the sign-in that they have just done.
     const unread = messages
-      .find({ uid, isRead: false }, { order: '-id' })
+      .find({ uid: user.id, isRead: false }, { order: '-id' })
       .filter(({ payload }) => !device || payload.excludeDeviceId !== device)
-    const [newest] = unread
+    const { counts, newest: chat } = unreadChatsOf(db, user)
+    const [system] = unread
+    const isChatNewer = chat && chat.createdAt > (system?.createdAt ?? 0) && system?.payload.type !== 'security_login'
+    const newest = isChatNewer ? { ...chat, id: undefined } : system
     return {
+      csUnread: counts.userUnread + counts.agentUnread,
       systemUnread: unread.length,
       latest: newest && {
         type: newest.payload.type,

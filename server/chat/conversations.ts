@@ -1,0 +1,133 @@
+/** Finding conversations, who may do what in them, and where they stand. */
+import type { FastifyRequest } from 'fastify'
+import type { AppLocale } from '@/locale/lookup'
+import type { ChatRole, ConversationStatus, CsConversation, CsConversationAnswer } from '@/model/chat/chat-answers'
+import type { User } from '../account/records'
+import { requireUser } from '../core/access'
+import type { Documents, Stored } from '../core/documents'
+import { readInput, wholeNumber } from '../core/input'
+import { DAY_MS } from '../core/limits'
+import { ApiProblem, speaksEnglish } from '../core/problem'
+import { Institutions } from '../institutions/records'
+import { AffiliateAgents } from '../promotion/records'
+import { affiliateConfigOf, deskOf, isAgentOf } from './desks'
+import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
+import { serviceHoursOf } from './service-hours'
+import { AgentDefaults } from './settings-records'
+
+/** A person on one side of a conversation. */
+export interface Participant {
+  readonly conversation: Stored<Conversation>
+  readonly user: Stored<User>
+  readonly role: ChatRole
+}
+
+export const localeOf = (request: FastifyRequest): AppLocale => (speaksEnglish(request) ? 'en' : 'zh-Hans')
+
+export function findOrBeginConversation(db: Documents, userUid: number, desk: DeskAddress): Stored<Conversation> {
+  const conversations = db.collection(Conversations)
+  const address = { userUid, kind: desk.kind, subjectId: desk.subjectId }
+  return (
+    conversations.first(address) ??
+    conversations.insert({
+      ...address,
+      status: 'new',
+      blockedUntil: null,
+      closeNote: '',
+      agentLastReadMsgId: 0,
+      userLastReadMsgId: 0,
+      lastMessageId: 0,
+      lastMessageAt: 0,
+      lastUserMsgAt: 0,
+      isWelcomed: false,
+      createdAt: Date.now(),
+    })
+  )
+}
+
+/** Administrators audit every conversation from the agents' side. */
+export function mayRead(db: Documents, { conversation, user, role }: Participant): boolean {
+  if (role === 'user') return conversation.userUid === user.id
+  return user.role === 'admin' || isAgentOf(db, user, conversation)
+}
+
+/** The caller, in the conversation that the address names. */
+export function readerOf(db: Documents, request: FastifyRequest, asAgent: boolean | null): Participant {
+  const user = requireUser(request)
+  const { id } = readInput(request.params, { id: wholeNumber() })
+  const conversation = db.collection(Conversations).get(id)
+  if (!conversation) throw new ApiProblem(404, 'NOT_FOUND', ['会话不存在', 'This conversation does not exist'])
+  const reader: Participant = { conversation, user, role: asAgent ? 'agent' : 'user' }
+  if (mayRead(db, reader)) return reader
+  throw new ApiProblem(403, 'FORBIDDEN', ['无权访问该会话', 'You have no access to this conversation'])
+}
+
+/** Like `readerOf`, for what changes the conversation. */
+export function writerOf(db: Documents, request: FastifyRequest, asAgent: boolean | null): Participant {
+  const writer = readerOf(db, request, asAgent)
+  if (!asAgent || isAgentOf(db, writer.user, writer.conversation) || db.read(AgentDefaults).adminCanReply) return writer
+  throw new ApiProblem(403, 'FORBIDDEN', ['仅可查看会话，管理员回复已关闭', 'View only — admin replies are disabled'])
+}
+
+export function deskClosed({ kind }: DeskAddress): ApiProblem {
+  return kind === 'institution'
+    ? new ApiProblem(409, 'INST_CS_UNAVAILABLE', ['该机构暂未开通客服', 'This school has not enabled support yet'])
+    : new ApiProblem(409, 'CS_UNAVAILABLE', ['客服暂不可用', 'This support is not available now'])
+}
+
+export const isBlocked = ({ blockedUntil }: Conversation): boolean => (blockedUntil ?? 0) > Date.now()
+
+export function statusOf(db: Documents, conversation: Conversation): ConversationStatus {
+  const { kind, subjectId, status, lastMessageAt } = conversation
+  if (isBlocked(conversation)) return 'blocked'
+  if (kind !== 'affiliate' || !lastMessageAt) return status
+  return Date.now() - lastMessageAt > affiliateConfigOf(db, subjectId).idleCloseDays * DAY_MS ? 'closed' : status
+}
+
+export function conversationView(db: Documents, conversation: Stored<Conversation>): CsConversation {
+  const { id, blockedUntil, agentLastReadMsgId, userLastReadMsgId } = conversation
+  return {
+    id,
+    status: statusOf(db, conversation),
+    blockedUntil: isBlocked(conversation) ? new Date(blockedUntil!).toISOString() : null,
+    agentLastReadMsgId,
+    userLastReadMsgId,
+  }
+}
+
+export function conversationAnswer(
+  db: Documents,
+  conversation: Stored<Conversation>,
+  locale: AppLocale,
+): CsConversationAnswer {
+  const serviceHours = serviceHoursOf(deskOf(db, conversation).shifts, locale)
+  return { conversation: conversationView(db, conversation), serviceHours }
+}
+
+/** The conversations with messages that this person answers, the one that was written in last first. */
+export function conversationsOfAgent(db: Documents, user: Stored<User>): Stored<Conversation>[] {
+  const written = (where: { kind: DeskAddress['kind']; subjectId?: number[] }) =>
+    db.collection(Conversations).find({ ...where, lastMessageId: { gt: 0 } })
+  const idsOf = (records: { id: number }[]) => records.map(({ id }) => id)
+  const schools = idsOf(db.collection(Institutions).find({ merchantUid: user.id }))
+  const promoters = idsOf(db.collection(AffiliateAgents).find({ userUid: user.id, status: 'active' }))
+  const shared = (['platform', 'hub'] as const).filter(kind => isAgentOf(db, user, { kind, subjectId: 0 }))
+  return [
+    ...shared.flatMap(kind => written({ kind })),
+    ...written({ kind: 'institution', subjectId: schools }),
+    ...written({ kind: 'affiliate', subjectId: promoters }),
+  ].sort((a, b) => b.lastMessageId - a.lastMessageId)
+}
+
+/** For `find` and `count` of the messages: what the other side has written and this one has not read. */
+export function unreadBy(role: ChatRole, conversation: Stored<Conversation>) {
+  return {
+    conversationId: conversation.id,
+    senderRole: role === 'user' ? 'agent' : 'user',
+    id: { gt: role === 'user' ? conversation.userLastReadMsgId : conversation.agentLastReadMsgId },
+  } as const
+}
+
+export function unreadCountOf(db: Documents, role: ChatRole, conversation: Stored<Conversation>): number {
+  return db.collection(Messages).count(unreadBy(role, conversation))
+}

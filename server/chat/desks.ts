@@ -1,0 +1,123 @@
+/** The other side of a conversation: the platform, a school, a sport hub or a promoter, and who answers for it. */
+import type { MediaValue } from '@/base/media-ref'
+import { normalizeAffiliateCsConfig, normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
+import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { Users, type User } from '../account/records'
+import type { Documents, Stored } from '../core/documents'
+import type { Texts } from '../core/problem'
+import { HubItems } from '../hub/records'
+import { institutionNames, readContent } from '../institutions/institution-contents'
+import { Institutions } from '../institutions/records'
+import { AffiliateAgents } from '../promotion/records'
+import type { DeskAddress } from './records'
+import { shiftsOf, type Shift } from './service-hours'
+import { AffiliateCsConfigs, AgentDefaults, DutySlots, HubCsConfigs } from './settings-records'
+
+export const PLATFORM_DESK: DeskAddress = { kind: 'platform', subjectId: 0 }
+
+export interface Desk {
+  /** False when families can't write to it now. What was written can still be read. */
+  readonly isOpen: boolean
+  readonly name: Texts
+  readonly avatar: MediaValue
+  /** Empty texts are not sent. */
+  readonly welcome: Texts
+  readonly shifts: readonly Shift[]
+}
+
+/** The one rule of who answers where. Hubs have no inbox of their own, so the platform's agents answer there too. */
+export function isAgentOf(db: Documents, user: Stored<User>, { kind, subjectId }: DeskAddress): boolean {
+  switch (kind) {
+    case 'platform':
+      return user.isCsAgent
+    case 'hub':
+      return user.isCsAgent || user.isSportCsAgent
+    case 'institution':
+      return db.collection(Institutions).get(subjectId)?.merchantUid === user.id
+    case 'affiliate':
+      return db.collection(AffiliateAgents).count({ id: subjectId, userUid: user.id, status: 'active' }) > 0
+  }
+}
+
+export function agentsOf(db: Documents, address: DeskAddress): Stored<User>[] {
+  const users = db.collection(Users)
+  const owner =
+    address.kind === 'institution'
+      ? db.collection(Institutions).get(address.subjectId)?.merchantUid
+      : address.kind === 'affiliate' && db.collection(AffiliateAgents).get(address.subjectId)?.userUid
+  const candidates = owner
+    ? users.find({ id: owner })
+    : [...users.find({ isCsAgent: true }), ...users.find({ isCsAgent: false, isSportCsAgent: true })]
+  return candidates.filter(user => isAgentOf(db, user, address))
+}
+
+export function deskOf(db: Documents, { kind, subjectId }: DeskAddress): Desk {
+  switch (kind) {
+    case 'platform':
+      return platformDesk(db)
+    case 'institution':
+      return institutionDesk(db, subjectId)
+    case 'hub':
+      return hubDesk(db, subjectId)
+    case 'affiliate':
+      return affiliateDesk(db, subjectId)
+  }
+}
+
+function platformDesk(db: Documents): Desk {
+  const defaults = db.read(AgentDefaults)
+  return {
+    isOpen: true,
+    name: [defaults.defaultAgentNickName, defaults.defaultAgentNickNameEn || defaults.defaultAgentNickName],
+    avatar: defaults.defaultAgentAvatarUrl,
+    welcome: [defaults.welcomeMessage, defaults.welcomeMessageEn],
+    shifts: db.collection(DutySlots).find(),
+  }
+}
+
+function institutionDesk(db: Documents, id: number): Desk {
+  const institution = db.collection(Institutions).get(id)
+  const { coverRef, rawImg } = resolveInstitutionCover(readContent(db, id, 'published'))
+  const isStaffed = Boolean(institution?.merchantUid && institution.csConfig) && institution?.status === 'approved'
+  return configuredDesk(
+    normalizeCsConfig(institution?.csConfig),
+    isStaffed,
+    institutionNames(db, id),
+    coverRef ?? rawImg,
+  )
+}
+
+function hubDesk(db: Documents, id: number): Desk {
+  const item = db.collection(HubItems).get(id)
+  const config = normalizeCsConfig(db.collection(HubCsConfigs).get(id)?.csConfig)
+  const title = item?.title ?? ''
+  return configuredDesk(config, item?.status === 'online', [title, item?.title_en || title], item?.cover_image ?? '')
+}
+
+function configuredDesk(config: CsConfig, isStaffed: boolean, name: Texts, cover: MediaValue): Desk {
+  const { enabled, displayNickName, displayAvatarUrl, welcomeMessage, welcomeMessageEn, days } = config
+  return {
+    isOpen: isStaffed && enabled,
+    name: displayNickName ? [displayNickName, displayNickName] : name,
+    avatar: displayAvatarUrl ?? cover,
+    welcome: [welcomeMessage ?? '', welcomeMessageEn ?? ''],
+    shifts: shiftsOf(days),
+  }
+}
+
+export function affiliateConfigOf(db: Documents, agentId: number) {
+  return normalizeAffiliateCsConfig(db.collection(AffiliateCsConfigs).get(agentId)?.csConfig)
+}
+
+function affiliateDesk(db: Documents, id: number): Desk {
+  const agent = db.collection(AffiliateAgents).get(id)
+  const user = agent && db.collection(Users).get(agent.userUid)
+  const { welcomeMessage, welcomeMessageEn } = affiliateConfigOf(db, id)
+  return {
+    isOpen: agent?.status === 'active' && user !== undefined,
+    name: [user?.nickName ?? '', user?.nickName ?? ''],
+    avatar: user?.avatarUrl ?? '',
+    welcome: [welcomeMessage, welcomeMessageEn],
+    shifts: [],
+  }
+}

@@ -1,0 +1,148 @@
+import { toRecord } from '@/base/fields'
+import { coerceMediaValueOrEmpty } from '@/base/media-ref'
+import type { AppLocale } from '@/locale/lookup'
+import type { CsMessageDatesAnswer, CsMessagePage, CsSearchAnswer, SmartReplyResult } from '@/model/chat/chat-answers'
+import { CHAT_TEXT_MAX_LENGTH, messagePreviewText, pickLocalizedReplyText } from '@/model/chat/chat-messages'
+import { Users } from '../account/records'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { flag, matching, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
+import { DAY_MS } from '../core/limits'
+import { ApiProblem, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { conversationAnswer, conversationsOfAgent, localeOf, readerOf, writerOf } from './conversations'
+import { messageViewer } from './message-views'
+import { Messages, type Conversation } from './records'
+import { announce, countSending, refusalOf, senderInput, sendMessage, storeMessage } from './sending'
+import { SmartReplies } from './settings-records'
+
+const PAGE_SIZE = 30
+const MOST_HITS = 50
+const CARD_MAX_LENGTH = 30_000
+
+const readerInput = { asAgent: optional(flag()) }
+/** Days are those of the phone, which tells how many minutes it is ahead of UTC. Without that, of Malaysia and China. */
+const dayInput = { ...readerInput, utcOffset: optional(wholeNumber({ min: -840, max: 840 })) }
+const offsetMs = (utcOffset: number | null) => (utcOffset ?? 480) * 60_000
+
+function readCard(body: unknown): string {
+  const card = readInput(body, {
+    title: text({ min: 1, max: 200 }),
+    priceLine: optional(text({ max: 500 })),
+    recordType: oneOf(['institution', 'hub']),
+    recordId: optional(wholeNumber()),
+    recordSub: optional(text({ max: 64 })),
+    card: optional(record()),
+  })
+  const content = JSON.stringify({ ...card, cover: coerceMediaValueOrEmpty(toRecord(body).cover) })
+  if (content.length > CARD_MAX_LENGTH) throw new ApiProblem(413, 'TOO_LARGE', ['内容过大', 'This is too large'])
+  return content
+}
+
+const routes: Routes = (app, services) => {
+  const { db } = services
+  const messages = db.collection(Messages)
+
+  app.get('/cs/conversations/:id/messages', async request => {
+    const { asAgent, afterId, beforeId, date, utcOffset } = readInput(request.query, {
+      ...dayInput,
+      afterId: optional(wholeNumber()),
+      beforeId: optional(wholeNumber()),
+      date: optional(matching(/^\d{4}-\d\d-\d\d$/)),
+    })
+    const { conversation } = readerOf(db, request, asAgent)
+    const here = { conversationId: conversation.id }
+    const limit = PAGE_SIZE
+    const dayStart = Date.parse(date ?? '') - offsetMs(utcOffset)
+    const page = date
+      ? messages.find({ ...here, createdAt: { gte: dayStart, lt: dayStart + DAY_MS } }, { limit })
+      : afterId
+        ? messages.find({ ...here, id: { gt: afterId } }, { limit })
+        : messages.find({ ...here, ...(beforeId && { id: { lt: beforeId } }) }, { limit, order: '-id' }).reverse()
+    return {
+      ...conversationAnswer(db, conversation, localeOf(request)),
+      messages: page.map(messageViewer(db, conversation, localeOf(request))),
+      hasMore: page.length > 0 && messages.first({ ...here, id: { lt: page[0]!.id } }) !== undefined,
+      hasNewer: page.length > 0 && page.at(-1)!.id < conversation.lastMessageId,
+    } satisfies CsMessagePage
+  })
+
+  app.get('/cs/conversations/:id/messages/dates', async request => {
+    const { asAgent, utcOffset } = readInput(request.query, dayInput)
+    const firstIds = new Map<string, number>()
+    for (const { id, createdAt } of messages.find({ conversationId: readerOf(db, request, asAgent).conversation.id })) {
+      const date = new Date(createdAt + offsetMs(utcOffset)).toISOString().slice(0, 10)
+      if (!firstIds.has(date)) firstIds.set(date, id)
+    }
+    return { dates: [...firstIds].map(([date, firstId]) => ({ date, firstId })) } satisfies CsMessageDatesAnswer
+  })
+
+  // --- searching -----------------------------------------------------------------------------------------------------
+
+  /** In texts and in the titles of cards; the newest first. */
+  function search(within: readonly Stored<Conversation>[], query: unknown, locale: AppLocale): CsSearchAnswer {
+    const words = readInput(query, { q: text({ min: 1, max: 200 }) }).q.toLowerCase()
+    const list = messages
+      .find({ conversationId: within.map(({ id }) => id) }, { order: '-id' })
+      .filter(({ mediaKey }) => !mediaKey)
+      .map(message => ({
+        message,
+        text: message.type === 'card' ? JSON.parse(message.content).title : message.content,
+      }))
+      .filter(({ text }) => text.toLowerCase().includes(words))
+      .slice(0, MOST_HITS)
+      .map(({ message, text }) => {
+        const conversation = within.find(({ id }) => id === message.conversationId)!
+        const customer = db.collection(Users).get(conversation.userUid)
+        return {
+          ...messageViewer(db, conversation, locale)(message),
+          conversationId: conversation.id,
+          preview: messagePreviewText({ type: 'text', content: text }, locale),
+          userNickName: customer?.nickName ?? '',
+          userAvatarUrl: customer?.avatarUrl ?? '',
+        }
+      })
+    return { list }
+  }
+
+  app.get('/cs/conversations/:id/messages/search', async request => {
+    const { asAgent } = readInput(request.query, readerInput)
+    return search([readerOf(db, request, asAgent).conversation], request.query, localeOf(request))
+  })
+
+  app.get('/cs/agent/messages/search', async request =>
+    search(conversationsOfAgent(db, requireUser(request)), request.query, localeOf(request)),
+  )
+
+  // --- sending -------------------------------------------------------------------------------------------------------
+
+  app.post('/cs/conversations/:id/messages', { config: { access: 'user' } }, async request => {
+    const { type, ...sending } = readInput(request.body, { ...senderInput, type: optional(oneOf(['text', 'card'])) })
+    const content =
+      type === 'card'
+        ? readCard(request.body)
+        : readInput(request.body, { content: text({ min: 1, max: CHAT_TEXT_MAX_LENGTH }) }).content
+    return sendMessage(services, request, sending, { type: type ?? 'text', content })
+  })
+
+  app.post('/cs/conversations/:id/smart-reply', async (request): Promise<SmartReplyResult> => {
+    const { smartReplyId } = readInput(request.body, { smartReplyId: wholeNumber() })
+    const asker = writerOf(db, request, false)
+    const refusal = refusalOf(db, request, asker)
+    if (refusal) return refusal
+    const reply = db.collection(SmartReplies).get(smartReplyId)
+    if (!reply) throw notFound()
+    countSending(db, asker)
+    const conversationId = asker.conversation.id
+    const question = pickLocalizedReplyText(reply.question, reply.questionEn, localeOf(request))
+    const answer = pickLocalizedReplyText(reply.answer, reply.answerEn, localeOf(request))
+    const stored = db.transaction(() => [
+      storeMessage(db, { conversationId, senderUid: asker.user.id, senderRole: 'user', content: question }),
+      storeMessage(db, { conversationId, senderUid: 0, senderRole: 'agent', content: answer }),
+    ])
+    const [userMessage, agentMessage] = announce(services, request, asker.conversation, stored)
+    return { busy: false, userMessage: userMessage!, agentMessage: agentMessage! }
+  })
+}
+
+export default routes

@@ -1,0 +1,115 @@
+/** What the chat panel offers ready-made: service hours, smart replies for families, quick replies for agents. */
+import type { FastifyRequest } from 'fastify'
+import type { AgentQuickRepliesAnswer, AgentQuickReply, SmartRepliesAnswer } from '@/model/chat/chat-answers'
+import { normalizeCsConfig, type QuickReplyBundle } from '@/model/chat/cs-config'
+import { requireUser } from '../core/access'
+import type { Collection } from '../core/documents'
+import { readInput, text, wholeNumber } from '../core/input'
+import { forbidden, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { Institutions } from '../institutions/records'
+import { AffiliateAgents } from '../promotion/records'
+import { localeOf } from './conversations'
+import { affiliateConfigOf, deskOf, isAgentOf, PLATFORM_DESK } from './desks'
+import { serviceHoursOf } from './service-hours'
+import {
+  AffiliateCsConfigs,
+  AgentDefaults,
+  QuickReplies,
+  QuickReplyCategories,
+  QuickReplyUses,
+  SmartReplies,
+} from './settings-records'
+
+const MOST_FREQUENT = 10
+
+/** The quick replies of the caller's desk, and how to keep a change of their counts. */
+type OwnReplies = (request: FastifyRequest) => { bundle: QuickReplyBundle; save(): void }
+
+const inOrder = <T extends { sortOrder: number }>(list: readonly T[]) =>
+  [...list].sort((a, b) => a.sortOrder - b.sortOrder)
+const categorized = ({ categories }: QuickReplyBundle) => categories.flatMap(({ replies }) => replies)
+
+/** "Common" holds the agent's own replies, then those that they have sent most. */
+function quickRepliesAnswer(bundle: QuickReplyBundle): AgentQuickRepliesAnswer {
+  const usesOf = ({ id }: AgentQuickReply) => bundle.usage[id]?.count ?? 0
+  const used = categorized(bundle)
+    .filter(usesOf)
+    .sort((a, b) => usesOf(b) - usesOf(a))
+  return {
+    categories: inOrder(bundle.categories),
+    frequentReplies: [...inOrder(bundle.customReplies), ...used.slice(0, MOST_FREQUENT)],
+  }
+}
+
+function put<T extends object>(collection: Collection<T>, id: number, document: T): void {
+  if (!collection.update(id, each => Object.assign(each, document))) collection.insert({ ...document, id })
+}
+
+const routes: Routes = (app, { db }) => {
+  app.get('/cs/service-hours', async request => serviceHoursOf(deskOf(db, PLATFORM_DESK).shifts, localeOf(request)))
+
+  app.get('/cs/smart-replies', async () => {
+    const replies = db.collection(SmartReplies).find()
+    const list = replies.map(({ id, question, questionEn }) => ({ id, question, questionEn }))
+    return { list } satisfies SmartRepliesAnswer
+  })
+
+  app.get('/admin/cs/defaults', async () => ({ settings: db.read(AgentDefaults) }))
+
+  const ofPlatform: OwnReplies = request => {
+    const { id: uid, role, isCsAgent, isSportCsAgent } = requireUser(request)
+    if (!isCsAgent && !isSportCsAgent && role !== 'admin') throw forbidden()
+    const withTextId = <T extends { id: number }>(record: T) => ({ ...record, id: String(record.id) })
+    const categories = db
+      .collection(QuickReplyCategories)
+      .find()
+      .map(category => {
+        const replies = db.collection(QuickReplies).find({ categoryId: category.id }, { order: 'sortOrder' })
+        return { ...withTextId(category), replies: replies.map(withTextId) }
+      })
+    const usage = db.collection(QuickReplyUses).get(uid)?.usage ?? {}
+    return {
+      bundle: { categories, customReplies: [], usage },
+      save: () => put(db.collection(QuickReplyUses), uid, { usage }),
+    }
+  }
+
+  const ofInstitution: OwnReplies = request => {
+    const { id } = readInput(request.params, { id: wholeNumber() })
+    if (!isAgentOf(db, requireUser(request), { kind: 'institution', subjectId: id })) throw forbidden()
+    const institutions = db.collection(Institutions)
+    const { quickReplies } = normalizeCsConfig(institutions.get(id)?.csConfig)
+    const save = () => institutions.update(id, each => (each.csConfig = { ...each.csConfig, quickReplies }))
+    return { bundle: quickReplies, save }
+  }
+
+  const ofPromoter: OwnReplies = request => {
+    const promoter = db.collection(AffiliateAgents).first({ userUid: requireUser(request).id, status: 'active' })
+    if (!promoter) throw forbidden()
+    const csConfig = affiliateConfigOf(db, promoter.id)
+    return {
+      bundle: csConfig.quickReplies,
+      save: () => put(db.collection(AffiliateCsConfigs), promoter.id, { csConfig }),
+    }
+  }
+
+  for (const [path, ownReplies] of [
+    ['/cs/agent/quick-replies', ofPlatform],
+    ['/cs/institution/:id/agent/quick-replies', ofInstitution],
+    ['/cs/affiliate/agent/quick-replies', ofPromoter],
+  ] as const) {
+    app.get(path, async request => quickRepliesAnswer(ownReplies(request).bundle))
+
+    app.post(`${path}/:replyId/use`, async request => {
+      const { replyId } = readInput(request.params, { replyId: text({ min: 1, max: 100 }) })
+      const { bundle, save } = ownReplies(request)
+      if (![...categorized(bundle), ...bundle.customReplies].some(({ id }) => id === replyId)) throw notFound()
+      bundle.usage[replyId] = { count: (bundle.usage[replyId]?.count ?? 0) + 1, lastUsedAt: new Date().toISOString() }
+      save()
+      return { ok: true }
+    })
+  }
+}
+
+export default routes

@@ -1,0 +1,141 @@
+/** What the chat's calls answer, and what its socket says. Times are ISO texts. */
+import type { MediaValue } from '@/base/media-ref'
+
+export type ChatRole = 'user' | 'agent'
+export type ChatMessageType = 'text' | 'image' | 'audio' | 'video' | 'card'
+export type ConversationKind = 'platform' | 'institution' | 'hub' | 'affiliate'
+export type ConversationStatus = 'new' | 'replied' | 'closed' | 'suspended' | 'blocked'
+
+export interface CsReplyQuote {
+  id: number
+  type: ChatMessageType
+  preview: string
+  senderRole: string
+  senderNick: string
+}
+
+export interface ChatMessage {
+  /** Grows in the order of sending, with holes. */
+  id: number
+  /** The sender's own name for it, by which a message that is sent twice is kept once. */
+  clientMsgId: string
+  /** 0 for an automatic answer. */
+  senderUid: number
+  senderRole: ChatRole
+  senderNick: string
+  senderAvatar: MediaValue
+  type: ChatMessageType
+  /** The text, the seconds of a voice, or a card as JSON. */
+  content: string
+  /** The picture, the voice or the video. */
+  imageUrl: MediaValue
+  videoThumb: MediaValue
+  replyTo: CsReplyQuote | null
+  createdAt: string
+}
+
+export interface CsConversation {
+  id: number
+  status: ConversationStatus
+  blockedUntil: string | null
+  agentLastReadMsgId: number
+  userLastReadMsgId: number
+}
+
+export interface CsServiceHours {
+  isOnlineNow?: boolean
+  online?: boolean
+  hint?: string
+  summary?: string
+  lines?: string[]
+}
+
+export interface CsConversationAnswer {
+  conversation: CsConversation
+  serviceHours?: CsServiceHours
+}
+
+export interface AffiliateConversationAnswer {
+  /** Null for a family that no promoter looks after. */
+  conversation: CsConversation | null
+  agentDisplay?: { nickName: string }
+}
+
+export interface CsMessagePage extends Partial<CsConversationAnswer> {
+  messages: ChatMessage[]
+  /** There are messages before this page. */
+  hasMore: boolean
+  /** There are messages after it. */
+  hasNewer?: boolean
+}
+
+export interface CsMessageDate {
+  /** "2026-09-11" */
+  date: string
+  firstId: number
+}
+
+export interface CsMessageDatesAnswer {
+  dates: CsMessageDate[]
+}
+
+/** Nothing was stored. */
+export interface CsBusy {
+  busy: true
+  message?: string
+}
+
+export type CsSendResult = CsBusy | { busy: false; message: ChatMessage; welcome?: ChatMessage }
+export type SmartReplyResult = CsBusy | { busy: false; userMessage: ChatMessage; agentMessage: ChatMessage }
+
+export interface CsSearchHit extends ChatMessage {
+  conversationId: number
+  preview: string
+  userNickName: string
+  userAvatarUrl: MediaValue
+}
+
+export interface CsSearchAnswer {
+  list: CsSearchHit[]
+}
+
+export interface SmartQuestion {
+  id: number
+  question: string
+  questionEn: string
+}
+
+export interface SmartRepliesAnswer {
+  list: SmartQuestion[]
+}
+
+export interface AgentQuickReply {
+  id: number | string
+  content: string
+  contentEn: string
+}
+
+export interface AgentQuickRepliesAnswer {
+  categories: { id: number | string; title: string; replies: AgentQuickReply[] }[]
+  frequentReplies: AgentQuickReply[]
+}
+
+export interface CsUnreadCounts {
+  userUnread: number
+  agentUnread: number
+}
+
+export interface CsPlatformDefaults {
+  defaultAgentNickName: string
+  defaultAgentNickNameEn: string
+  defaultAgentAvatarUrl: MediaValue
+  welcomeMessage: string
+  welcomeMessageEn: string
+  /** Administrators may answer in the conversations that they audit. */
+  adminCanReply: boolean
+}
+
+export type CsSocketFrame =
+  | { type: 'message'; message: ChatMessage }
+  | { type: 'inbox_update'; conversationId: number }
+  | { type: 'chat_cleared' }
