@@ -22,6 +22,9 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkg/enrollment-list/enrollment-list': () => import('@/features/enrollment/EnrollmentListPage.vue'),
 
   // chat
+  'subPkg/chat-image-preview/chat-image-preview': () => import('@/features/chat/ChatImagePreviewPage.vue'),
+  'subPkgExtra/customer-chat/customer-chat': () => import('@/features/chat/CustomerChatPage.vue'),
+  'subPkgExtra/institution-cs-chat/institution-cs-chat': () => import('@/features/chat/InstitutionCsChatPage.vue'),
 
   // account
   'pages/mine/mine': () => import('@/features/account/MinePage.vue'),

@@ -33,6 +33,8 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   // Enrollment and orders
 
   // Chat
+  'subPkg/chat-image-preview/chat-image-preview': { leadsTo: 'pages/index/index' },
+  'subPkgExtra/institution-cs-chat/institution-cs-chat': { query: `id=${OWN_SCHOOL}` },
 
   // Arrival card
 

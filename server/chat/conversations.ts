@@ -1,7 +1,6 @@
 /** Finding conversations, who may do what in them, and where they stand. */
 import type { FastifyRequest } from 'fastify'
-import type { AppLocale } from '@/locale/lookup'
-import type { ChatRole, ConversationStatus, CsConversation, CsConversationAnswer } from '@/model/chat/chat-answers'
+import type { ChatLocale, ChatRole, ConversationStatus, CsConversation, CsConversationAnswer } from '@/model/chat/chat-answers'
 import type { User } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
@@ -22,7 +21,7 @@ export interface Participant {
   readonly role: ChatRole
 }
 
-export const localeOf = (request: FastifyRequest): AppLocale => (speaksEnglish(request) ? 'en' : 'zh-Hans')
+export const localeOf = (request: FastifyRequest): ChatLocale => (speaksEnglish(request) ? 'en' : 'zh-Hans')
 
 export function findOrBeginConversation(db: Documents, userUid: number, desk: DeskAddress): Stored<Conversation> {
   const conversations = db.collection(Conversations)
@@ -98,7 +97,7 @@ export function conversationView(db: Documents, conversation: Stored<Conversatio
 export function conversationAnswer(
   db: Documents,
   conversation: Stored<Conversation>,
-  locale: AppLocale,
+  locale: ChatLocale,
 ): CsConversationAnswer {
   const serviceHours = serviceHoursOf(deskOf(db, conversation).shifts, locale)
   return { conversation: conversationView(db, conversation), serviceHours }

@@ -1,7 +1,6 @@
 import { toRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import type { AppLocale } from '@/locale/lookup'
-import type { CsMessageDatesAnswer, CsMessagePage, CsSearchAnswer, SmartReplyResult } from '@/model/chat/chat-answers'
+import type { ChatLocale, CsMessageDatesAnswer, CsMessagePage, CsSearchAnswer, SmartReplyResult } from '@/model/chat/chat-answers'
 import { CHAT_TEXT_MAX_LENGTH, messagePreviewText, pickLocalizedReplyText } from '@/model/chat/chat-messages'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
@@ -80,7 +79,7 @@ const routes: Routes = (app, services) => {
   // --- searching -----------------------------------------------------------------------------------------------------
 
   /** In texts and in the titles of cards; the newest first. */
-  function search(within: readonly Stored<Conversation>[], query: unknown, locale: AppLocale): CsSearchAnswer {
+  function search(within: readonly Stored<Conversation>[], query: unknown, locale: ChatLocale): CsSearchAnswer {
     const words = readInput(query, { q: text({ min: 1, max: 200 }) }).q.toLowerCase()
     const list = messages
       .find({ conversationId: within.map(({ id }) => id) }, { order: '-id' })

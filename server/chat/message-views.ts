@@ -1,7 +1,6 @@
 /** What the app gets to see of a message. */
 import type { MediaValue } from '@/base/media-ref'
-import type { AppLocale } from '@/locale/lookup'
-import type { ChatMessage } from '@/model/chat/chat-answers'
+import type { ChatLocale, ChatMessage } from '@/model/chat/chat-answers'
 import { messagePreviewText } from '@/model/chat/chat-messages'
 import { Users } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
@@ -27,7 +26,7 @@ export function facesIn(db: Documents, conversation: Conversation) {
 }
 
 /** Gives the function that shows the messages of one conversation. */
-export function messageViewer(db: Documents, conversation: Conversation, locale: AppLocale) {
+export function messageViewer(db: Documents, conversation: Conversation, locale: ChatLocale) {
   const faceOf = facesIn(db, conversation)
   const nickOf = (message: Message) => faceOf(message).name[locale === 'en' ? 1 : 0]
   return (message: Stored<Message>): ChatMessage => {

@@ -1,8 +1,7 @@
 /** When a desk is staffed. */
-import type { AppLocale } from '@/locale/lookup'
 import { formatWeekdayRanges, WEEKDAY_TABLE } from '@/model/calendar/business-hours'
 import { clockTimeToMinutes } from '@/model/calendar/clock-time'
-import type { CsServiceHours } from '@/model/chat/chat-answers'
+import type { ChatLocale, CsServiceHours } from '@/model/chat/chat-answers'
 import type { CsConfig } from '@/model/chat/cs-config'
 import { HOUR_MS } from '../core/limits'
 import type { DutySlot } from './settings-records'
@@ -29,7 +28,7 @@ export function isOnDuty({ weekdays, startTime, endTime }: Shift, now = Date.now
   return beganToday || (weekdays.includes((local.getUTCDay() + 6) % 7) && minute < end)
 }
 
-export function serviceHoursOf(shifts: readonly Shift[], locale: AppLocale): CsServiceHours {
+export function serviceHoursOf(shifts: readonly Shift[], locale: ChatLocale): CsServiceHours {
   const daysByTime = new Map<string, number[]>()
   for (const { weekdays, startTime, endTime } of shifts) {
     const time = `${startTime}–${endTime}`

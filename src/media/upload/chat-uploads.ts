@@ -11,6 +11,8 @@ export interface ChatUpload {
   onProgress?: OnProgress
   /** The quoted message. */
   replyToId?: Id
+  /** With it, a second try can't make a second message. */
+  clientMsgId?: string
 }
 
 export async function uploadChatImage(convId: Id, path: string, asAgent = false, options: ChatUpload = {}) {
@@ -24,14 +26,15 @@ export async function uploadChatImage(convId: Id, path: string, asAgent = false,
 }
 
 /** For networks that let no form through. */
-export async function uploadChatImageBase64(convId: Id, path: string, asAgent: boolean, { onProgress }: ChatUpload) {
+export async function uploadChatImageBase64(convId: Id, path: string, asAgent: boolean, options: ChatUpload) {
+  const { onProgress, replyToId, clientMsgId } = options
   const imageBase64 = await readFileBase64(path).catch(() => '')
   if (!imageBase64)
     throw new Error(localText(['读取图片失败，请重新选择', 'The picture could not be read. Please choose it again']))
   const answer = await authApiRequest<LooseRecord>({
     path: `/cs/conversations/${convId}/messages/image-json`,
     method: 'POST',
-    data: { imageBase64, asAgent: asAgent ? '1' : '0', locale: getAppLocale() },
+    data: { imageBase64, asAgent: asAgent ? '1' : '0', locale: getAppLocale(), replyToId, clientMsgId },
   })
   onProgress?.(100)
   return answer
@@ -68,13 +71,14 @@ function sendFile(
   filePath: string,
   asAgent: boolean,
   extraFields: Readonly<Record<string, string>>,
-  { onProgress, replyToId }: ChatUpload,
+  { onProgress, replyToId, clientMsgId }: ChatUpload,
 ): Promise<LooseRecord> {
   const fields = {
     asAgent: asAgent ? '1' : '0',
     locale: getAppLocale(),
     ...extraFields,
     ...(replyToId && { replyToId: String(replyToId) }),
+    ...(clientMsgId && { clientMsgId }),
   }
   return postFile(`/cs/conversations/${convId}/messages/${kind}`, { filePath, fields, timeout, onProgress })
 }
@@ -84,15 +88,16 @@ export interface SentMedia {
   mediaKey: string
   content?: string
   replyToId?: Id
+  clientMsgId?: string
 }
 
 /** Sends again what the server has. The code "MEDIA_REUSE_STALE" says that it has it no more. */
 export function sendReusedChatMedia(convId: Id, media: SentMedia, asAgent = false): Promise<LooseRecord> {
-  const { type = 'video', mediaKey, content, replyToId } = media
+  const { type = 'video', mediaKey, content, replyToId, clientMsgId } = media
   return authApiRequest<LooseRecord>({
     path: `/cs/conversations/${convId}/messages/media-reuse`,
     method: 'POST',
-    data: { type, mediaKey, asAgent, locale: getAppLocale(), content, replyToId: replyToId || undefined },
+    data: { type, mediaKey, asAgent, locale: getAppLocale(), content, replyToId: replyToId || undefined, clientMsgId },
   })
 }
 

@@ -40,6 +40,7 @@ export interface ChunkedVideo {
   contentHash: string
   /** The quoted message. */
   replyToId?: number | string
+  clientMsgId?: string
   onProgress?: OnProgress
   /** The percent from which an earlier upload goes on. */
   onResume?: (percent: number) => void
@@ -53,7 +54,7 @@ export async function uploadVideoInChunks(
   convId: number | string,
   filePath: string,
   asAgent: boolean,
-  { contentHash, replyToId, onProgress, onResume }: ChunkedVideo,
+  { contentHash, replyToId, clientMsgId, onProgress, onResume }: ChunkedVideo,
 ): Promise<LooseRecord> {
   const video = await readFile(filePath).catch(() => {
     throw new Error(localText(['读取视频分片失败', 'The video could not be read']))
@@ -87,6 +88,7 @@ export async function uploadVideoInChunks(
     const file = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId || undefined }
     const data = { ...file, ...form, uploadId: session.uploadId || undefined }
     const answer = await authApiRequest<LooseRecord>({ path: `${path}-init`, method: 'POST', data })
+    if (answer.busy) throw new ApiError(toText(answer.message), { code: 'AGENT_BUSY' })
     mediaKey = answer.instant ? toText(answer.mediaKey) : ''
     if (mediaKey) return
     if (!toText(answer.uploadId)) throw new Error(localText(['分片上传初始化失败', 'The upload could not be started']))
@@ -132,7 +134,7 @@ export async function uploadVideoInChunks(
     return { instant: true, mediaKey }
   }
   requireSender()
-  const data = { uploadId: session.uploadId, ...form }
+  const data = { uploadId: session.uploadId, clientMsgId, ...form }
   const answer = await authApiRequest<LooseRecord>({ path: `${path}-complete`, method: 'POST', data })
   clearChunkUploadSession(convId, contentHash, fileSize)
   report(100)
@@ -148,5 +150,6 @@ function offline(): Error {
 export function isRetryableChunkError(error: unknown): boolean {
   if (!(error instanceof ApiError)) return false
   const { code = '', statusCode = 0 } = error
+  if (code === 'AGENT_BUSY') return false
   return ['CHUNK_ORDER', 'UPLOAD_SESSION'].includes(code) || !statusCode || statusCode >= 500
 }

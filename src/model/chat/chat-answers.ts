@@ -1,6 +1,8 @@
 /** What the chat's calls answer, and what its socket says. Times are ISO texts. */
 import type { MediaValue } from '@/base/media-ref'
+import type { AppLocale } from '@/locale/lookup'
 
+export type ChatLocale = AppLocale
 export type ChatRole = 'user' | 'agent'
 export type ChatMessageType = 'text' | 'image' | 'audio' | 'video' | 'card'
 export type ConversationKind = 'platform' | 'institution' | 'hub' | 'affiliate'

@@ -1,53 +1,139 @@
 /** Conversations with customer service, and their administration. */
 import { appendQueryParams, withLocaleQuery } from '@/api/query'
 import type { LooseRecord } from '@/base/fields'
+import type { QueryParams } from '@/base/query-text'
 import { getAppLocale } from '@/locale/lookup'
+import type {
+  AffiliateConversationAnswer,
+  AgentQuickRepliesAnswer,
+  CsConversationAnswer,
+  CsMessageDatesAnswer,
+  CsMessagePage,
+  CsPlatformDefaults,
+  CsSearchAnswer,
+  CsSendResult,
+  CsServiceHours,
+  SmartRepliesAnswer,
+  SmartReplyResult,
+} from '@/model/chat/chat-answers'
 import { authApiRequest } from '@/session/auth-request'
 
 type Id = number | string
 
+const get = <Answer>(path: string, params: QueryParams = {}) =>
+  authApiRequest<Answer>({ path: withLocaleQuery(appendQueryParams(path, params)) })
+
+const post = <Answer>(path: string, data: LooseRecord = {}) =>
+  authApiRequest<Answer>({ path, method: 'POST', data: { ...data, locale: getAppLocale() } })
+
+/** The server tells days apart as this phone does. */
+const utcOffset = () => -new Date().getTimezoneOffset()
+
+// --- conversations -----------------------------------------------------------------------------------------------------
+
 export function fetchMyCsConversation() {
-  return authApiRequest<LooseRecord>({ path: withLocaleQuery('/cs/conversation/mine') })
+  return get<CsConversationAnswer>('/cs/conversation/mine')
 }
 
 export function fetchInstitutionCsConversation(institutionId: Id) {
-  return authApiRequest<LooseRecord>({ path: withLocaleQuery(`/cs/institution/${Number(institutionId)}/conversation`) })
+  return get<CsConversationAnswer>(`/cs/institution/${Number(institutionId)}/conversation`)
+}
+
+export function fetchHubCsConversation(hubItemId: Id) {
+  return get<CsConversationAnswer>(`/cs/hub/${Number(hubItemId)}/conversation`)
+}
+
+export function fetchAffiliateCsConversation() {
+  return get<AffiliateConversationAnswer>('/cs/affiliate/conversation')
 }
 
 export function fetchCsConversation(id: Id, asAgent = false) {
-  return authApiRequest<LooseRecord>({ path: withLocaleQuery(`/cs/conversations/${id}?asAgent=${Number(asAgent)}`) })
+  return get<CsConversationAnswer>(`/cs/conversations/${id}`, { asAgent: Number(asAgent) })
 }
 
-export interface CsMessagePage {
-  asAgent?: boolean
-  /** Messages newer than this id, the oldest first. */
-  afterId?: number
-  beforeId?: number
-  /** "2026-09-11": the messages of that day. */
-  date?: string
-}
-
-export function fetchCsMessages(id: Id, { asAgent = false, afterId = 0, beforeId = 0, date = '' }: CsMessagePage = {}) {
-  const params = {
-    asAgent: Number(asAgent),
-    afterId: afterId > 0 ? afterId : '',
-    beforeId: beforeId > 0 ? beforeId : '',
-    date,
-    locale: getAppLocale(),
-  }
-  return authApiRequest<LooseRecord>({ path: appendQueryParams(`/cs/conversations/${id}/messages`, params) })
-}
-
-export async function searchCsMessages(id: Id, query: string, asAgent = false): Promise<LooseRecord> {
-  const q = query.trim()
-  if (!id || !q) return { list: [] }
-  const path = appendQueryParams(`/cs/conversations/${id}/messages/search`, { asAgent: Number(asAgent), q })
-  return authApiRequest<LooseRecord>({ path: withLocaleQuery(path) })
+export function markCsConversationRead(id: Id, lastMessageId: number, asAgent: boolean) {
+  return post<unknown>(`/cs/conversations/${id}/read`, { lastMessageId, asAgent })
 }
 
 export function unblockCsConversation(id: Id) {
-  return authApiRequest<LooseRecord>({ path: `/cs/conversations/${id}/unblock`, method: 'POST' })
+  return post<CsConversationAnswer>(`/cs/conversations/${id}/unblock`)
 }
+
+// --- messages ----------------------------------------------------------------------------------------------------------
+
+/** Without any of these it is the newest page. */
+export interface CsPageQuery {
+  /** Messages newer than this id, the oldest first. */
+  afterId?: number
+  beforeId?: number
+  /** "2026-09-11": the first messages of that day. */
+  date?: string
+}
+
+export function fetchCsMessages(id: Id, { asAgent = false, afterId, beforeId, date }: CsPageQuery & { asAgent?: boolean } = {}) {
+  return get<CsMessagePage>(`/cs/conversations/${id}/messages`, {
+    asAgent: Number(asAgent),
+    afterId: afterId || '',
+    beforeId: beforeId || '',
+    ...(date && { date, utcOffset: utcOffset() }),
+  })
+}
+
+export function fetchCsMessageDates(id: Id, asAgent: boolean) {
+  const params = { asAgent: Number(asAgent), utcOffset: utcOffset() }
+  return get<CsMessageDatesAnswer>(`/cs/conversations/${id}/messages/dates`, params)
+}
+
+export async function searchCsMessages(id: Id, query: string, asAgent = false): Promise<CsSearchAnswer> {
+  const q = query.trim()
+  if (!id || !q) return { list: [] }
+  return get<CsSearchAnswer>(`/cs/conversations/${id}/messages/search`, { asAgent: Number(asAgent), q })
+}
+
+/** A text or a card. */
+export function sendCsMessage(id: Id, message: LooseRecord & { asAgent: boolean; clientMsgId: string }) {
+  return post<CsSendResult>(`/cs/conversations/${id}/messages`, message)
+}
+
+export function sendCsSmartReply(id: Id, smartReplyId: number) {
+  return post<SmartReplyResult>(`/cs/conversations/${id}/smart-reply`, { smartReplyId })
+}
+
+export function checkCsMediaExists(file: { contentHash: string; fileSize: number; type: string }) {
+  return post<{ exists: boolean; mediaKey?: string }>('/cs/media/check', file)
+}
+
+// --- what the panel offers ready-made ----------------------------------------------------------------------------------
+
+export function fetchCsServiceHours() {
+  return get<CsServiceHours>('/cs/service-hours')
+}
+
+export function fetchCsSmartReplies() {
+  return get<SmartRepliesAnswer>('/cs/smart-replies')
+}
+
+/** Whose quick replies: a promoter's, a school's, else the platform's. */
+export interface QuickReplyOwner {
+  agentAffiliateMode?: boolean
+  agentInstitutionId?: Id | null
+}
+
+function quickRepliesPath({ agentAffiliateMode, agentInstitutionId }: QuickReplyOwner): string {
+  if (agentAffiliateMode) return '/cs/affiliate/agent/quick-replies'
+  const id = Number(agentInstitutionId)
+  return id > 0 ? `/cs/institution/${id}/agent/quick-replies` : '/cs/agent/quick-replies'
+}
+
+export function fetchCsAgentQuickReplies(owner: QuickReplyOwner) {
+  return get<AgentQuickRepliesAnswer>(quickRepliesPath(owner))
+}
+
+export function recordQuickReplyUse(owner: QuickReplyOwner, replyId: Id) {
+  return post<unknown>(`${quickRepliesPath(owner)}/${encodeURIComponent(replyId)}/use`)
+}
+
+// --- administration ----------------------------------------------------------------------------------------------------
 
 export function fetchCsAgents() {
   return authApiRequest<LooseRecord>({ path: '/admin/cs/agents' })
@@ -58,7 +144,7 @@ export function removeCsAgent(uid: Id) {
 }
 
 export function fetchCsDefaults() {
-  return authApiRequest<LooseRecord>({ path: '/admin/cs/defaults' })
+  return authApiRequest<{ settings: CsPlatformDefaults }>({ path: '/admin/cs/defaults' })
 }
 
 export function createCsQuickReply(data: { categoryId: Id; content: string; contentEn: string }) {

@@ -2,7 +2,7 @@
 import { atLeastZero } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
 
-const PREFIX = 'cs_conv_id_v1_'
+export const CS_CONV_ID_PREFIX = 'cs_conv_id_v1_'
 
 export function csConversationScopeKey(institutionId: unknown, hubItemId: unknown = 0): string {
   if (atLeastZero(hubItemId)) return `hub_${atLeastZero(hubItemId)}`
@@ -11,16 +11,13 @@ export function csConversationScopeKey(institutionId: unknown, hubItemId: unknow
 
 /** 0 when none is known. */
 export function loadCachedConversationId(scope: string): number {
-  return scope ? atLeastZero(storage.get(PREFIX + scope)) : 0
+  return scope ? atLeastZero(storage.get(CS_CONV_ID_PREFIX + scope)) : 0
 }
 
 export function saveCachedConversationId(scope: string, id: unknown): void {
-  if (scope && atLeastZero(id)) storage.set(PREFIX + scope, atLeastZero(id))
+  if (scope && atLeastZero(id)) storage.set(CS_CONV_ID_PREFIX + scope, atLeastZero(id))
 }
 
-/** For the next account on this phone: its chats are others. */
-export function forgetConversationIds(): void {
-  for (const key of storage.keys()) {
-    if (key.startsWith(PREFIX)) storage.remove(key)
-  }
+export function clearCachedConversationId(scope: string): void {
+  storage.remove(CS_CONV_ID_PREFIX + scope)
 }

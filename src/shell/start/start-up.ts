@@ -12,7 +12,7 @@ import { closeSplashScreen } from '@/phone/device/splash'
 import { hideLoading } from '@/phone/layers/feedback'
 import { warmUpLayers } from '@/phone/layers/on-demand'
 import { topPage } from '@/phone/pages'
-import { forgetConversationIds } from '@/records/chat/conversation-ids'
+import { keepChatsOnlyOf } from '@/records/chat/local-chats'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
 import { redirectToLogin } from '@/session/login-redirect'
@@ -40,6 +40,7 @@ export function launch(): void {
   migratePlainAccessToken()
   loadStoredUser()
   lastUid = getCurrentUser()?.uid
+  keepChatsOnlyOf(lastUid)
   setTabBadgeCount(MESSAGES_TAB, isLoggedIn() ? readLastUnreadTotal() : 0)
   setupAuthInterceptor()
   installTabSwitchInterceptor()
@@ -106,10 +107,8 @@ let lastUid: number | string | undefined
 
 function onAccountChanged(): void {
   const uid = getCurrentUser()?.uid
-  if (uid !== lastUid) {
-    clearAllUnreadBadges()
-    forgetConversationIds()
-  }
+  if (uid !== lastUid) clearAllUnreadBadges()
+  keepChatsOnlyOf(uid)
   lastUid = uid
   void loadAffiliateAgent()
   if (!isLoggedIn()) return stopNotificationSummaryPolling()

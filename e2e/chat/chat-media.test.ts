@@ -1,0 +1,92 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from 'playwright-core'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import type { CsMessagePage } from '@/model/chat/chat-answers'
+import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
+import { CHAT_PAGE, platformChatOf } from './chat-steps'
+
+const WAIT = { timeout: 30_000 }
+
+async function sendFromAlbum(page: Page, files: { name: string; mimeType: string; buffer: Buffer }[]): Promise<void> {
+  await frontPage(page).getByLabel('照片和视频').tap()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '从相册选择' }).click()
+  await (await chooser).setFiles(files)
+}
+
+/** Holds the button for a second of sound, and lets go over it or over a zone. */
+async function speak(page: Page, zone?: string): Promise<void> {
+  await frontPage(page).getByRole('button', { name: '按住开始说话' }).hover()
+  await page.mouse.down()
+  await page.getByText('01:60').waitFor()
+  if (zone) await page.getByText(zone, { exact: true }).hover()
+  await page.mouse.up()
+}
+
+/** A real clip, filled up by a box that players skip. */
+function videoOf(bytes: number): Buffer {
+  const clip = readFileSync('server/demo/media/clips/swimming-class.mp4')
+  const filling = Buffer.alloc(bytes - clip.length)
+  filling.writeUInt32BE(filling.length)
+  filling.write('free', 4)
+  return Buffer.concat([clip, filling])
+}
+
+test('photos, a voice and a long video that breaks off are sent, and each can be opened', async () => {
+  const server = await startOwnServer()
+  const id = await platformChatOf('supervisor', server)
+  const page = await openPhone({ as: 'supervisor', server, path: CHAT_PAGE, permissions: ['microphone'] })
+  const chat = frontPage(page)
+  const api = apiAs('supervisor', server)
+  async function sent() {
+    const { messages } = await api.get<CsMessagePage>(`/cs/conversations/${id}/messages`)
+    return messages.filter(({ senderRole }) => senderRole === 'user').map(({ type }) => type)
+  }
+
+  const photos = ['lesson-art', 'lesson-music', 'school-lake'].map(async name => ({
+    name: `${name}.jpg`,
+    mimeType: 'image/jpeg',
+    buffer: await sharp(`server/demo/media/scenes/${name}.svg`).jpeg().toBuffer(),
+  }))
+  await sendFromAlbum(page, await Promise.all(photos))
+  await expect.poll(sent, WAIT).toEqual(['image', 'image', 'image'])
+  await chat.getByRole('button', { name: '图片' }).nth(1).tap()
+  await chat.getByText('2 / 3').waitFor()
+  await chat.getByText(/查看原图 \d+KB/).waitFor()
+  await page.touchscreen.tap(195, 400)
+
+  await chat.getByRole('button', { name: '语音' }).tap()
+  await speak(page, '取消')
+  await page.getByText('已取消').waitFor()
+  await speak(page, '转文字')
+  await page.locator('.choices .btn:not(.early)').tap()
+  await page.locator('.choices').waitFor({ state: 'detached' })
+  await speak(page)
+  await expect.poll(sent, WAIT).toEqual(['image', 'image', 'image', 'text', 'audio'])
+  await chat.locator('.voice:not(:has(.spinner))').tap()
+  await chat.locator('.voice[aria-pressed=true]').waitFor()
+  await chat.locator('.voice[aria-pressed=false]').waitFor()
+  expect(await page.getByText('播放失败').count()).toBe(0)
+
+  // The app ends in the middle of the upload.
+  let chunks = 0
+  await page.route('**/upload-chunk', route => (++chunks === 13 ? undefined : route.continue()))
+  const video = { name: 'swim.mp4', mimeType: 'video/mp4', buffer: videoOf(30 * 1_048_576) }
+  await sendFromAlbum(page, [video])
+  await chat.getByText('40%').waitFor()
+  await reopenApp(page, CHAT_PAGE)
+  await chat.getByText('上传失败，点击重试').tap()
+  await page.getByText('从 40% 继续上传').waitFor()
+  await chat.locator('.video .play').waitFor(WAIT)
+  expect(chunks).toBe(31)
+
+  await sendFromAlbum(page, [video])
+  await expect.poll(async () => (await sent()).slice(5), WAIT).toEqual(['video', 'video'])
+  expect([chunks, await chat.locator('.talk.mine').count()]).toEqual([31, 7])
+
+  const agent = await openPhone({ as: 'agent', server, path: `${CHAT_PAGE}?conversationId=${id}&asAgent=1` })
+  await frontPage(agent).locator('.video').last().tap()
+  await agent.getByRole('button', { name: '1.0x' }).waitFor()
+  await agent.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0)
+}, 180_000)

@@ -1,0 +1,110 @@
+import type { WebSocketRoute } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { signIn } from '../support/accounts'
+import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
+import { OWN_SCHOOL } from '../support/school-changes'
+import { CHAT_PAGE, composerOf, platformChatOf, say, textsOf } from './chat-steps'
+
+const WAIT = { timeout: 20_000 }
+
+test('a family and an agent see the same messages, whatever happens to socket, network and server', async () => {
+  const server = await startOwnServer()
+  const id = await platformChatOf('supervisor', server)
+  const family = await openPhone({ as: 'supervisor', server })
+  const agent = await openPhone({ as: 'agent', server, path: `${CHAT_PAGE}?conversationId=${id}&asAgent=1` })
+  const sockets: WebSocketRoute[] = []
+  let isSocketCut = false
+  await family.routeWebSocket(/\/cs\/ws/, socket => {
+    if (isSocketCut) return void socket.close()
+    sockets.push(socket)
+    socket.connectToServer()
+  })
+  await reopenApp(family, CHAT_PAGE)
+  await expect.poll(() => sockets.length, WAIT).toBe(1)
+
+  const expected: string[] = []
+  async function bothSee(...texts: string[]): Promise<void> {
+    expected.push(...texts)
+    for (const phone of [family, agent]) await expect.poll(() => textsOf(phone), WAIT).toEqual(expected)
+  }
+
+  await say(family, '有人在吗')
+  await bothSee('有人在吗', '您好，请问有什么可以帮到您？')
+  await frontPage(agent).getByRole('button', { name: '快捷' }).tap()
+  await agent.getByRole('button', { name: '问候' }).click()
+  await agent.getByRole('button', { name: '请稍等，我帮您查一下。' }).tap()
+  await bothSee('请稍等，我帮您查一下。')
+
+  // Without a socket, the family's own later message must not hide the agent's earlier one.
+  isSocketCut = true
+  await sockets[0]!.close()
+  await say(agent, 'a1')
+  await frontPage(agent).getByText('a1').waitFor()
+  for (const text of ['f1', 'f2', 'f3']) await say(family, text)
+  await bothSee('a1', 'f1', 'f2', 'f3')
+
+  await setOnline(family, false)
+  await say(family, 'f4')
+  await expect.poll(() => composerOf(family).inputValue(), WAIT).toBe('f4')
+  await say(agent, 'a2')
+  await frontPage(agent).getByText('a2').waitFor()
+  await setOnline(family, true)
+  await composerOf(family).press('Enter')
+  await bothSee('a2', 'f4')
+
+  // The server has the message, and only its answer is lost: sent again, it is still there once.
+  await family.route(/\/messages(\?|$)/, async route => {
+    if (route.request().method() === 'POST') await route.fetch()
+    await route.abort()
+  })
+  await say(family, 'f5')
+  await expect.poll(() => composerOf(family).inputValue(), WAIT).toBe('f5')
+  await family.unrouteAll({ behavior: 'wait' })
+  await composerOf(family).press('Enter')
+  await bothSee('f5')
+
+  await server.stop()
+  await say(agent, 'a3')
+  await expect.poll(() => composerOf(agent).inputValue(), WAIT).toBe('a3')
+  await server.start()
+  await composerOf(agent).press('Enter')
+  await bothSee('a3')
+  await frontPage(family).locator('.talk', { hasText: 'f5' }).getByText('客服已阅').waitFor()
+  await frontPage(agent).locator('.talk', { hasText: 'a3' }).getByText('用户已阅').waitFor()
+}, 150_000)
+
+test('a guest who asks a school lands in its chat after signing in, and the next account finds nothing of it', async () => {
+  const server = await startOwnServer()
+  const school = `/subPkg/institution-detail/institution-detail?id=${OWN_SCHOOL}`
+  const page = await openPhone({ server })
+  await followLink(page, school)
+  await frontPage(page).getByRole('button', { name: '客服', exact: true }).tap()
+  await page.getByText('请先登录后联系客服').waitFor()
+  await signIn(page, '13800010001')
+  await frontPage(page).getByText('孩子对花生过敏').waitFor()
+
+  await frontPage(page).getByRole('button', { name: '足迹' }).tap()
+  await page.locator('.footprint').first().click()
+  await page.getByRole('button', { name: '发送给客服' }).tap()
+  await frontPage(page).locator('.talk.mine article').waitFor()
+  await composerOf(page).fill('还没发出的话')
+
+  // A picture opens over the chat, and the back key closes one thing at a time.
+  await frontPage(page).getByRole('button', { name: '图片' }).tap()
+  await frontPage(page).getByText('保存至手机相册').waitFor()
+  await page.goBack()
+  await frontPage(page).locator('.chat-overlay.open').waitFor()
+  await page.goBack()
+  await frontPage(page).locator('.chat-overlay').waitFor({ state: 'hidden' })
+
+  await followLink(page, '/subPkg/login/login')
+  await signIn(page, '13800010007')
+  await setOnline(page, false)
+  await followLink(page, `${school}&openCs=1`)
+  await frontPage(page).getByRole('button', { name: '再试一次' }).waitFor()
+  expect([await textsOf(page), await composerOf(page).inputValue()]).toEqual([[], ''])
+  await setOnline(page, true)
+  await frontPage(page).getByRole('log').waitFor()
+  await frontPage(page).getByRole('button', { name: 'AI' }).waitFor()
+  expect(await textsOf(page)).toEqual([])
+}, 120_000)

@@ -1,0 +1,49 @@
+/** Questions that a family can ask with one tap, in a dock over the composer. */
+import { computed, ref, shallowRef, watch } from 'vue'
+import { calendarDateKey } from '@/base/dates'
+import { toList } from '@/base/fields'
+import { getAppLocale } from '@/locale/lookup'
+import type { SmartQuestion } from '@/model/chat/chat-answers'
+import { pickLocalizedReplyText } from '@/model/chat/chat-messages'
+import { storage } from '@/phone/storage/storage'
+import { fetchCsSmartReplies } from '@/records/chat/chat-calls'
+import { useAction } from '@/ui/use-action'
+
+const CS_SMART_DOCK_DAY_PREFIX = 'cs_smart_dock_day_v1_'
+
+/** Kept from one chat to the next, so that the button is there before the server answers. */
+const smartReplies = shallowRef<readonly SmartQuestion[]>([])
+
+export function useSmartReplies(
+  chat: Readonly<{ asAgent: boolean; isActive: boolean; scope: string; isNewConversation: boolean }>,
+  send: (id: number) => Promise<unknown>,
+) {
+  const isDockOpen = ref(false)
+  const { act } = useAction()
+  const questions = computed(() =>
+    (chat.asAgent ? [] : smartReplies.value).map(({ id, question, questionEn }) => ({
+      id,
+      text: pickLocalizedReplyText(question, questionEn, getAppLocale()),
+    })),
+  )
+
+  function openOnceADay(): void {
+    const key = CS_SMART_DOCK_DAY_PREFIX + chat.scope
+    const today = calendarDateKey().replaceAll('-', '')
+    if (!chat.isNewConversation || storage.get(key) === today) return
+    storage.set(key, today)
+    isDockOpen.value = true
+  }
+
+  watch(
+    () => chat.isActive && !chat.asAgent,
+    async isShown => {
+      if (!isShown) return
+      openOnceADay()
+      smartReplies.value = toList((await fetchCsSmartReplies().catch(() => null))?.list)
+    },
+    { immediate: true },
+  )
+
+  return { questions, isDockOpen, ask: (id: number) => act(() => send(id)) }
+}

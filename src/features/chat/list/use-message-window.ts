@@ -1,0 +1,126 @@
+/**
+ * Which messages are drawn: a run without a gap, which grows at the end that is scrolled to and is cut back at rest.
+ * More comes from memory first, then from the server.
+ */
+import { computed, ref, shallowRef, watch } from 'vue'
+import { translateMessage } from '@/locale/lookup'
+import { placeOf } from '@/model/chat/chat-messages'
+import { spanAround } from '@/model/chat/id-spans'
+import { showToast } from '@/phone/layers/feedback'
+import type { CsPageQuery } from '@/records/chat/chat-calls'
+import type { ConversationStore } from '@/records/chat/conversation-store'
+import { wordsOf } from '@/ui/use-action'
+
+/** Rows at an opening or a jump: a screen and a half. */
+const FIRST_ROWS = 16
+/** So few that drawing them never holds up a scroll. */
+const STEP = 6
+const MOST_ROWS = 80
+const LEAD_ROWS = 6
+/** After a failure, scrolling asks the server no sooner than this. */
+const RETRY_MS = 3000
+
+/** Ids. `last` is Infinity while new messages join the window. */
+export interface WindowRange {
+  readonly first: number
+  readonly last: number
+}
+
+export function useMessageWindow(store: ConversationStore, asAgent: boolean, remembered?: WindowRange) {
+  const { cache } = store
+  const range = shallowRef(remembered ?? newestRange())
+  const loadingOlder = ref(false)
+  let failedAt = 0
+
+  const span = computed(() => spanAround(cache.spans, range.value.first))
+  const reachable = computed(() => within(span.value.from, span.value.to))
+  const rows = computed(() => within(Math.max(range.value.first, span.value.from), range.value.last))
+  const hasMoreOlder = computed(() => rows.value[0] !== reachable.value[0] || span.value.from > 0)
+  const isAtNewest = computed(() => range.value.last === Infinity)
+
+  function within(from: number, to: number) {
+    return cache.messages.filter(message => from <= placeOf(message) && placeOf(message) <= to)
+  }
+
+  function newestRange(): WindowRange {
+    const [first] = within(spanAround(cache.spans, Infinity).from, Infinity).slice(-FIRST_ROWS)
+    return { first: first && typeof first.id === 'number' ? first.id : 0, last: Infinity }
+  }
+
+  /** The rows from and to these places of all that is reachable. */
+  function show(from: number, to: number): void {
+    const all = reachable.value
+    const first = all[Math.max(0, from)]
+    const last = all[Math.min(to, all.length - 1)]
+    if (!first || !last) return
+    const isNewest = span.value.to === Infinity && (last === all.at(-1) || typeof last.id !== 'number')
+    range.value = { first: placeOf(first), last: isNewest ? Infinity : placeOf(last) }
+  }
+
+  function places(): [first: number, last: number] {
+    const first = reachable.value.indexOf(rows.value[0]!)
+    return [first, first + rows.value.length - 1]
+  }
+
+  async function fetchPage(query: CsPageQuery, failureText: string) {
+    loadingOlder.value = true
+    try {
+      return await store.fetchHistory(query, asAgent)
+    } catch (error) {
+      failedAt = Date.now()
+      showToast(wordsOf(error) || failureText)
+      return null
+    } finally {
+      loadingOlder.value = false
+    }
+  }
+
+  async function fetchNeighbours(query: CsPageQuery): Promise<void> {
+    if (loadingOlder.value || Date.now() - failedAt < RETRY_MS) return
+    const page = await fetchPage(query, translateMessage('chat.historyLoadFailed'))
+    if (page && !page.messages.length) failedAt = Date.now()
+  }
+
+  async function loadOlderMessages(): Promise<void> {
+    const [first, last] = places()
+    if (first > 0) show(first - STEP, last)
+    else if (span.value.from > 0) await fetchNeighbours({ beforeId: span.value.from })
+  }
+
+  async function loadNewerMessages(): Promise<void> {
+    if (isAtNewest.value) return
+    const [first, last] = places()
+    if (last < reachable.value.length - 1 || span.value.to === Infinity) show(first, last + STEP)
+    else await fetchNeighbours({ afterId: span.value.to })
+  }
+
+  /** Lets go of the rows that are far from this one. */
+  function trimAround(row: number): void {
+    if (rows.value.length <= MOST_ROWS) return
+    const [first, last] = places()
+    show(Math.max(first, first + row - MOST_ROWS / 2), Math.min(last, first + row + MOST_ROWS / 2 - 1))
+  }
+
+  const isKnown = (id: number) => cache.messages.some(message => message.id === id) && spanAround(cache.spans, id).from <= id
+
+  /** Brings a message into the window. False when that can't be done, which has then been told. */
+  async function reach(id: number, query: CsPageQuery = { beforeId: id + 1 }): Promise<boolean> {
+    const notFound = translateMessage('chat.locateMsgFailed')
+    if (rows.value.some(message => message.id === id)) return true
+    if (!isKnown(id) && !(await fetchPage(query, query.date ? translateMessage('common.loadFailed') : notFound))) return false
+    if (!isKnown(id)) {
+      showToast(notFound)
+      return false
+    }
+    range.value = { first: id, last: id }
+    const [place] = places()
+    show(place - LEAD_ROWS, place + FIRST_ROWS)
+    return true
+  }
+
+  const showNewest = () => void (range.value = newestRange())
+  // The first page has come.
+  watch(reachable, () => range.value.first || showNewest())
+
+  return { range, rows, hasMoreOlder, isAtNewest, loadingOlder, loadOlderMessages, loadNewerMessages, trimAround, reach, showNewest }
+}

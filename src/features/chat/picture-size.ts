@@ -1,0 +1,21 @@
+import { isWebUrl } from '@/base/media-ref'
+import { roundHalfUp } from '@/base/numbers'
+import { readPreviewFileSizeBytes } from '@/media/cache/image-files'
+import { sendRequest } from '@/phone/network/http'
+
+const MEGABYTE = 1_048_576
+
+/** "512B", "2KB", "1.5M", "15M"; "" for nothing. */
+export function formatFileSize(bytes: number): string {
+  if (bytes <= 0) return ''
+  if (bytes < 1024) return `${bytes}B`
+  if (bytes < MEGABYTE) return `${roundHalfUp(bytes / 1024)}KB`
+  return `${roundHalfUp(bytes / MEGABYTE, bytes < 10 * MEGABYTE ? 1 : 0)}M`
+}
+
+/** Without downloading it; 0 when it can't be told. */
+export async function probePictureSize(source: string): Promise<number> {
+  if (!isWebUrl(source)) return readPreviewFileSizeBytes(source)
+  const answer = await sendRequest({ url: source, method: 'HEAD' }).catch(() => null)
+  return (answer?.statusCode === 200 && Number(answer.headers.get('content-length'))) || 0
+}

@@ -1,0 +1,169 @@
+/** Which conversation the panel shows, and the sync with the server each time it is opened. */
+import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { ApiError, errorCodeOf } from '@/api/api-error'
+import { atLeastZero } from '@/base/fields'
+import { latestOnly } from '@/base/latest'
+import { withTimeout } from '@/base/timers'
+import { translateMessage } from '@/locale/lookup'
+import type { CsConversationAnswer, CsServiceHours } from '@/model/chat/chat-answers'
+import { showToast } from '@/phone/layers/feedback'
+import {
+  fetchAffiliateCsConversation,
+  fetchCsConversation,
+  fetchHubCsConversation,
+  fetchInstitutionCsConversation,
+  fetchMyCsConversation,
+} from '@/records/chat/chat-calls'
+import {
+  clearCachedConversationId,
+  csConversationScopeKey,
+  loadCachedConversationId,
+  saveCachedConversationId,
+} from '@/records/chat/conversation-ids'
+import { openConversationStore, type ConversationStore } from '@/records/chat/conversation-store'
+import { chatClearings } from '@/records/chat/local-chats'
+import { isLoggedIn } from '@/session/session-store'
+import { wordsOf } from '@/ui/use-action'
+import type { ChatPanelProps } from './panel-props'
+import { useLiveUpdates, type ChatEvents } from './use-live-updates'
+
+/** Within this time after a sync, opening the conversation again only asks for what is new. */
+const FRESH_MS = 120_000
+const SEND_WAIT_MS = 8000
+
+const statusOf = (error: unknown) => (error instanceof ApiError && error.statusCode) || 0
+
+function formatCsChatError(error: unknown): string {
+  if (errorCodeOf(error) === 'INST_CS_UNAVAILABLE') return translateMessage('instDetail.csUnavailable')
+  return wordsOf(error) || translateMessage('common.loadFailed')
+}
+
+export type Conversation = ReturnType<typeof useConversation>
+
+export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<boolean>>, events: ChatEvents) {
+  const store = shallowRef<ConversationStore | null>(null)
+  /** Rises when the panel turns to another conversation, but not when the id of this one becomes known. */
+  const visit = ref(0)
+  const scope = computed(() => (props.withPromoter ? 'promoter' : csConversationScopeKey(props.institutionId, props.hubItemId)))
+  const isSyncing = ref(false)
+  /** Why the last sync failed; "" when it did not. */
+  const failure = ref('')
+  const serviceHours = shallowRef<CsServiceHours | null>(null)
+  const syncedAt = new WeakMap<ConversationStore, number>()
+  const latest = latestOnly()
+  let syncing: Promise<void> = Promise.resolve()
+  /** The last sync failed for want of network, so the next poll tries it again. */
+  let needsSync = false
+
+  const live = useLiveUpdates({
+    store,
+    isActive,
+    asAgent: () => Boolean(props.asAgent),
+    events,
+    onPoll: () => (needsSync ? initChat({ silent: true }) : pollNewMessages()),
+  })
+
+  async function findByScope(): Promise<CsConversationAnswer> {
+    if (props.withPromoter) {
+      const { conversation } = await fetchAffiliateCsConversation()
+      if (conversation) return { conversation }
+      throw new ApiError(translateMessage('msg.affiliateCsUnavailable'), { statusCode: 404 })
+    }
+    if (atLeastZero(props.hubItemId)) return fetchHubCsConversation(props.hubItemId!)
+    return atLeastZero(props.institutionId) ? fetchInstitutionCsConversation(props.institutionId!) : fetchMyCsConversation()
+  }
+
+  /** Makes sure that the conversation still is this person's, or finds the one that is. */
+  async function bootstrapConversation(isCurrent: () => boolean): Promise<void> {
+    if (store.value) {
+      try {
+        await fetchCsConversation(store.value.id, props.asAgent)
+        return
+      } catch (error) {
+        if (!isCurrent() || ![403, 404].includes(statusOf(error))) throw error
+        store.value = null
+        // By scope an agent would find their own conversation as a customer.
+        if (props.asAgent) throw error
+        clearCachedConversationId(scope.value)
+      }
+    }
+    const { conversation } = await findByScope()
+    if (!isCurrent()) return
+    // A family's promoter can change.
+    if (!props.withPromoter) saveCachedConversationId(scope.value, conversation.id)
+    store.value = openConversationStore(conversation.id)
+  }
+
+  async function sync(silent: boolean): Promise<void> {
+    const isCurrent = latest.begin()
+    isSyncing.value = true
+    try {
+      const isFresh = store.value && Date.now() - (syncedAt.get(store.value) ?? 0) < FRESH_MS
+      if (!isFresh) await bootstrapConversation(isCurrent)
+      const synced = store.value
+      if (!isCurrent() || !synced) return
+      const page = await live.catchUp(synced)
+      if (!isCurrent()) return
+      serviceHours.value = page.serviceHours ?? null
+      syncedAt.set(synced, Date.now())
+      failure.value = ''
+      needsSync = false
+    } catch (error) {
+      if (!isCurrent()) return
+      const status = statusOf(error)
+      if (store.value) syncedAt.delete(store.value)
+      needsSync = !status || status === 429 || status >= 500
+      failure.value = formatCsChatError(error)
+      if (!silent && status !== 429) showToast(failure.value)
+    } finally {
+      if (isCurrent()) isSyncing.value = false
+    }
+  }
+
+  /** Joins a sync that is under way. Never rejects. */
+  function initChat({ silent = false } = {}): Promise<void> {
+    const hasTarget = store.value !== null || !props.asAgent
+    if (!isSyncing.value && isActive.value && hasTarget && isLoggedIn()) syncing = sync(silent)
+    return syncing
+  }
+
+  async function pollNewMessages(): Promise<void> {
+    const polled = store.value
+    if (!polled || isSyncing.value || !isActive.value) return
+    try {
+      const page = await live.catchUp(polled)
+      if (polled === store.value) serviceHours.value = page.serviceHours ?? null
+    } catch (error) {
+      // The chats may have been cleared while no socket was there to tell.
+      if (polled !== store.value || ![403, 404].includes(statusOf(error))) return
+      syncedAt.delete(polled)
+      await initChat()
+    }
+  }
+
+  function turnToConversation(): void {
+    const id = atLeastZero(props.conversationId) || (props.asAgent ? 0 : loadCachedConversationId(scope.value))
+    if (id && id === store.value?.id && store.value.isLive()) return
+    latest.cancel()
+    store.value = id ? openConversationStore(id) : null
+    visit.value++
+    isSyncing.value = needsSync = false
+    failure.value = ''
+    serviceHours.value = null
+    void initChat()
+  }
+
+  /** The conversation that is shown at the time of the call, once it is known; null when it can't be found. */
+  async function ensureConvForSend(): Promise<ConversationStore | null> {
+    if (store.value) return store.value
+    const asked = visit.value
+    await withTimeout(initChat(), SEND_WAIT_MS, () => 'timeout').catch(() => {})
+    return visit.value === asked ? store.value : null
+  }
+
+  watch([() => props.conversationId, scope, () => props.asAgent, chatClearings], turnToConversation, { immediate: true })
+  watch(isActive, () => initChat())
+  onScopeDispose(latest.cancel)
+
+  return { store, visit, scope, isSyncing, failure, serviceHours, initChat, pollNewMessages, ensureConvForSend, markRead: live.markRead }
+}

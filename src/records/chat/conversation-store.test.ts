@@ -1,0 +1,76 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openConversationStore } from './conversation-store'
+import { clearChatLocalCaches } from './local-chats'
+import { loadCsMessageCache } from './message-cache'
+
+/** The ids on the server; other conversations have taken those between them. */
+let ids: number[]
+const message = (id: number | string, more = {}) => ({ id, content: String(id), ...more })
+
+vi.mock('@/phone/storage/files', () => ({ listFiles: async () => [] }))
+vi.mock('@/media/cache/prefetch', () => ({ invalidateStaleMediaForRecord: () => [] }))
+vi.mock('./chat-calls', () => ({
+  async fetchCsMessages(_: number, { afterId = 0, beforeId = Infinity }) {
+    const page = afterId ? ids.filter(id => id > afterId).slice(0, 30) : ids.filter(id => id < beforeId).slice(-30)
+    return { messages: page.map(id => message(id)), hasMore: page[0]! > ids[0]!, hasNewer: page.at(-1)! < ids.at(-1)! }
+  },
+}))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  clearChatLocalCaches()
+  ids = Array.from({ length: 600 }, (_, at) => 10 * (at + 1))
+})
+
+test('a poll brings all that an own message has skipped, however much it is', async () => {
+  const store = openConversationStore(1)
+  await store.catchUp(false)
+  ids.push(...Array.from({ length: 70 }, (_, at) => 6001 + at))
+  store.applyMessages([message(6070)])
+  expect((await store.catchUp(false)).added).toHaveLength(69)
+  expect(store.cache.messages.map(({ id }) => id)).toEqual(ids.slice(-100))
+})
+
+test('a jump leaves a gap that closes page by page, and only the stored copy is cut', async () => {
+  const store = openConversationStore(1)
+  await store.fetchHistory({ beforeId: 101 }, false)
+  expect(store.cache.spans).toEqual([{ from: 0, to: 100 }, { from: 5710, to: 6000 }])
+  while (store.cache.spans.length > 1) await store.fetchHistory({ afterId: store.cache.spans[0]!.to }, false)
+  store.applyMessages([message('pending-1', { type: 'video' }), message('pending-2', { type: 'image' })])
+  vi.runAllTimers()
+
+  const stored = loadCsMessageCache(1)
+  expect([store.cache.messages.length, stored.messages.length]).toEqual([602, 501])
+  expect(stored.spans).toEqual([{ from: 1010, to: 6000 }])
+  expect(stored.messages.at(-1)).toMatchObject({ id: 'pending-1', uploadFailed: true })
+})
+
+test('the echo of an upload takes the place of its bubble, and keeps its file', () => {
+  const store = openConversationStore(1)
+  const sent = { clientMsgId: 'pending-1', senderUid: 7 }
+  store.applyMessages([message('pending-1', { ...sent, localPreview: '_doc/a.jpg' })])
+  store.applyMessages([message(5, sent), message(5, sent)])
+  expect(store.cache.messages).toMatchObject([{ id: 5, localPreview: '_doc/a.jpg' }])
+})
+
+test('failed texts come back in their order, and leave again when they turn out to have arrived', () => {
+  const store = openConversationStore(1)
+  const { draft } = store
+  const [first, second] = ['one', 'two'].map(text => ((draft.text.value = text), draft.take()))
+  draft.text.value = 'typing'
+  for (const failed of [first!, second!]) draft.giveBack(failed)
+  expect(draft.text.value).toBe('one\ntwo\ntyping')
+  store.applyMessages([message(5, first)])
+  expect(draft.text.value).toBe('two\ntyping')
+})
+
+test('what arrives for the last account is not stored for the next', async () => {
+  const store = openConversationStore(1)
+  const late = store.catchUp(false)
+  clearChatLocalCaches()
+  await late
+  store.draft.text.value = 'secret'
+  vi.runAllTimers()
+  const next = openConversationStore(1)
+  expect([next.cache.messages, next.draft.text.value]).toEqual([[], ''])
+})

@@ -1,0 +1,150 @@
+/**
+ * What this phone knows of one conversation. There is one store for it however many panels show it, and whatever is
+ * fetched or sent ends in the store that it was begun for: so a late answer can't reach another conversation.
+ */
+import { shallowReactive } from 'vue'
+import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
+import type { CsConversation, CsMessagePage } from '@/model/chat/chat-answers'
+import { formatOneMessage, inDisplayOrder, isPending, messageKeyOf, type ChatMessageView } from '@/model/chat/chat-messages'
+import { addSpan } from '@/model/chat/id-spans'
+import { fetchCsMessages, type CsPageQuery } from './chat-calls'
+import { openChatDraft } from './chat-draft'
+import { chatClearings } from './local-chats'
+import { loadCsMessageCache, saveCsMessageCache } from './message-cache'
+
+/** A long conversation takes a while to store, so a new message is drawn first. */
+const SAVE_DELAY_MS = 150
+
+export interface UploadProgress {
+  percent: number
+  isResumed: boolean
+}
+
+export type ConversationStore = ReturnType<typeof createStore>
+
+const stores = new Map<number, ConversationStore>()
+
+export function openConversationStore(id: number): ConversationStore {
+  for (const store of stores.values()) if (!store.isLive()) stores.delete(store.id)
+  const store = stores.get(id) ?? createStore(id)
+  stores.set(id, store)
+  return store
+}
+
+function createStore(id: number) {
+  const clearings = chatClearings.value
+  /** False once the account has changed or all chats were cleared. */
+  const isLive = () => chatClearings.value === clearings
+  const cache = shallowReactive({ ...loadCsMessageCache(id) })
+  const state = shallowReactive({ isClosed: false })
+  /** By the id of the pending message. */
+  const uploads = shallowReactive(new Map<string | number, UploadProgress>())
+  const draft = openChatDraft(id, isLive)
+  let saving: ReturnType<typeof setTimeout> | undefined
+  let lastInLine: Promise<unknown> = Promise.resolve()
+
+  function saveSoon(): void {
+    saving ??= setTimeout(() => {
+      saving = undefined
+      if (isLive()) saveCsMessageCache(id, { ...cache })
+    }, SAVE_DELAY_MS)
+  }
+
+  /** Every message comes in here, by whatever way and however often. Gives those that are new. */
+  function applyMessages(arrived: readonly unknown[]): ChatMessageView[] {
+    if (!arrived.length) return []
+    const byKey = new Map(cache.messages.map(message => [messageKeyOf(message), message]))
+    const added: ChatMessageView[] = []
+    for (const raw of arrived) {
+      const key = messageKeyOf(formatOneMessage(raw))
+      const known = byKey.get(key)
+      const message = formatOneMessage(raw, known)
+      if (!message.id || (known && !isPending(known) && isPending(message))) continue
+      if (known?.id !== message.id) added.push(message)
+      byKey.set(key, message)
+      draft.noteArrival(message.clientMsgId)
+    }
+    invalidateStaleMediaForRecord(added)
+    cache.messages = inDisplayOrder(byKey.values())
+    saveSoon()
+    return added
+  }
+
+  function applyConversationState(conversation: CsConversation | undefined): void {
+    if (!conversation) return
+    state.isClosed = conversation.status === 'closed' && !(Date.parse(conversation.blockedUntil ?? '') > Date.now())
+    for (const mark of ['agentLastReadMsgId', 'userLastReadMsgId'] as const) noteRead(mark, conversation[mark])
+  }
+
+  function noteRead(mark: 'agentLastReadMsgId' | 'userLastReadMsgId', messageId: number): void {
+    if (!(messageId > cache[mark])) return
+    cache[mark] = messageId
+    saveSoon()
+  }
+
+  /** The page says that there is nothing else between its messages and the id that it was asked by. */
+  function applyPage({ messages, hasMore, conversation }: CsMessagePage, { afterId, beforeId }: CsPageQuery) {
+    applyConversationState(conversation)
+    if (!messages.length && !beforeId) return []
+    const ids = messages.map(message => message.id)
+    const from = afterId ? afterId + 1 : hasMore ? Math.min(...ids) : 0
+    const to = Math.min(beforeId ? beforeId - 1 : Math.max(...ids), cache.receivedUpTo)
+    cache.spans = addSpan(cache.spans, { from, to })
+    return applyMessages(messages)
+  }
+
+  /** Fetches all that is new. Gives the last page, and the messages that were not known. */
+  async function catchUp(asAgent: boolean): Promise<{ page: CsMessagePage; added: ChatMessageView[] }> {
+    const added: ChatMessageView[] = []
+    for (;;) {
+      const query = { afterId: cache.receivedUpTo }
+      const page = await fetchCsMessages(id, { asAgent, ...query })
+      cache.receivedUpTo = Math.max(cache.receivedUpTo, ...page.messages.map(message => message.id))
+      added.push(...applyPage(page, query))
+      if (!page.hasNewer || !isLive()) return { page, added }
+    }
+  }
+
+  /** A page of the past. */
+  async function fetchHistory(query: CsPageQuery, asAgent: boolean): Promise<CsMessagePage> {
+    if (!cache.receivedUpTo) await catchUp(asAgent)
+    const page = await fetchCsMessages(id, { asAgent, ...query })
+    applyPage(page, query)
+    return page
+  }
+
+  /** Nothing happens when the message is gone. `clientMsgId` finds it before and after the server has taken it. */
+  function patchSentMessage(clientMsgId: string, changes: Partial<ChatMessageView>): void {
+    cache.messages = cache.messages.map(each => (each.clientMsgId === clientMsgId ? { ...each, ...changes } : each))
+    saveSoon()
+  }
+
+  function dropPending(pendingId: string): void {
+    cache.messages = cache.messages.filter(message => message.id !== pendingId)
+    saveSoon()
+  }
+
+  /** Runs when all that was put in line before has ended, so that messages reach the server in the order of sending. */
+  function inLine<T>(send: () => Promise<T>): Promise<T> {
+    const sending = lastInLine.then(send)
+    lastInLine = sending.catch(() => {})
+    return sending
+  }
+
+  return {
+    id,
+    isLive,
+    cache: cache as Readonly<typeof cache>,
+    state,
+    uploads,
+    draft,
+    applyMessages,
+    applyConversationState,
+    noteRead,
+    catchUp,
+    fetchHistory,
+    patchSentMessage,
+    dropPending,
+    inLine,
+  }
+}

@@ -1,0 +1,55 @@
+/** The stored copy of a conversation, by which it opens at once and without network. */
+import { atLeastZero, toList, toRecord } from '@/base/fields'
+import { formatOneMessage, inDisplayOrder, isPending, placeOf, type ChatMessageView } from '@/model/chat/chat-messages'
+import { cutSpans, type IdSpan } from '@/model/chat/id-spans'
+import { storage } from '@/phone/storage/storage'
+import { CS_MSG_CACHE_PREFIX } from './local-chats'
+
+const MOST_MESSAGES = 500
+const IDLE_MS = 2_592_000_000
+
+export interface CsMessageCache {
+  /** In display order. */
+  readonly messages: readonly ChatMessageView[]
+  readonly spans: readonly IdSpan[]
+  /** Polls ask after it. Only their pages move it: a message that came by another way may have skipped some. */
+  readonly receivedUpTo: number
+  readonly agentLastReadMsgId: number
+  readonly userLastReadMsgId: number
+}
+
+/** An upload that was under way has ended with the app: a video can be sent again, a picture or a voice is gone. */
+export function loadCsMessageCache(conversationId: number): CsMessageCache {
+  const stored = toRecord(storage.get(CS_MSG_CACHE_PREFIX + conversationId))
+  const messages = Object.values(toRecord(stored.messages))
+    .map(each => formatOneMessage(each))
+    .filter(message => message.id && (!isPending(message) || message.type === 'video'))
+    .map(message => (isPending(message) ? { ...message, uploadFailed: true } : message))
+  return {
+    messages: inDisplayOrder(messages),
+    spans: toList(stored.spans).map(span => ({ from: atLeastZero(toRecord(span).from), to: atLeastZero(toRecord(span).to) })),
+    receivedUpTo: atLeastZero(stored.receivedUpTo),
+    agentLastReadMsgId: atLeastZero(stored.agentLastReadMsgId),
+    userLastReadMsgId: atLeastZero(stored.userLastReadMsgId),
+  }
+}
+
+/** Only the stored copy is cut to the newest 500 messages. */
+export function saveCsMessageCache(conversationId: number, cache: CsMessageCache): void {
+  const surplus = cache.messages.filter(message => !isPending(message)).length - MOST_MESSAGES
+  const kept = cache.messages.slice(Math.max(0, surplus))
+  storage.set(CS_MSG_CACHE_PREFIX + conversationId, {
+    ...cache,
+    version: 2,
+    messages: Object.fromEntries(kept.map(message => [message.id, message])),
+    spans: surplus > 0 ? cutSpans(cache.spans, placeOf(kept[0]!)) : cache.spans,
+    updatedAt: Date.now(),
+  })
+}
+
+export function sweepIdleMessageCaches(maxAgeMs = IDLE_MS): void {
+  for (const key of storage.keys().filter(each => each.startsWith(CS_MSG_CACHE_PREFIX))) {
+    const updatedAt = atLeastZero(toRecord(storage.get(key)).updatedAt)
+    if (updatedAt && Date.now() - updatedAt > maxAgeMs) storage.remove(key)
+  }
+}
