@@ -15,7 +15,7 @@ function scrollThrough(page: Page, direction: 1 | -1, count: number) {
         const rows = () => [...list.querySelectorAll<HTMLElement>('.talk')]
         let jump = 0
         let isInOrder = true
-        for (const start = Date.now(); seen.size < count && Date.now() - start < 60_000; ) {
+        for (const start = Date.now(); seen.size < count && Date.now() - start < 60_000;) {
           list.scrollTop += direction * 500
           const row = rows().find(each => each.getBoundingClientRect().top > 0)!
           const { top } = row.getBoundingClientRect()
@@ -34,7 +34,9 @@ function scrollThrough(page: Page, direction: 1 | -1, count: number) {
 test('an agent jumps to a day, quotes from it, and scrolls through 600 messages without a hole or a jolt', async () => {
   const server = await startOwnServer()
   const id = await platformChatOf(longChat, server)
-  const { dates } = await apiAs('agent', server).get<CsMessageDatesAnswer>(`/cs/conversations/${id}/messages/dates?asAgent=1`)
+  const { dates } = await apiAs('agent', server).get<CsMessageDatesAnswer>(
+    `/cs/conversations/${id}/messages/dates?asAgent=1`,
+  )
   const page = await openPhone({ as: 'agent', server, path: `${CHAT_PAGE}?conversationId=${id}&asAgent=1` })
   const chat = frontPage(page)
   const topOf = async (text: string) => (await chat.locator('p.bubble', { hasText: text }).first().boundingBox())?.y
@@ -49,10 +51,13 @@ test('an agent jumps to a day, quotes from it, and scrolls through 600 messages 
   await expect.poll(() => topOf('第 20 天'), { timeout: 10_000 }).toSatisfy(top => top > 80 && top < 200)
 
   await expect
-    .poll(async () => {
-      await chat.getByText('第 20 天').click({ delay: 600 })
-      return page.getByRole('button', { name: '引用' }).count()
-    }, { timeout: 10_000 })
+    .poll(
+      async () => {
+        await chat.getByText('第 20 天').click({ delay: 600 })
+        return page.getByRole('button', { name: '引用' }).count()
+      },
+      { timeout: 10_000 },
+    )
     .toBe(1)
   await page.getByRole('button', { name: '引用' }).click()
   await say(page, '就是这一天')

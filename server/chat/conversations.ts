@@ -1,6 +1,12 @@
 /** Finding conversations, who may do what in them, and where they stand. */
 import type { FastifyRequest } from 'fastify'
-import type { ChatLocale, ChatRole, ConversationStatus, CsConversation, CsConversationAnswer } from '@/model/chat/chat-answers'
+import type {
+  ChatLocale,
+  ChatRole,
+  ConversationStatus,
+  CsConversation,
+  CsConversationAnswer,
+} from '@/model/chat/chat-answers'
 import type { User } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'

@@ -1,6 +1,12 @@
 import { toRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import type { ChatLocale, CsMessageDatesAnswer, CsMessagePage, CsSearchAnswer, SmartReplyResult } from '@/model/chat/chat-answers'
+import type {
+  ChatLocale,
+  CsMessageDatesAnswer,
+  CsMessagePage,
+  CsSearchAnswer,
+  SmartReplyResult,
+} from '@/model/chat/chat-answers'
 import { CHAT_TEXT_MAX_LENGTH, messagePreviewText, pickLocalizedReplyText } from '@/model/chat/chat-messages'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'

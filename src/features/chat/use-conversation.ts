@@ -44,7 +44,9 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
   const store = shallowRef<ConversationStore | null>(null)
   /** Rises when the panel turns to another conversation, but not when the id of this one becomes known. */
   const visit = ref(0)
-  const scope = computed(() => (props.withPromoter ? 'promoter' : csConversationScopeKey(props.institutionId, props.hubItemId)))
+  const scope = computed(() =>
+    props.withPromoter ? 'promoter' : csConversationScopeKey(props.institutionId, props.hubItemId),
+  )
   const isSyncing = ref(false)
   /** Why the last sync failed; "" when it did not. */
   const failure = ref('')
@@ -70,7 +72,9 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
       throw new ApiError(translateMessage('msg.affiliateCsUnavailable'), { statusCode: 404 })
     }
     if (atLeastZero(props.hubItemId)) return fetchHubCsConversation(props.hubItemId!)
-    return atLeastZero(props.institutionId) ? fetchInstitutionCsConversation(props.institutionId!) : fetchMyCsConversation()
+    return atLeastZero(props.institutionId)
+      ? fetchInstitutionCsConversation(props.institutionId!)
+      : fetchMyCsConversation()
   }
 
   /** Makes sure that the conversation still is this person's, or finds the one that is. */
@@ -161,9 +165,22 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     return visit.value === asked ? store.value : null
   }
 
-  watch([() => props.conversationId, scope, () => props.asAgent, chatClearings], turnToConversation, { immediate: true })
+  watch([() => props.conversationId, scope, () => props.asAgent, chatClearings], turnToConversation, {
+    immediate: true,
+  })
   watch(isActive, () => initChat())
   onScopeDispose(latest.cancel)
 
-  return { store, visit, scope, isSyncing, failure, serviceHours, initChat, pollNewMessages, ensureConvForSend, markRead: live.markRead }
+  return {
+    store,
+    visit,
+    scope,
+    isSyncing,
+    failure,
+    serviceHours,
+    initChat,
+    pollNewMessages,
+    ensureConvForSend,
+    markRead: live.markRead,
+  }
 }

@@ -56,22 +56,26 @@ export function useLiveUpdates({ store, isActive, asAgent, events, onPoll }: Liv
     return page
   }
 
-  watch([store, isActive], ([shown, active], _, onCleanup) => {
-    isConnected.value = false
-    if (!shown || !active) return
-    const socket = connectConversationSocket({
-      conversationId: shown.id,
-      asAgent: asAgent(),
-      onMessage: message => afterMerge(shown, shown.applyMessages([message])),
-      onCleared: clearChatLocalCaches,
-      onConnected() {
-        isConnected.value = true
-        onPoll()
-      },
-      onDisconnected: () => (isConnected.value = false),
-    })
-    onCleanup(socket.close)
-  }, { immediate: true })
+  watch(
+    [store, isActive],
+    ([shown, active], _, onCleanup) => {
+      isConnected.value = false
+      if (!shown || !active) return
+      const socket = connectConversationSocket({
+        conversationId: shown.id,
+        asAgent: asAgent(),
+        onMessage: message => afterMerge(shown, shown.applyMessages([message])),
+        onCleared: clearChatLocalCaches,
+        onConnected() {
+          isConnected.value = true
+          onPoll()
+        },
+        onDisconnected: () => (isConnected.value = false),
+      })
+      onCleanup(socket.close)
+    },
+    { immediate: true },
+  )
 
   watch(
     [isActive, isConnected],

@@ -70,7 +70,10 @@ export interface CsPageQuery {
   date?: string
 }
 
-export function fetchCsMessages(id: Id, { asAgent = false, afterId, beforeId, date }: CsPageQuery & { asAgent?: boolean } = {}) {
+export function fetchCsMessages(
+  id: Id,
+  { asAgent = false, afterId, beforeId, date }: CsPageQuery & { asAgent?: boolean } = {},
+) {
   return get<CsMessagePage>(`/cs/conversations/${id}/messages`, {
     asAgent: Number(asAgent),
     afterId: afterId || '',

@@ -27,14 +27,21 @@ export function connectConversationSocket({
   asAgent = false,
   onMessage,
   ...listeners
-}: SocketListeners & { conversationId: number; asAgent?: boolean; onMessage: (message: LooseRecord) => void }): ChatSocket {
+}: SocketListeners & {
+  conversationId: number
+  asAgent?: boolean
+  onMessage: (message: LooseRecord) => void
+}): ChatSocket {
   return connect(asAgent, { type: 'subscribe', conversationId }, listeners, ({ type, message }) => {
     if (type === 'message' && isRecord(message)) onMessage(message)
   })
 }
 
 /** `onInboxUpdate` also runs when all chats were cleared. */
-export function connectAgentInboxSocket({ onInboxUpdate, ...listeners }: SocketListeners & { onInboxUpdate: () => void }): ChatSocket {
+export function connectAgentInboxSocket({
+  onInboxUpdate,
+  ...listeners
+}: SocketListeners & { onInboxUpdate: () => void }): ChatSocket {
   return connect(true, { type: 'listen_inbox' }, listeners, ({ type }) => {
     if (type === 'inbox_update' || type === 'chat_cleared') onInboxUpdate()
   })

@@ -34,7 +34,10 @@ test('a poll brings all that an own message has skipped, however much it is', as
 test('a jump leaves a gap that closes page by page, and only the stored copy is cut', async () => {
   const store = openConversationStore(1)
   await store.fetchHistory({ beforeId: 101 }, false)
-  expect(store.cache.spans).toEqual([{ from: 0, to: 100 }, { from: 5710, to: 6000 }])
+  expect(store.cache.spans).toEqual([
+    { from: 0, to: 100 },
+    { from: 5710, to: 6000 },
+  ])
   while (store.cache.spans.length > 1) await store.fetchHistory({ afterId: store.cache.spans[0]!.to }, false)
   store.applyMessages([message('pending-1', { type: 'video' }), message('pending-2', { type: 'image' })])
   vi.runAllTimers()

@@ -5,7 +5,13 @@
 import { shallowReactive } from 'vue'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import type { CsConversation, CsMessagePage } from '@/model/chat/chat-answers'
-import { formatOneMessage, inDisplayOrder, isPending, messageKeyOf, type ChatMessageView } from '@/model/chat/chat-messages'
+import {
+  formatOneMessage,
+  inDisplayOrder,
+  isPending,
+  messageKeyOf,
+  type ChatMessageView,
+} from '@/model/chat/chat-messages'
 import { addSpan } from '@/model/chat/id-spans'
 import { fetchCsMessages, type CsPageQuery } from './chat-calls'
 import { openChatDraft } from './chat-draft'

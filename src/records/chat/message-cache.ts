@@ -27,7 +27,10 @@ export function loadCsMessageCache(conversationId: number): CsMessageCache {
     .map(message => (isPending(message) ? { ...message, uploadFailed: true } : message))
   return {
     messages: inDisplayOrder(messages),
-    spans: toList(stored.spans).map(span => ({ from: atLeastZero(toRecord(span).from), to: atLeastZero(toRecord(span).to) })),
+    spans: toList(stored.spans).map(span => ({
+      from: atLeastZero(toRecord(span).from),
+      to: atLeastZero(toRecord(span).to),
+    })),
     receivedUpTo: atLeastZero(stored.receivedUpTo),
     agentLastReadMsgId: atLeastZero(stored.agentLastReadMsgId),
     userLastReadMsgId: atLeastZero(stored.userLastReadMsgId),

@@ -16,7 +16,11 @@ interface SentMediaReuseEntry {
 }
 
 /** Gives the path of a copy that outlasts temporary files; `path` itself when none can be made. */
-export async function persistChatSentMedia(messageId: string, path: string, slot: 'image' | 'audio' | 'video' | 'thumb') {
+export async function persistChatSentMedia(
+  messageId: string,
+  path: string,
+  slot: 'image' | 'audio' | 'video' | 'thumb',
+) {
   if (!path || path.includes(CHAT_SENT_DIR)) return path
   const name = `${messageId.replace(/[^\w-]/g, '_').slice(0, 64)}_${slot}.${extensionOf(path) || 'bin'}`
   return copyFile(path, `${CHAT_SENT_DIR}/${name}`).catch(() => path)

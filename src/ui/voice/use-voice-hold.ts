@@ -111,7 +111,8 @@ export function useVoiceHold(options: VoiceHoldOptions) {
       recorded.value = { ...voice, url: answer.url }
       transcript.value = toText(answer.text)
       phase.value = 'reviewing'
-      if (!transcript.value) showToast(toText(answer.asrError) || translateMessage('reviewWrite.noTranscript'), { duration: 2500 })
+      if (!transcript.value)
+        showToast(toText(answer.asrError) || translateMessage('reviewWrite.noTranscript'), { duration: 2500 })
     } catch (error) {
       if (mine !== take) return
       tell(error, localText(['识别失败，请重试', 'That could not be recognised. Please try again']))
@@ -132,7 +133,8 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     }
   }
 
-  const sendVoice = () => sendFromPanel(options.useVoice, localText(['上传失败，请重试', 'Upload failed. Please try again']))
+  const sendVoice = () =>
+    sendFromPanel(options.useVoice, localText(['上传失败，请重试', 'Upload failed. Please try again']))
 
   async function sendText(): Promise<void> {
     if (!transcript.value) return showToast(localText(['没有可发送的文字', 'There is no text to send']))

@@ -46,7 +46,11 @@ export function useChatPlayback() {
     playingAudioId: voices.playingId,
     toggleChatAudio: (message: ChatMessageView) => voices.toggle(message.id, () => resolveChatMediaSrc(message)),
     openChatVideo: (message: ChatMessageView) =>
-      playVideo({ sources: chatVideoSources(message), poster: message.videoThumb || message.localPreview, controls: 'bar-with-rate' }),
+      playVideo({
+        sources: chatVideoSources(message),
+        poster: message.videoThumb || message.localPreview,
+        controls: 'bar-with-rate',
+      }),
     previewChatImage,
   }
 }

@@ -53,7 +53,8 @@ export function useListScroll(
   }
 
   function trim(): void {
-    if (scroller.value?.clientHeight) messages.trimAround(sticksToBottom() ? messages.rows.value.length - 1 : firstRowInSight())
+    if (scroller.value?.clientHeight)
+      messages.trimAround(sticksToBottom() ? messages.rows.value.length - 1 : firstRowInSight())
   }
 
   function onListScroll(): void {
@@ -124,5 +125,13 @@ export function useListScroll(
     clearTimeout(resting)
   })
 
-  return { showBackToLatest, isScrolling, offset: () => offset, sticksToBottom, onListScroll, scrollToLatest, scrollToMsgId }
+  return {
+    showBackToLatest,
+    isScrolling,
+    offset: () => offset,
+    sticksToBottom,
+    onListScroll,
+    scrollToLatest,
+    scrollToMsgId,
+  }
 }

@@ -101,13 +101,15 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
     show(Math.max(first, first + row - MOST_ROWS / 2), Math.min(last, first + row + MOST_ROWS / 2 - 1))
   }
 
-  const isKnown = (id: number) => cache.messages.some(message => message.id === id) && spanAround(cache.spans, id).from <= id
+  const isKnown = (id: number) =>
+    cache.messages.some(message => message.id === id) && spanAround(cache.spans, id).from <= id
 
   /** Brings a message into the window. False when that can't be done, which has then been told. */
   async function reach(id: number, query: CsPageQuery = { beforeId: id + 1 }): Promise<boolean> {
     const notFound = translateMessage('chat.locateMsgFailed')
     if (rows.value.some(message => message.id === id)) return true
-    if (!isKnown(id) && !(await fetchPage(query, query.date ? translateMessage('common.loadFailed') : notFound))) return false
+    if (!isKnown(id) && !(await fetchPage(query, query.date ? translateMessage('common.loadFailed') : notFound)))
+      return false
     if (!isKnown(id)) {
       showToast(notFound)
       return false
@@ -122,5 +124,16 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
   // The first page has come.
   watch(reachable, () => range.value.first || showNewest())
 
-  return { range, rows, hasMoreOlder, isAtNewest, loadingOlder, loadOlderMessages, loadNewerMessages, trimAround, reach, showNewest }
+  return {
+    range,
+    rows,
+    hasMoreOlder,
+    isAtNewest,
+    loadingOlder,
+    loadOlderMessages,
+    loadNewerMessages,
+    trimAround,
+    reach,
+    showNewest,
+  }
 }

@@ -30,10 +30,13 @@ function beginUpload(outgoing: Outgoing, fields: Partial<ChatMessageView>, id = 
   const face = asAgent
     ? { senderNick: earlier?.senderNick, senderAvatar: earlier?.senderAvatar }
     : { senderNick: nickName, senderAvatar: avatarUrl }
-  store.applyMessages([{ ...fields, ...face, id, clientMsgId: id, senderUid: uid, senderRole, createdAt: new Date().toISOString() }])
+  store.applyMessages([
+    { ...fields, ...face, id, clientMsgId: id, senderUid: uid, senderRole, createdAt: new Date().toISOString() },
+  ])
 
   let isResumed = false
-  const onProgress = (percent: number) => void store.uploads.set(id, { percent: Math.min(99, Math.round(percent)), isResumed })
+  const onProgress = (percent: number) =>
+    void store.uploads.set(id, { percent: Math.min(99, Math.round(percent)), isResumed })
   onProgress(0)
   return {
     id,
@@ -53,7 +56,12 @@ function beginUpload(outgoing: Outgoing, fields: Partial<ChatMessageView>, id = 
 }
 
 /** For pictures and voices, of which nothing stays when they fail. Rejects with the failure. */
-async function finishOrDrop(outgoing: Outgoing, upload: Upload, file: Promise<string>, send: (path: string) => Promise<LooseRecord>) {
+async function finishOrDrop(
+  outgoing: Outgoing,
+  upload: Upload,
+  file: Promise<string>,
+  send: (path: string) => Promise<LooseRecord>,
+) {
   const { store } = outgoing
   try {
     const path = await file
@@ -117,7 +125,12 @@ async function transferVideo({ store, asAgent }: Outgoing, upload: Upload, path:
 }
 
 /** Never rejects. A video that fails stays in the list; `retriedId` sends it again under the same name. */
-export async function uploadAndSendVideo(outgoing: Outgoing, path: string, thumb: string, retriedId?: string): Promise<void> {
+export async function uploadAndSendVideo(
+  outgoing: Outgoing,
+  path: string,
+  thumb: string,
+  retriedId?: string,
+): Promise<void> {
   const { store } = outgoing
   if ((await fileSize(path)) > CS_VIDEO_MAX_BYTES) return showToast(translateMessage('chat.videoSizeLimit'))
   if (!store.isLive() || (retriedId && store.uploads.has(retriedId))) return

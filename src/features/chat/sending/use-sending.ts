@@ -48,7 +48,9 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
   }
 
   function outgoingNow(): Outgoing | null {
-    return store.value && !props.readOnly ? { store: store.value, asAgent: Boolean(props.asAgent), quote: pendingQuote.value } : null
+    return store.value && !props.readOnly
+      ? { store: store.value, asAgent: Boolean(props.asAgent), quote: pendingQuote.value }
+      : null
   }
 
   /** Waits for a conversation that is still being found. */
@@ -70,10 +72,14 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
       const files =
         source === 'camera'
           ? [{ kind: 'image', path: await pickImageFromCamera() } as const]
-          : await chooseMedia({ count: CS_IMAGE_BATCH_MAX, maxSeconds: VIDEO_MAX_SECONDS }).catch(error => rejectMediaPick(error))
+          : await chooseMedia({ count: CS_IMAGE_BATCH_MAX, maxSeconds: VIDEO_MAX_SECONDS }).catch(error =>
+              rejectMediaPick(error),
+            )
       for (const file of files) {
         await send(await destination, outgoing =>
-          file.kind === 'video' ? uploadAndSendVideo(outgoing, file.path, file.thumbnail) : uploadAndSend(outgoing, file.path),
+          file.kind === 'video'
+            ? uploadAndSendVideo(outgoing, file.path, file.thumbnail)
+            : uploadAndSend(outgoing, file.path),
         )
       }
     } catch (error) {

@@ -17,7 +17,8 @@ export function useSchoolChat() {
   let isAskedByLink = query.openCs === '1'
 
   const title = computed(() => {
-    const names = getAppLocale() === 'en' ? ['name', 'nameEn', 'nameZh', 'name_zh'] : ['nameZh', 'name_zh', 'name', 'nameEn']
+    const names =
+      getAppLocale() === 'en' ? ['name', 'nameEn', 'nameZh', 'name_zh'] : ['nameZh', 'name_zh', 'name', 'nameEn']
     return firstText(inst.value, ...names) || translateMessage('instDetail.service')
   })
 
