@@ -57,11 +57,7 @@ test('a browser that refuses Blobs in its database still keeps files', async () 
       },
     })
   })
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByText('Add').tap()
-  await (await chooser).setFiles({ name: 'Voice 1.WAV', mimeType: '', buffer: silence(20) })
-  await page.getByText('Keep').tap()
-  await page.getByText(/^_doc\/saved\//).tap()
+  await keepAndOpenSound(page)
   expect(await seek(page, 15)).toEqual([20, 15])
 })
 
@@ -71,11 +67,7 @@ test('a sound plays from its path and can be sought, also without network', asyn
     keepsApp: true,
     expectErrors: [/Not allowed to load local/, /ERR_INTERNET_DISCONNECTED/],
   })
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByText('Add').tap()
-  await (await chooser).setFiles({ name: 'Voice 1.WAV', mimeType: '', buffer: silence(20) })
-  await page.getByText('Keep').tap()
-  await page.getByText(/^_doc\/saved\//).tap()
+  await keepAndOpenSound(page)
   expect(await seek(page, 15)).toEqual([20, 15])
   await page.locator('audio').evaluate((player: HTMLAudioElement) => {
     player.src = `file://${player.getAttribute('src')}`
@@ -108,6 +100,14 @@ test('a new build is taken at the next start, and the running one can still load
   const updated = await restartPhone(old, '/#/dev/files')
   expect(await frontPage(updated).getByText('Write and reload').count()).toBe(0)
 })
+
+async function keepAndOpenSound(page: Page): Promise<void> {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('Add').tap()
+  await (await chooser).setFiles({ name: 'Voice 1.WAV', mimeType: '', buffer: silence(20) })
+  await page.getByText('Keep').tap()
+  await page.getByText(/^_doc\/saved\//).tap()
+}
 
 /** How many values rest as files. */
 function countPacked(): Promise<number> {
