@@ -1,4 +1,5 @@
 import type { ChatRole } from '@/model/chat/chat-answers'
+import { buildHomeInstitutionCard } from '@/model/institution/home-card'
 import { findOrBeginConversation } from '../chat/conversations'
 import { PLATFORM_DESK } from '../chat/desks'
 import { Conversations, type Conversation, type DeskAddress, type Message } from '../chat/records'
@@ -9,6 +10,7 @@ import type { DemoContent } from '../core/services'
 import { demoAccounts } from './accounts'
 import { familyUid } from './families'
 import { demoMediaRef, type DemoMediaName } from './media'
+import { kualaLumpur } from './schools/kuala-lumpur'
 
 /** A family that has written to the platform on each of sixty days. It signs in by a code. */
 export const longChat = { phone: '13800020001', nickName: '小满妈妈', messages: 600 }
@@ -22,11 +24,11 @@ const voice = (name: DemoMediaName, content: string) => ({ type: 'audio', mediaK
 
 const schoolCard = {
   title: '双棕语言中心',
-  cover: demoMediaRef('scenes/school-villa-garden.svg'),
+  cover: demoMediaRef('scenes/school-city-tower.svg'),
   priceLine: '',
   recordType: 'institution',
   recordId: 101,
-  card: null,
+  card: buildHomeInstitutionCard({ ...kualaLumpur[101], id: 101, reviewCount: 12, displayRating: 4.8 }),
 }
 
 const withPlatform: readonly Line[] = [
@@ -116,16 +118,16 @@ const fill: DemoContent = ({ db }) => {
     toPlatform(familyUid(longChat.nickName), morning - (days - day) * DAY_MS, lines)
   }
 
-  toPlatform(familyUid('老周在路上'), now - 6 * DAY_MS, [
+  toPlatform(familyUid('老周在路上'), morning - 6 * DAY_MS, [
     ['user', '报名后可以改入学日期吗？'],
     ['agent', '可以，已经帮您改到下个月第一个周一。'],
   ])({ status: 'closed', closeNote: '已改期' })
-  toPlatform(familyUid('豆豆爸'), now - 3 * DAY_MS, [
+  toPlatform(familyUid('豆豆爸'), morning - 3 * DAY_MS, [
     ['user', '两个孩子一起报名有优惠吗？'],
     ['agent', '我向学校确认一下，明天回复您。'],
   ])({ status: 'suspended' })
-  toPlatform(parent.id, now - 2 * DAY_MS, withPlatform)
-  write(db, parent.id, { kind: 'institution', subjectId: 102 }, merchant.id, now - DAY_MS, withSchool)
+  toPlatform(parent.id, morning - 2 * DAY_MS, withPlatform)
+  write(db, parent.id, { kind: 'institution', subjectId: 102 }, merchant.id, morning - DAY_MS, withSchool)
   toPlatform(familyUid('Emma Zhang'), now - HOUR_MS, [
     ['user', 'Hello! Is there a class for a five-year-old in July?'],
     ['user', 'We would stay for three weeks.'],

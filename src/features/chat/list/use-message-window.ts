@@ -122,7 +122,10 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
 
   const showNewest = () => void (range.value = newestRange())
   // The first page has come.
-  watch(reachable, () => range.value.first || showNewest())
+  watch(
+    () => cache.messages,
+    () => range.value.first || showNewest(),
+  )
 
   return {
     range,

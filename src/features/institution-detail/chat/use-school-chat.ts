@@ -1,7 +1,7 @@
 /** Whether the chat lies over the school, and the way to it through signing in. */
 import { computed, ref, watch } from 'vue'
 import { firstText } from '@/base/fields'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { translateMessage } from '@/locale/lookup'
 import { pageUrl, usePage } from '@/phone/pages'
 import { requireLogin } from '@/session/login-redirect'
 import { getCurrentUser } from '@/session/session-store'
@@ -16,11 +16,9 @@ export function useSchoolChat() {
   const isOpen = ref(false)
   let isAskedByLink = query.openCs === '1'
 
-  const title = computed(() => {
-    const names =
-      getAppLocale() === 'en' ? ['name', 'nameEn', 'nameZh', 'name_zh'] : ['nameZh', 'name_zh', 'name', 'nameEn']
-    return firstText(inst.value, ...names) || translateMessage('instDetail.service')
-  })
+  const title = computed(
+    () => firstText(inst.value, 'name', 'nameEn', 'nameZh', 'name_zh') || translateMessage('instDetail.service'),
+  )
 
   function onDetailService(): void {
     if (getCurrentUser()) return void (isOpen.value = true)
