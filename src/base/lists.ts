@@ -4,3 +4,12 @@ export function moveListEntry<T>(list: readonly T[], from: number, to: number): 
   moved.splice(to, 0, ...moved.splice(from, 1))
   return moved
 }
+
+export function shuffleArrayCopy<T>(list: readonly T[]): T[] {
+  const shuffled = [...list]
+  for (let last = shuffled.length - 1; last > 0; last--) {
+    const drawn = Math.floor(Math.random() * (last + 1))
+    ;[shuffled[last], shuffled[drawn]] = [shuffled[drawn]!, shuffled[last]!]
+  }
+  return shuffled
+}

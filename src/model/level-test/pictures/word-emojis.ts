@@ -1,0 +1,5 @@
+export const WORD_EMOJIS: ReadonlyMap<string, readonly string[]> = new Map([
+  ['cat', ['🐱']],
+  ['dog', ['🐶']],
+  ['fish', ['🐟']],
+])
