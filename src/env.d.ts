@@ -19,6 +19,7 @@ declare global {
     readonly VITE_MINI_PROGRAM_ID?: string
     readonly VITE_WEBMAIL_MAINLAND?: string
     readonly VITE_WEBMAIL_INTERNATIONAL?: string
+    readonly VITE_MDAC_SITE?: string
     readonly VITE_ICP_NUMBER?: string
     readonly VITE_ICP_SITE?: string
     readonly VITE_DEV_PAGES?: 'on' | 'off'

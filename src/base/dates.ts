@@ -33,3 +33,21 @@ export function readDateParts(text: string): DateParts | null {
 export function dateKeyOfParts({ year, month, day }: DateParts): string {
   return [year, month, day].map(part => String(part).padStart(2, '0')).join('-')
 }
+
+/** A day beyond the end of its month rolls over into the next one. */
+function parseYmdDate(text: string): Date | null {
+  const parts = readDateParts(text.trim())
+  return parts?.year && parts.month && parts.day ? new Date(parts.year, parts.month - 1, parts.day) : null
+}
+
+/** "" for a text that begins with no date. */
+export function addDaysYmd(dateKey: string, days: number): string {
+  const date = parseYmdDate(dateKey)
+  return date ? calendarDateKey(date.setDate(date.getDate() + days)) : ''
+}
+
+/** Rounded, so that a change to daylight saving time doesn't count. */
+export function daysBetweenYmd(from: string, to: string): number | null {
+  const [start, end] = [parseYmdDate(from), parseYmdDate(to)]
+  return start && end && Math.round((end.getTime() - start.getTime()) / 86_400_000)
+}

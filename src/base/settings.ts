@@ -38,3 +38,6 @@ export const WEBMAIL_DOMAIN_SETTINGS = {
 /** The operator's ICP filing number, which the about page shows, and the national site on which it can be looked up. */
 export const ICP_NUMBER_SETTING = environment.VITE_ICP_NUMBER ?? ''
 export const ICP_SITE_SETTING = environment.VITE_ICP_SITE ?? 'https://beian.miit.gov.cn/'
+
+/** The official site of the arrival card, "https://host". Empty: the server's practice copy. */
+export const MDAC_SITE_SETTING = environment.VITE_MDAC_SITE ?? ''

@@ -1,5 +1,6 @@
 /** Notices to a person. A refused token here is no reason to end the session, so these go by the plain request. */
 import { apiRequest } from '@/api/request'
+import type { StayReminderAnswer } from '@/model/arrival-card/answers'
 
 export function markSystemMessagesRead(ids: readonly (number | string)[], all = false) {
   return apiRequest<unknown>({
@@ -9,12 +10,6 @@ export function markSystemMessagesRead(ids: readonly (number | string)[], all = 
   })
 }
 
-export interface StayReminder {
-  day?: number
-  created?: boolean
-  skipped?: 'ALREADY_TODAY' | 'NO_ARRIVAL'
-}
-
 export function syncMdacStayReminder() {
-  return apiRequest<StayReminder>({ path: '/user/notifications/mdac-stay-reminder', method: 'POST' })
+  return apiRequest<StayReminderAnswer>({ path: '/user/notifications/mdac-stay-reminder', method: 'POST' })
 }

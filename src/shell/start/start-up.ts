@@ -134,6 +134,7 @@ function comeToFront(): void {
   restorePushAutoNotification()
   laterInFront(280, refreshSession)
   laterInFront(1800, checkForAppUpdate)
+  laterInFront(1800, sendTravelers)
 }
 
 function refreshSession(): void {
@@ -151,6 +152,16 @@ async function sendPendingOrders(): Promise<void> {
   orders?.sendPendingOrders()
 }
 
+/** Kept once it is loaded: an app that is closing has no time left to load code. */
+let travelerFlush: typeof import('@/records/arrival-card/cloud-flush') | null = null
+
+async function sendTravelers(): Promise<void> {
+  if (!isLoggedIn()) return
+  travelerFlush ??= await import('@/records/arrival-card/cloud-flush').catch(() => null)
+  if (!isAppInFront()) void travelerFlush?.flushMdacTravelersOnHide()
+  void travelerFlush?.flushMdacTravelersOnResume()
+}
+
 async function followNotices(): Promise<void> {
   if (!isLoggedIn()) return
   await ensurePushPermission()
@@ -162,4 +173,5 @@ function leaveFront(): void {
   restorePushAutoNotification()
   stopNotificationSummaryPolling()
   stopProfilePolling()
+  void sendTravelers()
 }

@@ -1,0 +1,53 @@
+/** Reads photos of documents. None of them is kept. */
+import { readFile } from 'node:fs/promises'
+import type { FastifyRequest } from 'fastify'
+import type { Access } from '../core/access'
+import { readInput, text } from '../core/input'
+import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
+import type { Routes } from '../core/services'
+import { MEGABYTE } from '../core/storage-bounds'
+import { extensionOfFile } from '../media/file-kinds'
+import { recognisePhoto, RECOGNITION_KINDS, type RecognitionKind } from './recognition-samples'
+
+const MAX_BYTES = 15 * MEGABYTE
+const MAX_BASE64_BYTES = 21 * MEGABYTE
+const MAX_AN_HOUR = 60
+
+/** Guests fill in arrival cards too, for themselves or by invitation. */
+const ACCESS: Readonly<Record<RecognitionKind, Access>> = {
+  'passport-ocr': 'anyone',
+  'address-ocr': 'anyone',
+  'flight-ticket-ocr': 'anyone',
+  'idcard-ocr': 'user',
+  'schedule-ocr': ['merchant', 'supervisor', 'admin'],
+}
+
+const routes: Routes = (app, { db, media }) => {
+  async function countUse(request: FastifyRequest): Promise<void> {
+    const event = `recognition ${request.user?.id ?? request.ip}`
+    const wait = waitFor(db, event, MAX_AN_HOUR, HOUR_MS)
+    if (wait > 0) throw tooOften('TOO_MANY_SCANS', ['识别次数过多', 'Too many scans'], wait)
+    countEvent(db, event, HOUR_MS)
+  }
+
+  async function recognise(kind: RecognitionKind, photo: Buffer) {
+    await extensionOfFile(photo, 'image')
+    return { data: recognisePhoto(kind, photo) }
+  }
+
+  for (const kind of RECOGNITION_KINDS) {
+    const options = { config: { access: ACCESS[kind] }, onRequest: countUse }
+
+    app.post(`/mdac/${kind}`, options, async request => {
+      const { path } = await media.receive(request, { maxBytes: MAX_BYTES })
+      return recognise(kind, await readFile(path))
+    })
+
+    app.post(`/mdac/${kind}-json`, { ...options, bodyLimit: MAX_BASE64_BYTES }, async ({ body }) => {
+      const { imageBase64 } = readInput(body, { imageBase64: text({ min: 1, max: MAX_BASE64_BYTES }) })
+      return recognise(kind, Buffer.from(imageBase64, 'base64'))
+    })
+  }
+}
+
+export default routes

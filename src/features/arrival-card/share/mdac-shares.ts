@@ -1,0 +1,124 @@
+/** The cards by which the arrival card is shared. Their texts are Chinese in both languages, like the chats they go to. */
+import type { ApiError } from '@/api/api-error'
+import { toText } from '@/base/fields'
+import { writeLogLine } from '@/base/log'
+import { firstCodePoints } from '@/base/text'
+import type { ShareTokenAnswer } from '@/model/arrival-card/answers'
+import type { MdacForm } from '@/model/arrival-card/form'
+import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
+import { authApiRequest } from '@/session/auth-request'
+import { getCurrentUser } from '@/session/session-store'
+import {
+  getWeixinShareService,
+  isShareCancelled,
+  shareFailureText,
+  shareWxMiniProgramCard,
+  type ShareOutcome,
+} from '@/shell/share/share-card'
+import {
+  buildSharePath,
+  buildShareWebUrl,
+  getWxMiniProgramEnvType,
+  normalizeMiniProgramPath,
+  WX_MINI_PROGRAM_ID,
+} from '@/shell/share/share-links'
+
+export const MDAC_SHARE_THUMB = '/static/share/mdac-invite-thumb.jpg'
+
+export interface MdacSharePayload {
+  title: string
+  path: string
+  desc: string
+  /** Opened where the mini-program can't be; by default the app's own web page. */
+  webUrl?: string
+  imageUrl?: string
+}
+
+/** Never rejects: without a token the card opens a plain form. */
+export async function createMdacInviteShare(): Promise<MdacSharePayload> {
+  const uid = getCurrentUser()?.uid
+  const inviteToken = uid ? await requestInviteToken() : ''
+  return {
+    title: '邀请填写入境卡（MDAC）·7日内可连填多人',
+    path: buildSharePath({ t: 'mdac', new: 1, ...(inviteToken ? { inviteToken } : { inviteFrom: uid }) }),
+    desc: '链接 7 日内有效，可连续填写多位家人；完成后出现在邀请人的入境信息列表',
+    webUrl: buildShareWebUrl({ kind: 'mdac', token: inviteToken }),
+  }
+}
+
+async function requestInviteToken(): Promise<string> {
+  try {
+    return toText((await authApiRequest<ShareTokenAnswer>({ path: '/user/mdac/invite', method: 'POST' })).token)
+  } catch (error) {
+    writeLogLine('warn', 'mdac-invite', 'create invite failed', (error as Error).message)
+    return ''
+  }
+}
+
+/** Hands one filled traveler to a friend. Rejects with a message for a toast. */
+export async function createMdacPrefillShare(form: MdacForm, { label = '' } = {}): Promise<MdacSharePayload> {
+  const { token } = await authApiRequest<ShareTokenAnswer>({
+    path: '/user/mdac/prefill-share',
+    method: 'POST',
+    data: { form, label: firstCodePoints(label, 128) },
+  }).catch((error: ApiError) => {
+    writeLogLine('warn', 'mdac-prefill-share', 'create failed', `${error.statusCode} ${error.message}`)
+    const isUnknownPath = error.statusCode === 404 || /404|Cannot POST|not found/i.test(error.message)
+    throw isUnknownPath ? new Error('好友代填功能需先更新服务端，请联系管理员部署后重试') : error
+  })
+  if (!toText(token)) throw new Error('分享准备失败：服务端未返回有效链接，请确认服务端已更新')
+  return {
+    title: '好友分享的马来西亚入境卡资料（MDAC）',
+    path: buildSharePath({ t: 'mdacPrefill', prefillToken: toText(token) }),
+    desc: '7 日内有效，打开小程序后自动加入您的入境信息',
+  }
+}
+
+export const mdacHelpSubmitSharePayload = (): MdacSharePayload => ({
+  title: '帮我用 App 提交马来西亚入境卡（MDAC）',
+  path: buildSharePath({ t: 'mdacProfiles' }),
+  desc: '资料已在云端；请用 App 打开「入境信息」后提交官网登记',
+})
+
+export const mdacFeatureSharePayload = (): MdacSharePayload => ({
+  title: '全家入境资料一站管理（马来西亚 MDAC）',
+  path: buildSharePath({ t: 'mdacProfiles' }),
+  desc: '入境卡多人管理，新增时可护照识别速填',
+})
+
+export const mdacFormSharePayload = (): MdacSharePayload => ({
+  title: '马来西亚 MDAC 入境卡 · 在线填写',
+  path: buildSharePath({ t: 'mdac', new: 1 }),
+  desc: '护照识别速填 · 全家入境资料一站管理',
+})
+
+/** Never rejects. */
+export async function shareMdacToWechat({ desc, imageUrl, ...card }: MdacSharePayload): Promise<ShareOutcome> {
+  try {
+    return await whileLoading('正在准备分享…', () =>
+      shareWxMiniProgramCard({ ...card, summary: desc, imageUrl: imageUrl || MDAC_SHARE_THUMB }),
+    )
+  } catch (error) {
+    if (isShareCancelled(error)) return { ok: false, cancelled: true }
+    return showWechatShareFallback(card.path, shareFailureText(error) || '分享失败')
+  }
+}
+
+async function showWechatShareFallback(path: string, reason: string): Promise<ShareOutcome> {
+  const wantsMiniProgram = await showDialog({
+    title: '未能打开微信分享',
+    text: `${reason}\n\n请确认安装包已开启微信分享，且开放平台已关联小程序。\n也可改用「打开小程序」自行转发。`,
+    confirmText: '打开小程序',
+    cancelText: '知道了',
+  })
+  if (!wantsMiniProgram) return { ok: false, err: reason }
+  try {
+    const target = { id: WX_MINI_PROGRAM_ID, path: normalizeMiniProgramPath(path), type: getWxMiniProgramEnvType() }
+    await (await getWeixinShareService()).launchMiniProgram(target)
+    return { ok: true }
+  } catch (error) {
+    if (!isShareCancelled(error))
+      showToast(shareFailureText(error) || '无法打开小程序，请确认已安装微信且开放平台已关联')
+    return { ok: false }
+  }
+}

@@ -1,0 +1,69 @@
+/** What the server answers about travelers, invitations, shares and assisted submissions. */
+import type { MdacForm } from './form'
+import type { FieldTimes, TimedForm } from './profiles'
+
+export interface MdacCloudTraveler {
+  id: string
+  /** The same as `id`. */
+  profileKey: string
+  label: string
+  form: MdacForm & { _fieldUpdatedAt: FieldTimes }
+  updatedAt: number
+  /** Set by the server alone. */
+  source?: string
+  expiresAt?: string | null
+}
+
+export function toCloudTraveler(id: string, label: string, copy: TimedForm): MdacCloudTraveler {
+  const form = { ...copy.form, _fieldUpdatedAt: copy.fieldUpdatedAt }
+  return { id, profileKey: id, label, form, updatedAt: copy.updatedAt }
+}
+
+export interface TravelersAnswer {
+  travelers?: MdacCloudTraveler[]
+}
+
+/** A new invitation, or a new share of a filled form. */
+export interface ShareTokenAnswer {
+  token?: string
+  expiresAt?: string
+  ttlDays?: number
+}
+
+export interface InviteAnswer {
+  inviterNick: string
+  filledCount: number
+  maxTravelers: number
+  expiresAt: string
+  canSubmit: boolean
+  status: 'open' | 'expired' | 'full'
+}
+
+export type InviteSubmitAnswer = Pick<InviteAnswer, 'filledCount'>
+
+export interface StayReminderAnswer {
+  day?: string
+  created?: boolean
+  skipped?: 'ALREADY_TODAY' | 'NO_ARRIVAL'
+}
+
+export type AssistState = 'pending' | 'done' | 'cancelled'
+
+/** A card that a user has handed to the platform, for an administrator to submit. */
+export interface MdacAssistSubmission {
+  id: number
+  status: AssistState | 'processing'
+  label: string
+  userNick: string
+  userId: number
+  userPhone: string
+  /** Older requests name two fields differently. */
+  form?: Partial<MdacForm> & { arrival_date?: string; passport?: string }
+  createdAt: number | string
+  mdacPin?: string
+}
+
+export interface AssistListAnswer {
+  items?: MdacAssistSubmission[]
+  counts?: Record<AssistState, number>
+}

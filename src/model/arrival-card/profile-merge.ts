@@ -1,0 +1,187 @@
+/** How copies of one traveler become one: those on this phone, and those that the server sends. */
+import { firstText, toNumber, toRecord, toText } from '@/base/fields'
+import { hasMdacTravelerName, MDAC_FIELDS, normalizeProfileForm, type MdacForm } from './form'
+import {
+  keepProfiles,
+  readFieldTimes,
+  resolveProfileLabel,
+  type FieldTimes,
+  type MdacProfile,
+  type MdacProfileStore,
+  type TimedForm,
+} from './profiles'
+
+/** The same for equal forms. */
+export function formFingerprint(form: MdacForm): string {
+  return JSON.stringify(MDAC_FIELDS.map(field => form[field]))
+}
+
+/** The same for forms of one person; "" while nothing tells who it is. */
+export function travelerIdentityKey(form: MdacForm): string {
+  const words = (text: string) => text.trim().toUpperCase().replace(/\s+/g, ' ')
+  const signs = {
+    pass: form.passportNo.trim().toUpperCase(),
+    name: words(form.name),
+    zh: form.nameZh.replace(/\s/g, ''),
+    en: words(form.nameEn),
+  }
+  return (
+    Object.entries(signs)
+      .find(([, sign]) => sign)
+      ?.join(':') ?? ''
+  )
+}
+
+export function stampChangedFieldTimes(
+  old: Partial<MdacForm>,
+  form: MdacForm,
+  times: FieldTimes,
+  now: number,
+): FieldTimes {
+  const changed = MDAC_FIELDS.filter(field => form[field] && form[field] !== old[field])
+  return { ...times, ...Object.fromEntries(changed.map(field => [field, now])) }
+}
+
+interface MergeMode {
+  /** The remote value wins wherever it is filled. */
+  forceRemote?: boolean
+  /** A local value wins only when it was set after the remote copy's last change. */
+  preferRemoteProfile?: boolean
+}
+
+/** A filled field always wins over an empty one. Of two values, by default the later one. */
+export function mergeFormsByLatestFields(local: TimedForm, remote: TimedForm, mode: MergeMode = {}): TimedForm {
+  const form = { ...local.form }
+  const fieldUpdatedAt: FieldTimes = {}
+  for (const field of MDAC_FIELDS) {
+    const [ours, theirs] = [local.form[field], remote.form[field]]
+    const [ourTime, theirTime] = [local.fieldUpdatedAt[field] ?? 0, remote.fieldUpdatedAt[field] ?? 0]
+    const take = (value: string, time: number) => {
+      form[field] = value
+      fieldUpdatedAt[field] = time
+    }
+    // No time is made up for an empty field: it would outrank what another phone has entered offline.
+    if (!ours && !theirs) take('', Math.max(ourTime, theirTime))
+    else if (!theirs) take(ours, ourTime || local.updatedAt)
+    else if (!ours || mode.forceRemote) take(theirs, theirTime || remote.updatedAt)
+    else if (mode.preferRemoteProfile) {
+      if (ourTime > remote.updatedAt && ours !== theirs) take(ours, ourTime)
+      else take(theirs, theirTime || remote.updatedAt)
+    } else if (ourTime > theirTime) take(ours, ourTime)
+    else if (theirTime > ourTime || ours === theirs) take(theirs, theirTime)
+    else if (local.updatedAt >= remote.updatedAt) take(ours, local.updatedAt)
+    else take(theirs, remote.updatedAt)
+  }
+  const updatedAt = Math.max(local.updatedAt, remote.updatedAt, ...Object.values(fieldUpdatedAt))
+  return { form, fieldUpdatedAt, updatedAt }
+}
+
+// --- one person twice on this phone ------------------------------------------------------------------------------------
+
+/** Travelers from an invitation stay apart. `orphanIds` are the ids that have vanished. */
+export function dedupeProfilesByIdentity(store: MdacProfileStore): { store: MdacProfileStore; orphanIds: string[] } {
+  const invited: MdacProfile[] = []
+  const unknown: MdacProfile[] = []
+  const groups = new Map<string, MdacProfile[]>()
+  for (const profile of store.profiles) {
+    const identity = travelerIdentityKey(profile.form)
+    if (profile.source === 'invite') invited.push(profile)
+    else if (!identity) unknown.push(profile)
+    else groups.set(identity, [...(groups.get(identity) ?? []), profile])
+  }
+
+  const profiles = [...unknown, ...invited]
+  const orphanIds: string[] = []
+  let { activeId } = store
+  for (const group of groups.values()) {
+    const survivor = group.length > 1 ? foldGroup(group, profiles.length) : group[0]!
+    profiles.push(survivor)
+    orphanIds.push(...group.map(({ id }) => id).filter(id => id !== survivor.id))
+    if (group.some(({ id }) => id === activeId)) activeId = survivor.id
+  }
+  return { store: { activeId, profiles }, orphanIds }
+}
+
+function foldGroup(group: readonly MdacProfile[], position: number): MdacProfile {
+  const isSynced = ({ cloud, id }: MdacProfile) => Number(cloud || id.startsWith('cloud_'))
+  const { id } = [...group].sort((a, b) => b.updatedAt - a.updatedAt || isSynced(b) - isSynced(a))[0]!
+  const folded = group.reduce((sofar, next) => ({
+    ...sofar,
+    ...mergeFormsByLatestFields(sofar, next),
+    source: next.source ?? sofar.source,
+    dirty: sofar.dirty || next.dirty,
+    cloud: sofar.cloud || next.cloud,
+  }))
+  return { ...folded, id, label: resolveProfileLabel(folded.form, position), expiresAt: null }
+}
+
+// --- the server's copies -----------------------------------------------------------------------------------------------
+
+/** Null for one without a key, and for one without a name unless a friend has shared it. */
+export function readCloudTraveler(value: unknown): MdacProfile | null {
+  const traveler = toRecord(value)
+  const id = firstText(traveler, 'profileKey', 'id')
+  const form = normalizeProfileForm(traveler.form)
+  const source = toText(traveler.source) || 'invite'
+  if (!id || (!hasMdacTravelerName(form) && source !== 'friend_prefill')) return null
+  return {
+    id,
+    label: toText(traveler.label) || resolveProfileLabel(form),
+    form,
+    fieldUpdatedAt: readFieldTimes(toRecord(traveler.form)._fieldUpdatedAt),
+    updatedAt: toNumber(traveler.updatedAt) ?? Date.now(),
+    source,
+    expiresAt: toText(traveler.expiresAt) || null,
+    cloud: true,
+    dirty: false,
+  }
+}
+
+export interface CloudMergeOptions {
+  /** Only when the phone has nothing unsent. Also prunes. */
+  forceRemote?: boolean
+  /** Drops synced travelers whom the server no longer lists. */
+  pruneMissingRemote?: boolean
+  /** For an answer that is older than the phone's edits: it would bring back what was just emptied. */
+  skipsEdited?: boolean
+}
+
+export function mergeCloudTravelers(
+  store: MdacProfileStore,
+  travelers: readonly MdacProfile[],
+  { forceRemote = false, pruneMissingRemote = false, skipsEdited = false }: CloudMergeOptions = {},
+): MdacProfileStore {
+  const profiles = [...store.profiles]
+  let { activeId } = store
+  for (const remote of travelers) {
+    // By key first: else an earlier namesake would get a key that is taken.
+    const local = profiles.find(({ id }) => id === remote.id) ?? profiles.find(each => isSamePerson(each, remote))
+    if (!local) profiles.push(remote)
+    else if (!(skipsEdited && local.dirty)) {
+      profiles[profiles.indexOf(local)] = withCloudCopy(local, remote, forceRemote)
+      if (activeId === local.id) activeId = remote.id
+    }
+  }
+  const isListed = (local: MdacProfile) => travelers.some(each => each.id === local.id || isSamePerson(local, each))
+  const merged = { activeId, profiles }
+  const prunes = forceRemote || pruneMissingRemote
+  return dedupeProfilesByIdentity(prunes ? keepProfiles(merged, each => !each.cloud || isListed(each)) : merged).store
+}
+
+function isSamePerson(one: MdacProfile, other: MdacProfile): boolean {
+  const identity = travelerIdentityKey(one.form)
+  return identity !== '' && identity === travelerIdentityKey(other.form)
+}
+
+function withCloudCopy(local: MdacProfile, remote: MdacProfile, forceRemote: boolean): MdacProfile {
+  const merged = mergeFormsByLatestFields(local, remote, { preferRemoteProfile: true, forceRemote })
+  const isFromFriend = remote.source === 'friend_prefill' || remote.source === 'invite'
+  return {
+    ...remote,
+    ...merged,
+    source: isFromFriend ? remote.source : (local.source ?? remote.source),
+    expiresAt: remote.expiresAt ?? local.expiresAt,
+    dirty: !forceRemote && formFingerprint(merged.form) !== formFingerprint(remote.form),
+    formerIds: [...new Set([...(local.formerIds ?? []), local.id])].filter(id => id !== remote.id),
+  }
+}

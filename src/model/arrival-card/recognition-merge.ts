@@ -1,0 +1,70 @@
+/** What was read from a photo, written into a copy of a form. */
+import { calendarDateKey, toDateKey } from '@/base/dates'
+import { firstText, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { COUNTRY_TABLE } from '../countries/country-table'
+import { DEFAULT_PHONE_CODE } from '../countries/dial-codes'
+import { mdacArrivalRange, mdacDepartureRange, type MdacForm } from './form'
+
+const capitals = (value: unknown) => toText(value).toUpperCase()
+const isCountryCode = (code: string) => COUNTRY_TABLE.some(country => country.code === code)
+const onlyFilled = (fields: Partial<MdacForm>) => Object.fromEntries(Object.entries(fields).filter(([, text]) => text))
+
+/** `result.raw` holds the recogniser's own fields, by their Chinese names. */
+export function mergePassportOcrIntoForm(form: MdacForm, result: LooseRecord): MdacForm {
+  const raw = toRecord(result.raw)
+  const nameZh = toText(result.nameZh) || toText(raw.姓名)
+  const nameEn = capitals(result.nameEn) || capitals(raw.姓名拼音)
+  const merged: MdacForm = {
+    ...form,
+    ...onlyFilled({
+      nameZh,
+      nameEn,
+      name: capitals(result.name) || nameEn || nameZh.replace(/[,，\s]+/g, ' ').trim(),
+      passportNo: capitals(result.passportNo),
+      dob: toText(result.dob),
+      passportExpiry: toText(result.passportExpiry),
+      sex: toText(result.sex),
+    }),
+  }
+
+  const nationality = capitals(result.nationality)
+  if (nationality) {
+    if (isCountryCode(nationality)) merged.nationality = nationality
+    const placeOfBirth = capitals(result.placeOfBirth) || nationality
+    merged.placeOfBirth = isCountryCode(placeOfBirth) ? placeOfBirth : merged.nationality
+  }
+
+  const isChinese =
+    (merged.nationality || nationality) === 'CHN' ||
+    capitals(result.placeOfBirth) === 'CHN' ||
+    /中国|CHN|CHINA|中华人民共和国/i.test(firstText(raw, '国籍', '国家码')) ||
+    /中国|CHN|CHINA/i.test(firstText(raw, '护照类型', '类型'))
+  if (!isChinese) return merged
+  return {
+    ...merged,
+    nationality: merged.nationality || 'CHN',
+    placeOfBirth: isCountryCode(merged.placeOfBirth) ? merged.placeOfBirth : 'CHN',
+    phoneCode: DEFAULT_PHONE_CODE,
+    travelMode: 'AIR',
+    lastPort: 'CHN',
+    accommodation: 'HOTEL',
+  }
+}
+
+const normalizeFlightNo = (value: unknown) => capitals(value).replace(/\s/g, '')
+
+/** Into the window of its picker; "" for a date of the past. */
+function upcomingDate(value: unknown, { start, end }: { start: string; end: string }): string {
+  const date = toDateKey(value)
+  if (date < calendarDateKey()) return ''
+  return date < start ? start : date > end ? end : date
+}
+
+export function mergeFlightOcrIntoForm(form: MdacForm, result: LooseRecord): MdacForm {
+  const flightNo =
+    toList(result.flightNos).map(normalizeFlightNo).filter(Boolean).join('/') || normalizeFlightNo(result.flightNo)
+  const arrivalDate = upcomingDate(result.arrivalDate, mdacArrivalRange())
+  const departureDate = upcomingDate(result.departureDate, mdacDepartureRange(arrivalDate))
+  const travelMode = flightNo ? 'AIR' : ['AIR', 'LAND', 'SEA'].find(mode => mode === capitals(result.travelMode))
+  return { ...form, ...onlyFilled({ flightNo, arrivalDate, departureDate, travelMode }) }
+}

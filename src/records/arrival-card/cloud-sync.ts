@@ -1,0 +1,182 @@
+/**
+ * Keeps an account's travelers in step with the server. Nothing in here rejects, and nothing is sent or stored unless
+ * the owner is the one who is signed in.
+ */
+import { toList } from '@/base/fields'
+import { writeLogLine } from '@/base/log'
+import { sleepMs } from '@/base/timers'
+import { toCloudTraveler, type MdacCloudTraveler, type TravelersAnswer } from '@/model/arrival-card/answers'
+import { hasMdacTravelerName } from '@/model/arrival-card/form'
+import { mergeCloudTravelers, readCloudTraveler, type CloudMergeOptions } from '@/model/arrival-card/profile-merge'
+import { getActiveProfile, type MdacProfileStore } from '@/model/arrival-card/profiles'
+import { authApiRequest } from '@/session/auth-request'
+import { isSignedInAs } from '@/session/owner-sync'
+import { getUserOwnerKey } from '@/session/session-store'
+import { clearMdacDraft } from './drafts'
+import {
+  countProfileChanges,
+  deletedTravelerIds,
+  loadMdacProfilesStore,
+  migrateDraftToProfiles,
+  saveMdacProfilesStore,
+} from './profile-store'
+
+export const TRAVELERS_PATH = '/user/mdac/travelers'
+
+export function putTravelers(travelers: readonly MdacCloudTraveler[]): Promise<TravelersAnswer> {
+  return authApiRequest<TravelersAnswer>({ path: TRAVELERS_PATH, method: 'PUT', data: { travelers } })
+}
+
+/** Only travelers with a name ever leave the phone. */
+export function collectLocalTravelersForCloud(owner: string, { dirtyOnly = false } = {}): MdacCloudTraveler[] {
+  return loadMdacProfilesStore(owner)
+    .profiles.filter(({ form, dirty, cloud }) => hasMdacTravelerName(form) && (!dirtyOnly || dirty || !cloud))
+    .map(profile => toCloudTraveler(profile.id, profile.label, profile))
+}
+
+/** A traveler who was edited while the request was under way stays dirty. */
+export function markTravelersSent(sent: readonly MdacCloudTraveler[], owner: string): void {
+  const store = loadMdacProfilesStore(owner)
+  for (const profile of store.profiles) {
+    const copy = sent.find(({ id }) => id === profile.id)
+    if (copy) Object.assign(profile, { cloud: true, dirty: profile.dirty && profile.updatedAt !== copy.updatedAt })
+  }
+  saveMdacProfilesStore(store, owner)
+}
+
+function mergeCloudTravelersIntoLocal(travelers: readonly unknown[], owner: string, options: CloudMergeOptions): void {
+  const deleted = deletedTravelerIds.read(owner)
+  const incoming = travelers.flatMap(each => readCloudTraveler(each) ?? []).filter(({ id }) => !deleted.includes(id))
+  const before = migrateDraftToProfiles(owner)
+  const store = saveMdacProfilesStore(mergeCloudTravelers(before, incoming, options), owner)
+  // The draft mirrors the active traveler, and would bring back the last one after another phone has deleted them.
+  if (getActiveProfile(before) && !getActiveProfile(store)) clearMdacDraft(owner)
+}
+
+// --- exchanges ---------------------------------------------------------------------------------------------------------
+
+let lastExchange: Promise<unknown> = Promise.resolve()
+
+/** One at a time, so that no answer is older than what an earlier one has settled. */
+function inTurn<Result>(exchange: () => Promise<Result>): Promise<Result> {
+  const result = lastExchange.then(exchange)
+  lastExchange = result.catch(() => {})
+  return result
+}
+
+/** What fails stays noted, and is sent again with the next push. */
+async function sendDeletions(owner: string): Promise<void> {
+  for (const id of deletedTravelerIds.read(owner)) {
+    if (!isSignedInAs(owner)) return
+    try {
+      await authApiRequest<unknown>({ path: `${TRAVELERS_PATH}/${encodeURIComponent(id)}`, method: 'DELETE' })
+    } catch {
+      return
+    }
+    const remaining = deletedTravelerIds.read(owner).filter(other => other !== id)
+    deletedTravelerIds.write(remaining, owner)
+  }
+}
+
+async function sendChanges(owner: string, dirtyOnly: boolean): Promise<TravelersAnswer | null> {
+  await sendDeletions(owner)
+  const travelers = collectLocalTravelersForCloud(owner, { dirtyOnly })
+  if (travelers.length === 0 || !isSignedInAs(owner)) return null
+  try {
+    const answer = await putTravelers(travelers)
+    if (!isSignedInAs(owner)) return null
+    markTravelersSent(travelers, owner)
+    mergeCloudTravelersIntoLocal(toList(answer.travelers), owner, { skipsEdited: true })
+    return answer
+  } catch (error) {
+    writeLogLine('warn', 'mdac', 'push travelers failed', (error as Error).message)
+    return null
+  }
+}
+
+export async function deleteMdacCloudTravelers(ids: readonly string[], owner: string): Promise<void> {
+  if (owner === 'anonymous') return
+  deletedTravelerIds.write([...new Set([...deletedTravelerIds.read(owner), ...ids])], owner)
+  await inTurn(() => sendDeletions(owner))
+}
+
+/** Null when there was nothing to send, or it failed. */
+export function pushLocalMdacTravelersToCloud(owner = getUserOwnerKey(), { dirtyOnly = true } = {}) {
+  return inTurn(() => sendChanges(owner, dirtyOnly))
+}
+
+async function fetchMdacTravelers(owner: string, tries: number): Promise<readonly unknown[] | null> {
+  for (let attempt = 0; attempt < tries; attempt++) {
+    if (attempt > 0) await sleepMs(450)
+    if (!isSignedInAs(owner)) break
+    const answer = await authApiRequest<TravelersAnswer>({ path: TRAVELERS_PATH }).catch(() => null)
+    if (Array.isArray(answer?.travelers)) return answer.travelers
+  }
+  return null
+}
+
+/**
+ * Sends what the server lacks, and then takes over its list. Gives the owner's store, also when that failed; whoever
+ * shows it must check that the owner is still signed in. Without `trustsEmptyList`, an empty list deletes nobody.
+ */
+export function refreshMdacTravelers(
+  owner: string,
+  { tries = 1, trustsEmptyList = true } = {},
+): Promise<MdacProfileStore> {
+  return inTurn(async () => {
+    migrateDraftToProfiles(owner)
+    await sendChanges(owner, true)
+    const changesBefore = countProfileChanges(owner)
+    const travelers = await fetchMdacTravelers(owner, tries)
+    if (travelers && isSignedInAs(owner)) {
+      const hasUnsent = collectLocalTravelersForCloud(owner, { dirtyOnly: true }).length > 0
+      const isOutdated = countProfileChanges(owner) !== changesBefore
+      if (travelers.length === 0 && !trustsEmptyList) await sendChanges(owner, false)
+      else if (isOutdated) mergeCloudTravelersIntoLocal(travelers, owner, { skipsEdited: true })
+      else if (hasUnsent)
+        mergeCloudTravelersIntoLocal(travelers, owner, { pruneMissingRemote: true, skipsEdited: true })
+      else mergeCloudTravelersIntoLocal(travelers, owner, { forceRemote: true })
+    }
+    return migrateDraftToProfiles(owner)
+  })
+}
+
+// --- when changes are sent ---------------------------------------------------------------------------------------------
+
+const RECHECKS_MS = [280, 700]
+
+let pendingPushTimer: ReturnType<typeof setTimeout> | undefined
+let pushSuspendUntil = 0
+
+async function pushUnlessSuspended(owner: string): Promise<TravelersAnswer | null> {
+  return Date.now() < pushSuspendUntil ? null : pushLocalMdacTravelersToCloud(owner)
+}
+
+/** A burst of changes costs one push. Two later looks send what has changed in the meantime. */
+export function schedulePushLocalMdacTravelersToCloud(owner = getUserOwnerKey(), delayMs = 80): void {
+  if (!isSignedInAs(owner) || Date.now() < pushSuspendUntil) return
+  clearTimeout(pendingPushTimer)
+  pendingPushTimer = setTimeout(async () => {
+    await pushUnlessSuspended(owner)
+    for (const ms of RECHECKS_MS) setTimeout(() => void pushUnlessSuspended(owner), ms)
+  }, delayMs)
+}
+
+export function cancelScheduledPushLocalMdacTravelersToCloud(): void {
+  clearTimeout(pendingPushTimer)
+}
+
+export function flushPushLocalMdacTravelersToCloud(owner = getUserOwnerKey()): Promise<TravelersAnswer | null> {
+  clearTimeout(pendingPushTimer)
+  return pushUnlessSuspended(owner)
+}
+
+/** Pushes that are asked for meanwhile are dropped. The next change or flush sends their content. */
+export function suspendMdacCloudPush(ms = 8000): void {
+  pushSuspendUntil = Date.now() + ms
+  clearTimeout(pendingPushTimer)
+}
+
+export function resumeMdacCloudPush(): void {
+  pushSuspendUntil = 0
+}

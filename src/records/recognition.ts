@@ -1,0 +1,79 @@
+/**
+ * Photos of documents, read by the server. Each call gives the fields that were found, or rejects with a message for a
+ * toast. A cancelled pick is known by `isMediaPickCancelled`.
+ */
+import { buildApiUrl, getApiBaseUrl } from '@/api/base-url'
+import { bearer, isSuccess } from '@/api/request'
+import { readAccessToken } from '@/api/tokens'
+import { firstText, isRecord, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { getAppLocale } from '@/locale/lookup'
+import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
+import { sendRequest, uploadFile, type HttpAnswer } from '@/phone/network/http'
+import { readFileBase64 } from '@/phone/storage/files'
+import { renewExpiringToken } from '@/session/auth-request'
+
+type RecognitionKind = `${'passport' | 'idcard' | 'address' | 'flight-ticket' | 'schedule'}-ocr`
+
+const TIMEOUT_MS = 120_000
+
+/** The server was not reached, or something in between answered in its place. */
+class NotReached extends Error {}
+
+export async function recognizeImageWithOcr(filePath: string, kind: RecognitionKind): Promise<LooseRecord> {
+  if (!filePath) throw new Error('未选择图片')
+  if (readAccessToken()) await renewExpiringToken()
+  const url = buildApiUrl(`/mdac/${kind}`)
+  const options = { timeout: TIMEOUT_MS, headers: { 'Accept-Language': getAppLocale(), ...bearer(readAccessToken()) } }
+  try {
+    return await resultOf(uploadFile({ url, filePath, ...options }))
+  } catch (error) {
+    if (!(error instanceof NotReached)) throw error
+  }
+  // Some networks refuse uploads and let plain requests through.
+  const imageBase64 = await readFileBase64(filePath).catch(() => '')
+  if (!imageBase64) throw new Error('读取照片失败，请重拍')
+  return resultOf(sendRequest({ url: `${url}-json`, method: 'POST', data: { imageBase64 }, ...options }))
+}
+
+export const recognizePassportImage = (filePath: string) => recognizeImageWithOcr(filePath, 'passport-ocr')
+
+function scanOf(kind: RecognitionKind) {
+  return async (source?: { cameraOnly?: boolean; albumOnly?: boolean }) =>
+    recognizeImageWithOcr(await pickImageFromCameraOrAlbum(source), kind)
+}
+
+export const scanPassportPhoto = scanOf('passport-ocr')
+export const scanIdCardPhoto = scanOf('idcard-ocr')
+export const scanAddressPhoto = scanOf('address-ocr')
+export const scanFlightTicketPhoto = scanOf('flight-ticket-ocr')
+
+async function resultOf(request: Promise<HttpAnswer>): Promise<LooseRecord> {
+  const { statusCode, data } = await request.catch(failure => {
+    throw mapRecognitionNetworkError(failure)
+  })
+  const reply = parseRecognitionReply(data)
+  if (statusCode === 401) throw new Error('请先登录后再识别')
+  const result = reply.data ?? reply.result
+  if (isSuccess(statusCode) && isRecord(result)) return result
+  const fallback = statusCode === 404 ? '识别接口不存在，请更新服务端' : `识别失败 HTTP ${statusCode}`
+  throw new Error(firstText(reply, 'message', 'error') || fallback)
+}
+
+/** Also finds a record that a proxy has put something around. */
+function parseRecognitionReply(body: unknown): LooseRecord {
+  const text = toText(body)
+  if (!text) return toRecord(body)
+  try {
+    return toRecord(JSON.parse(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)))
+  } catch {
+    if (text.startsWith('<')) throw new NotReached('识别服务暂不可用，请稍后重试或手动填写')
+    throw new NotReached(`服务器返回非 JSON：${text.slice(0, 80).replace(/\s+/g, ' ')}`)
+  }
+}
+
+function mapRecognitionNetworkError(failure: unknown): Error {
+  const text = firstText(failure, 'errMsg', 'message') || '识别失败'
+  if (/timeout|timed out/i.test(text)) return new Error('识别超时，请检查网络或稍后重试')
+  const isNetwork = /fail|connect|refused|abort|network|ssl|证书/i.test(text)
+  return isNetwork ? new NotReached(`网络连接失败，请确认能访问 ${getApiBaseUrl()}`) : new Error(text)
+}
