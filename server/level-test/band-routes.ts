@@ -1,0 +1,67 @@
+import type { BandListAnswer, BankCategoriesAnswer, SavedBandAnswer } from '@/model/level-test/bank-answers'
+import { defaultBankCategories } from '@/model/level-test/categories'
+import {
+  effectiveLinkedBankKey,
+  normalizeLinkedBankRatio,
+  sectionParamsForAgeKey,
+} from '@/model/level-test/section-params'
+import { readInput, record, text, wholeNumber } from '../core/input'
+import { ApiProblem, notFound, type Texts } from '../core/problem'
+import type { Routes } from '../core/services'
+import { toRecord } from '@/base/fields'
+import { Bands } from './bank-records'
+
+const refuse = (texts: Texts) => new ApiProblem(400, 'INVALID_INPUT', texts)
+
+/** An administrator types these, so a refusal names them as the form does. */
+function readTypedSettings(body: unknown) {
+  const typed = toRecord(body)
+  const rangeLabel = text({ min: 1, max: 20 })(typed.rangeLabel)
+  const cefrDisplay = text({ max: 20 })(typed.cefrDisplay)
+  const vocabCap = wholeNumber({ max: 100_000 })(typed.vocabCap)
+  const timeLimitMin = wholeNumber({ max: 180 })(typed.timeLimitMin)
+  if (rangeLabel === undefined) throw refuse(['年龄区间须为 1 至 20 个字', 'The age range needs 1 to 20 characters'])
+  if (cefrDisplay === undefined) throw refuse(['对应等级最多 20 个字', 'The level may have 20 characters at most'])
+  if (vocabCap === undefined)
+    throw refuse(['词汇量须为 0 至 100000 的整数', 'The vocabulary must be a whole number up to 100000'])
+  if (timeLimitMin === undefined)
+    throw refuse(['答题时长须为 0 至 180 的整数', 'The time must be a whole number of minutes up to 180'])
+  // A paper reads `poolCap` first, and the form knows only `vocabCap`.
+  return { rangeLabel, hourLabel: rangeLabel, cefrDisplay, vocabCap, poolCap: vocabCap, timeLimitMin }
+}
+
+const routes: Routes = (app, { db }) => {
+  const bands = db.collection(Bands)
+
+  for (const prefix of ['/cefr', '/admin/cefr']) {
+    app.get(`${prefix}/bands`, async () => ({ list: bands.find() }) satisfies BandListAnswer)
+    app.get(`${prefix}/bank-categories`, async () => ({ list: defaultBankCategories() }) satisfies BankCategoriesAnswer)
+  }
+
+  app.patch('/admin/cefr/bands/:ageKey', async request => {
+    const { ageKey } = readInput(request.params, { ageKey: text() })
+    const band = bands.first({ ageKey })
+    if (!band) throw notFound()
+    const typed = readTypedSettings(request.body)
+    const sent = readInput(request.body, {
+      cambridgeExam: text({ max: 60 }),
+      adaptScenario: text({ max: 200 }),
+      linkedBankKey: text(),
+      linkedBankRatio: record(),
+      sectionParams: record({ maxBytes: 2000 }),
+    })
+    const linkedBankKey = effectiveLinkedBankKey(ageKey, sent.linkedBankKey)
+    if (linkedBankKey && !bands.first({ bankKey: linkedBankKey }))
+      throw refuse(['关联题库不存在', 'The linked bank does not exist'])
+    const item = bands.update(band.id, stored =>
+      Object.assign(stored, typed, sent, {
+        linkedBankKey,
+        linkedBankRatio: normalizeLinkedBankRatio(sent.linkedBankRatio),
+        sectionParams: sectionParamsForAgeKey(ageKey, sent.sectionParams),
+      }),
+    )
+    return { item } satisfies SavedBandAnswer
+  })
+}
+
+export default routes

@@ -1,0 +1,198 @@
+import type { FastifyRequest } from 'fastify'
+import { toFlag } from '@/base/fields'
+import type {
+  AdminBankQuestionsAnswer,
+  BankQuestionsAnswer,
+  BankStatusAnswer,
+  BulkApprovalAnswer,
+} from '@/model/level-test/bank-answers'
+import {
+  categoryTextOf,
+  CLEAR_BANK_PHRASE,
+  filterLocalBankQuestions,
+  type BankQuery,
+} from '@/model/level-test/banks/bank-filter'
+import { defaultBankCategories, sortCategoryTags } from '@/model/level-test/categories'
+import { filledTexts, toCefrQuestions, type CefrQuestion } from '@/model/level-test/questions'
+import { isCefrSection } from '@/model/level-test/sections'
+import { flag, list, oneOf, optional, readChanges, readInput, record, text, wholeNumber } from '../core/input'
+import { ApiProblem, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { approvedNow, Bands, BankQuestions, BankRevisions, NOT_AUDITED, readBank, replaceBank } from './bank-records'
+
+const BANK = '/admin/cefr/local-bank/:bankKey'
+const QUESTION = `${BANK}/questions/:poolId`
+const MAX_QUESTIONS = 5000
+const CATEGORIES = defaultBankCategories()
+
+/** The public list says "true" and "false" where the manager says 1 and 0. */
+const switchValue = (value: unknown) =>
+  value === 'true' || value === 'false' ? value === 'true' : (toFlag(value) ?? undefined)
+
+function readQuery(input: unknown): BankQuery {
+  return readChanges(input, {
+    section: text(),
+    seq: wholeNumber(),
+    keyword: text(),
+    poolId: text(),
+    offset: wholeNumber(),
+    limit: wholeNumber({ max: MAX_QUESTIONS }),
+    pendingOnly: switchValue,
+    excludePending: switchValue,
+    auditFilter: oneOf(['all', 'approved', 'unaudited']),
+    category: text(),
+    categoryId: text(),
+    subCategoryId: text(),
+  })
+}
+
+function allMatches(bank: readonly CefrQuestion[], query: BankQuery): CefrQuestion[] {
+  return filterLocalBankQuestions(bank, { ...query, offset: 0, limit: bank.length }, CATEGORIES).list
+}
+
+function categoryTagsOf(questions: readonly CefrQuestion[]) {
+  const counts = new Map<string, number>()
+  for (const label of questions.map(categoryTextOf)) counts.set(label, (counts.get(label) ?? 0) + 1)
+  return sortCategoryTags([...counts].map(([label, count]) => ({ label, count })))
+}
+
+function requireRightAnswer({ options, answer }: CefrQuestion): void {
+  const filled = filledTexts(options)
+  if (filled.length && (!options[answer] || new Set(filled).size < filled.length)) {
+    throw new ApiProblem(400, 'INVALID_INPUT', [
+      '选项不能重复，正确答案不能为空',
+      'The options must differ, and the right one must not be empty',
+    ])
+  }
+}
+
+const routes: Routes = (app, { db }) => {
+  const rows = db.collection(BankQuestions)
+
+  function bankKeyOf(request: FastifyRequest): string {
+    const { bankKey } = readInput(request.params, { bankKey: text() })
+    if (!db.collection(Bands).first({ bankKey })) throw notFound()
+    return bankKey
+  }
+
+  function rowOf(request: FastifyRequest) {
+    const { poolId } = readInput(request.params, { poolId: text() })
+    const row = rows.first({ bankKey: bankKeyOf(request), poolId })
+    if (!row) throw notFound()
+    return row
+  }
+
+  const change = (id: number, fields: Partial<CefrQuestion>) =>
+    rows.update(id, row => Object.assign(row.question, fields))
+
+  function approve(bankKey: string, poolIds: readonly string[]): string[] {
+    const found = rows.find({ bankKey, poolId: poolIds })
+    db.transaction(() => found.forEach(row => change(row.id, approvedNow())))
+    return found.map(row => row.poolId)
+  }
+
+  app.get('/cefr/local-bank/:bankKey/questions', async request => {
+    const bank = readBank(db, bankKeyOf(request))
+    return filterLocalBankQuestions(bank, readQuery(request.query), CATEGORIES) satisfies BankQuestionsAnswer
+  })
+
+  app.get(`${BANK}/questions`, async request => {
+    const bank = readBank(db, bankKeyOf(request))
+    const query = readQuery(request.query)
+    const page = filterLocalBankQuestions(bank, query, CATEGORIES)
+    return {
+      ...page,
+      poolSize: bank.length,
+      categories: categoryTagsOf(allMatches(bank, query)),
+    } satisfies AdminBankQuestionsAnswer
+  })
+
+  app.get(`${BANK}/status`, async request => {
+    const bankKey = bankKeyOf(request)
+    const bankRevision = db.collection(BankRevisions).first({ bankKey })?.revision ?? null
+    return { poolSize: rows.count({ bankKey }), bankRevision } satisfies BankStatusAnswer
+  })
+
+  app.post(`${BANK}/seed`, async request => {
+    const bankKey = bankKeyOf(request)
+    const sent = readInput(request.body, {
+      questions: list(record({ maxBytes: 10_000 }), { min: 1, max: MAX_QUESTIONS }),
+      bankRevision: optional(wholeNumber()),
+      forceReplace: optional(flag()),
+    })
+    if (!sent.forceReplace && rows.count({ bankKey }))
+      throw new ApiProblem(409, 'BANK_EXISTS', ['题库已存在', 'This bank already has questions'])
+    const questions = toCefrQuestions(sent.questions).map(question => ({ ...question, ...NOT_AUDITED }))
+    const ids = new Set(filledTexts(questions.map(question => question.poolId)))
+    if (ids.size < questions.length || !questions.every(question => isCefrSection(question.section))) {
+      throw new ApiProblem(400, 'INVALID_INPUT', [
+        '每道题须有板块和唯一的编号',
+        'Every question needs a section and an id of its own',
+      ])
+    }
+    replaceBank(db, bankKey, questions, sent.bankRevision ?? undefined)
+    return { ok: true }
+  })
+
+  app.post(`${BANK}/clear`, async request => {
+    const { confirmText } = readInput(request.body, { confirmText: text() })
+    if (confirmText !== CLEAR_BANK_PHRASE)
+      throw new ApiProblem(400, 'INVALID_INPUT', ['确认文字不正确', 'The confirmation is not right'])
+    replaceBank(db, bankKeyOf(request), [])
+    return { ok: true }
+  })
+
+  app.post(`${BANK}/approve-bulk`, async request => {
+    const bankKey = bankKeyOf(request)
+    const { poolIds } = readInput(request.body, { poolIds: optional(list(text(), { max: MAX_QUESTIONS })) })
+    if (poolIds) return { poolIds: approve(bankKey, poolIds) } satisfies BulkApprovalAnswer
+    const { query } = readInput(request.body, { query: record() })
+    const found = allMatches(readBank(db, bankKey), readQuery(query))
+    return {
+      count: approve(
+        bankKey,
+        found.map(question => question.poolId),
+      ).length,
+    } satisfies BulkApprovalAnswer
+  })
+
+  // A restored question has to be approved again.
+  const auditSteps = {
+    approve: approvedNow,
+    'mark-pending': () => ({ ...NOT_AUDITED, pendingCorrection: true }),
+    restore: () => NOT_AUDITED,
+  }
+  for (const [step, stateAfter] of Object.entries(auditSteps)) {
+    app.post(`${QUESTION}/${step}`, async request => {
+      change(rowOf(request).id, stateAfter())
+      return { ok: true }
+    })
+  }
+
+  app.put(QUESTION, async request => {
+    const row = rowOf(request)
+    const fields = readChanges(request.body, {
+      stem: text({ max: 2000 }),
+      options: list(text(), { max: 8 }),
+      answer: wholeNumber({ max: 7 }),
+      explain: text({ max: 2000 }),
+      category: text(),
+      categoryId: text(),
+      subCategory: text(),
+      subCategoryId: text(),
+      vocabWord: text(),
+      listenText: text({ max: 2000 }),
+      imageHint: text(),
+    })
+    requireRightAnswer({ ...row.question, ...fields })
+    change(row.id, fields)
+    return { ok: true }
+  })
+
+  app.delete(QUESTION, async request => {
+    rows.delete({ id: rowOf(request).id })
+    return { ok: true }
+  })
+}
+
+export default routes
