@@ -14,16 +14,21 @@ const load = createRequire(import.meta.url)
 const { icons } = load('@iconify-json/fluent-emoji-flat/icons.json')
 const FOLDER = fileURLToPath(new URL('../server/demo/media/vocab', import.meta.url))
 
-const [INK, WOOD, DARK_WOOD, GREEN, DARK_GREEN, SKY, BLUE, RED, YELLOW, GREY] =
-  '#433b6b #d9a066 #a56953 #86d72f #44911b #cdeeff #3f8cff #f8312f #fcd53f #b4acbc'.split(' ')
-
-/** @typedef {(x: number, y: number, width: number, height: number, fill: string, radius?: number) => string} Box */
+const INK = '#433b6b'
+const WOOD = '#d9a066'
+const DARK_WOOD = '#a56953'
+const GREEN = '#86d72f'
+const DARK_GREEN = '#44911b'
+const SKY = '#cdeeff'
+const BLUE = '#3f8cff'
+const RED = '#f8312f'
+const YELLOW = '#fcd53f'
+const GREY = '#b4acbc'
 
 // Everything is placed on a square of 100.
 const emoji = (name = '', x = 4, y = 4, size = 92) =>
   `<g transform="translate(${x} ${y}) scale(${size / 32})">${icons[name].body}</g>`
-/** @type {Box} */
-const box = (x, y, width, height, fill, radius = 2) =>
+const box = (x = 0, y = 0, width = 0, height = 0, fill = '', radius = 2) =>
   `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${radius}" fill="${fill}"/>`
 const dot = (x = 0, y = 0, radius = 0, fill = '') => `<circle cx="${x}" cy="${y}" r="${radius}" fill="${fill}"/>`
 const shape = (path = '', fill = '') =>
@@ -139,7 +144,7 @@ const DRAWINGS = {
     box(11, 22, 76, 56, SKY, 3),
     dot(91.5, 50, 2.2, '#fff'),
     times(6, app =>
-      box(19 + (app % 3) * 22, 30 + Math.floor(app / 3) * 23, 16, 16, [RED, YELLOW, GREEN, BLUE][app % 4] ?? RED, 4),
+      box(19 + (app % 3) * 22, 30 + Math.floor(app / 3) * 23, 16, 16, [RED, YELLOW, GREEN, BLUE][app % 4], 4),
     ),
   ],
   'pre-a1/eat': [emoji('face-savoring-food', 18, 0, 64), emoji('spaghetti', 26, 52, 48), emoji('spoon', 68, 58, 32)],
