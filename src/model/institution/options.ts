@@ -38,6 +38,9 @@ export const DEFAULT_REGION_OPTIONS: readonly BilingualOption[] = [
   { key: '吉隆坡满家乐', zh: '吉隆坡满家乐', en: 'Mont Kiara, Kuala Lumpur' },
 ]
 
+/** Slogan tags on one home card. */
+export const MAX_HOME_TAGS = 6
+
 export const CLASS_TYPE_OPTIONS: readonly string[] = ['小班', '少儿班', '青少年班', '成人班']
 
 export function toBilingualOption(value: unknown): Pick<BilingualOption, 'key' | 'zh' | 'en'> {

@@ -1,0 +1,94 @@
+/** What `OptionLibraryDialog` says and allows for each library. An editor that differs spreads its own over these. */
+import type { MessagePair } from '@/locale/family'
+import type { MessageKey } from '@/locale/lookup'
+import { customCertItemKey, type CertTag } from '@/model/institution/certificates'
+import type { AutoTagRule, BilingualOption } from '@/model/institution/options'
+import type { BilingualText, Language } from '../bilingual-text'
+
+export interface LibraryKind {
+  title: MessageKey
+  subtitle?: MessageKey
+  newLabel: MessageKey
+  /** Above the list. Without it the list has no head. */
+  existing?: MessageKey
+  /** With {n}. Without it the number is followed by a unit. */
+  count?: MessageKey
+  empty: MessageKey
+  editTitle: MessageKey
+  placeholders: Record<Language | 'enWhenEdited', MessageKey>
+  limits: Record<Language, number>
+  /** The boxes of a new entry that count their characters. */
+  counted?: readonly Language[]
+  /** The toast when a new entry has no name. */
+  nameMissing: MessagePair
+  /** Of the question before a removal. Without it nothing is asked. */
+  removeTitle?: MessagePair
+}
+
+/** An entry as it is typed. */
+export interface OptionDraft extends BilingualText {
+  dimension: AutoTagRule['dimension']
+}
+
+export const NAME_MISSING: MessagePair = ['请至少填写中文或英文名称', 'Enter a Chinese or an English name']
+
+export const REGION_LIBRARY: LibraryKind = {
+  title: 'instEdit.regionManageTitle',
+  subtitle: 'instEdit.regionManageSub',
+  newLabel: 'instEdit.regionNewLabel',
+  existing: 'instEdit.regionExisting',
+  empty: 'instEdit.regionEmpty',
+  editTitle: 'instEdit.regionEditTitle',
+  placeholders: {
+    zh: 'instEdit.regionZhPlaceholder',
+    en: 'instEdit.regionEnPlaceholder',
+    enWhenEdited: 'instEdit.regionEnPlaceholder',
+  },
+  limits: { zh: 32, en: 48 },
+  nameMissing: NAME_MISSING,
+  removeTitle: ['删除区域', 'Delete region'],
+}
+
+export const HOME_TAG_LIBRARY: LibraryKind = {
+  title: 'instEdit.tagLibraryTitle',
+  subtitle: 'instEdit.tagLibrarySubAdmin',
+  newLabel: 'instEdit.tagNewLabel',
+  existing: 'instEdit.tagExisting',
+  count: 'instEdit.tagCount',
+  empty: 'instEdit.tagListEmpty',
+  editTitle: 'instEdit.tagEditTitle',
+  placeholders: {
+    zh: 'instEdit.tagZhPlaceholder',
+    en: 'instEdit.tagEnPlaceholder',
+    enWhenEdited: 'instEdit.tagEnEditPlaceholder',
+  },
+  limits: { zh: 10, en: 32 },
+  counted: ['zh'],
+  nameMissing: NAME_MISSING,
+  removeTitle: ['删除标签', 'Delete tag'],
+}
+
+export const CERT_LIBRARY: LibraryKind = {
+  title: 'instEdit.detailCertCustomTitle',
+  subtitle: 'instEdit.detailCertCustomSub',
+  newLabel: 'instEdit.detailCertCustomNew',
+  existing: 'instEdit.detailCertCustomExisting',
+  empty: 'instEdit.detailCertCustomEmpty',
+  editTitle: 'instEdit.detailCertEditTitle',
+  placeholders: HOME_TAG_LIBRARY.placeholders,
+  limits: { zh: 32, en: 64 },
+  nameMissing: NAME_MISSING,
+  removeTitle: HOME_TAG_LIBRARY.removeTitle,
+}
+
+export function certTagAsOption(tag: CertTag): BilingualOption {
+  return { key: customCertItemKey(tag), zh: tag.label, en: tag.labelEn }
+}
+
+/** What a review rates; a slogan tag that is bound to one is given out by itself. */
+export const DIMENSION_NAMES = {
+  teachers: 'reviewWrite.dimTeachers',
+  materials: 'reviewWrite.dimMaterials',
+  students: 'reviewWrite.dimStudents',
+  environment: 'reviewWrite.dimEnvironment',
+} as const satisfies Record<Exclude<OptionDraft['dimension'], ''>, MessageKey>

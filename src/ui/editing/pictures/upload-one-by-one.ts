@@ -1,0 +1,37 @@
+import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
+import { localText } from '@/locale/lookup'
+import { adoptLocalMediaFile } from '@/media/cache/disk-cache'
+import { hideLoading, showLoading } from '@/phone/layers/feedback'
+
+const countedText = (number: number, total: number) => `${localText(['上传中', 'Uploading'])} ${number}/${total}`
+
+/**
+ * Uploads picked pictures in their order behind the loading indicator, and gives them as records keep them. The first
+ * failure rejects the whole batch.
+ *
+ *     const added = await uploadOneByOne(await pickCompressedImages(remain), path => uploadHubImage(path, { module }))
+ *     showToast(uploadedText(added.length), { icon: 'success' })
+ */
+export async function uploadOneByOne(
+  paths: readonly string[],
+  upload: (path: string) => Promise<{ url?: string }>,
+  loadingText = countedText,
+): Promise<MediaValue[]> {
+  const pictures: MediaValue[] = []
+  try {
+    for (const path of paths) {
+      showLoading(loadingText(pictures.length + 1, paths.length))
+      const { url } = await upload(path)
+      if (!url) throw new Error(localText(['上传失败', 'Upload failed']))
+      await adoptLocalMediaFile(url, path)
+      pictures.push(coerceMediaValueOrEmpty(url))
+    }
+    return pictures
+  } finally {
+    hideLoading()
+  }
+}
+
+export function uploadedText(count: number): string {
+  return localText(count > 1 ? [`已上传${count}张`, `${count} pictures uploaded`] : ['上传成功', 'Uploaded'])
+}
