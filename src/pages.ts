@@ -26,6 +26,9 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkgExtra/customer-chat/customer-chat': () => import('@/features/chat/CustomerChatPage.vue'),
   'subPkgExtra/institution-cs-chat/institution-cs-chat': () => import('@/features/chat/InstitutionCsChatPage.vue'),
 
+  // messages
+  'pages/customer-service/customer-service': () => import('@/features/messages/MessageHubPage.vue'),
+
   // account
   'pages/mine/mine': () => import('@/features/account/MinePage.vue'),
   'subPkg/mine-settings/mine-settings': () => import('@/features/account/settings/MineSettingsPage.vue'),

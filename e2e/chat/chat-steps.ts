@@ -9,7 +9,7 @@ export async function platformChatOf(account: Account, server?: AppServer): Prom
   return (await apiAs(account, server).get<CsConversationAnswer>('/cs/conversation/mine')).conversation.id
 }
 
-export const composerOf = (page: Page) => frontPage(page).locator('.composer textarea')
+export const composerOf = (page: Page) => frontPage(page).locator('.composer textarea:visible')
 export const textsOf = (page: Page) => frontPage(page).locator('p.bubble').allTextContents()
 
 export async function say(page: Page, text: string): Promise<void> {

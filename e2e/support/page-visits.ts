@@ -36,6 +36,16 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'subPkg/chat-image-preview/chat-image-preview': { leadsTo: 'pages/index/index' },
   'subPkgExtra/institution-cs-chat/institution-cs-chat': { query: `id=${OWN_SCHOOL}` },
 
+  // Messages
+  'pages/customer-service/customer-service': [
+    {},
+    { as: null },
+    { as: 'agent' },
+    { as: 'merchant' },
+    { as: 'promoter' },
+    { as: 'admin' },
+  ],
+
   // Arrival card
 
   // Level test and learners

@@ -11,7 +11,6 @@ import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/inp
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { ApiProblem, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
-import { AffiliateAgents, AffiliateAttributions } from '../promotion/records'
 import {
   conversationAnswer,
   conversationView,
@@ -21,7 +20,7 @@ import {
   readerOf,
   writerOf,
 } from './conversations'
-import { deskOf, PLATFORM_DESK } from './desks'
+import { advisorDeskOf, deskOf, PLATFORM_DESK } from './desks'
 import { EVERY_CHAT_SOCKET, publishInboxUpdate } from './live'
 import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
 import { unreadChatsOf } from './unread'
@@ -51,10 +50,8 @@ const routes: Routes = (app, services) => {
   }
 
   app.get('/cs/affiliate/conversation', async (request): Promise<AffiliateConversationAnswer> => {
-    const bond = db.collection(AffiliateAttributions).first({ id: requireUser(request).id, status: 'active' })
-    const promoter = bond && db.collection(AffiliateAgents).first({ agentCode: bond.agentCode, status: 'active' })
-    if (!promoter) return { conversation: null }
-    const desk = { kind: 'affiliate', subjectId: promoter.id } as const
+    const desk = advisorDeskOf(db, requireUser(request).id)
+    if (!desk) return { conversation: null }
     return { ...conversationWith(request, desk), agentDisplay: { nickName: textFor(request, deskOf(db, desk).name) } }
   })
 

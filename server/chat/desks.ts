@@ -8,7 +8,7 @@ import type { Texts } from '../core/problem'
 import { HubItems } from '../hub/records'
 import { institutionNames, readContent } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
-import { AffiliateAgents } from '../promotion/records'
+import { AffiliateAgents, AffiliateAttributions } from '../promotion/records'
 import type { DeskAddress } from './records'
 import { shiftsOf, type Shift } from './service-hours'
 import { AffiliateCsConfigs, AgentDefaults, DutySlots, HubCsConfigs } from './settings-records'
@@ -49,6 +49,13 @@ export function agentsOf(db: Documents, address: DeskAddress): Stored<User>[] {
     ? users.find({ id: owner })
     : [...users.find({ isCsAgent: true }), ...users.find({ isCsAgent: false, isSportCsAgent: true })]
   return candidates.filter(user => isAgentOf(db, user, address))
+}
+
+/** Of the promoter who looks after this family now. */
+export function advisorDeskOf(db: Documents, userUid: number): DeskAddress | undefined {
+  const bond = db.collection(AffiliateAttributions).first({ id: userUid, status: 'active' })
+  const promoter = bond && db.collection(AffiliateAgents).first({ agentCode: bond.agentCode, status: 'active' })
+  return promoter && { kind: 'affiliate', subjectId: promoter.id }
 }
 
 export function deskOf(db: Documents, { kind, subjectId }: DeskAddress): Desk {

@@ -71,7 +71,8 @@ const exchanges: readonly (readonly [question: string, answer: string])[] = [
   ['结业的时候有证书吗？', '有的，最后一个周五发，还有老师写的学习报告。'],
 ]
 
-function write(
+/** Both sides have read it all. Gives the function that changes the conversation afterwards. */
+export function writeConversation(
   db: Documents,
   userUid: number,
   desk: DeskAddress,
@@ -101,7 +102,7 @@ const fill: DemoContent = ({ db }) => {
   const { parent, agent, merchant } = demoAccounts
   const now = Date.now()
   const toPlatform = (uid: number, from: number, lines: readonly Line[]) =>
-    write(db, uid, PLATFORM_DESK, agent.id, from, lines)
+    writeConversation(db, uid, PLATFORM_DESK, agent.id, from, lines)
 
   // 09:00 in Malaysia, so that each day's messages share a date there.
   const morning = now - (now % DAY_MS) + HOUR_MS
@@ -127,7 +128,7 @@ const fill: DemoContent = ({ db }) => {
     ['agent', '我向学校确认一下，明天回复您。'],
   ])({ status: 'suspended' })
   toPlatform(parent.id, morning - 2 * DAY_MS, withPlatform)
-  write(db, parent.id, { kind: 'institution', subjectId: 102 }, merchant.id, morning - DAY_MS, withSchool)
+  writeConversation(db, parent.id, { kind: 'institution', subjectId: 102 }, merchant.id, morning - DAY_MS, withSchool)
   toPlatform(familyUid('Emma Zhang'), now - HOUR_MS, [
     ['user', 'Hello! Is there a class for a five-year-old in July?'],
     ['user', 'We would stay for three weeks.'],

@@ -1,4 +1,5 @@
 import type { PushSelfTestAnswer } from '@/model/account/account-answers'
+import type { SystemMessagesAnswer } from '@/model/notices/system-messages'
 import { unreadChatsOf } from '../chat/unread'
 import { deviceOf, requireAdmin, requireUser } from '../core/access'
 import { flag, list, optional, readInput, text, wholeNumber } from '../core/input'
@@ -56,7 +57,7 @@ const routes: Routes = (app, { db, notices, deletion }) => {
         createdAt,
       })),
       systemUnread: messages.count({ uid, isRead: false }),
-    }
+    } satisfies SystemMessagesAnswer
   })
 
   app.post('/user/notifications/system-messages/read', async request => {

@@ -14,6 +14,7 @@ export interface AppEvents {
   APP_TAB_BAR_BADGES: string[]
   TAB_ENTER_MSG_HUB_LIST: void
   OPEN_PENDING_PLATFORM_CS: void
+  OPEN_PENDING_CONVERSATION: void
   OPEN_SYSTEM_MESSAGES: void
   PUSH_MESSAGE_RECEIVED: { eventType: 'receive' | 'click'; data: unknown }
   SYSTEM_UNREAD_UPDATED: { systemUnread: number }

@@ -46,7 +46,9 @@ export function useLiveUpdates({ store, isActive, asAgent, events, onPoll }: Liv
 
   function afterMerge(merged: ConversationStore, added: readonly ChatMessageView[]): void {
     if (merged !== store.value) return
-    if (added.some(({ senderRole }) => senderRole !== ownRole())) events.onIncoming()
+    // A phone that opens a conversation for the first time gets what was read long ago, too.
+    const readUpTo = merged.cache[`${ownRole()}LastReadMsgId`]
+    if (added.some(message => message.senderRole !== ownRole() && placeOf(message) > readUpTo)) events.onIncoming()
     void markRead()
   }
 

@@ -19,6 +19,7 @@ const INSTITUTION_CHAT = 'pending_institution_cs'
 const HUB_CHAT = 'pending_hub_cs'
 const PLATFORM_CHAT = 'pending_platform_cs'
 const ADVISOR_CHAT = 'pending_affiliate_cs'
+const PUSHED_CHAT = 'pending_cs_conversation'
 const CHAT_OVERLAY = 'pending_inst_cs_overlay'
 const CHAT_RETURN = 'pending_institution_cs_return'
 const REOPEN_DETAIL = 'pending_reopen_inst_detail_id'
@@ -73,6 +74,26 @@ export function openHubCs(id: unknown, name = ''): void {
   void switchTab(MSG_HUB_TAB)
 }
 
+export interface PendingConversation {
+  conversationId: number
+  /** The school that it is with; else 0. */
+  institutionId: number
+}
+
+/** Opens the conversation that a tapped notice is about, for its family or for its agent. */
+export function openConversation({ conversationId, institutionId }: PendingConversation): void {
+  storage.set(`${PUSHED_CHAT}_id`, conversationId)
+  storage.set(`${PUSHED_CHAT}_institution_id`, institutionId)
+  if (topPage()?.route.path === routePathOf(MSG_HUB_TAB)) appEventBus.emit('OPEN_PENDING_CONVERSATION')
+  else void switchTab(MSG_HUB_TAB)
+}
+
+export function takePendingConversation(): PendingConversation | null {
+  const chat = { conversationId: readId(`${PUSHED_CHAT}_id`), institutionId: readId(`${PUSHED_CHAT}_institution_id`) }
+  for (const part of ['_id', '_institution_id']) storage.remove(PUSHED_CHAT + part)
+  return chat.conversationId ? chat : null
+}
+
 export const takePendingInstitutionCs = (): ChatTarget => takeTarget(INSTITUTION_CHAT)
 export const takePendingHubCs = (): ChatTarget => takeTarget(HUB_CHAT)
 export const peekPendingHubCsId = (): number => readTarget(HUB_CHAT).id
@@ -93,7 +114,10 @@ export function takePendingAffiliateCs(): { seed: string } | null {
 
 /** Whether the customer-service tab opens a chat when it shows next. */
 export function hasPendingCs(): boolean {
-  return [INSTITUTION_CHAT, HUB_CHAT].some(key => readTarget(key).id > 0) || [PLATFORM_CHAT, ADVISOR_CHAT].some(isSet)
+  return (
+    [INSTITUTION_CHAT, HUB_CHAT, PUSHED_CHAT].some(key => readTarget(key).id > 0) ||
+    [PLATFORM_CHAT, ADVISOR_CHAT].some(isSet)
+  )
 }
 
 // --- the way back to a school ------------------------------------------------------------------------------------------

@@ -48,6 +48,12 @@ export function readNotificationSummaryCache(): NotificationSummary {
   return toRecord(storage.get(SUMMARY_KEY))
 }
 
+/** For when system notices have been read on this phone, before the server is asked again. */
+export function patchUnreadCache(systemUnread: number): void {
+  const summary = readNotificationSummaryCache()
+  storage.set(SUMMARY_KEY, { ...summary, systemUnread, totalUnread: atLeastZero(summary.csUnread) + systemUnread })
+}
+
 /** Never rejects. Without an answer the last known numbers stay. `notify` shows a notice when the total has grown. */
 export async function refreshNotificationSummary({ notify = false } = {}): Promise<UnreadTotals> {
   const nothing = { csTotal: 0, systemTotal: 0, auditTotal: 0, total: 0, summary: null }

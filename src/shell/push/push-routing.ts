@@ -1,19 +1,21 @@
 /** Where a tap on a notice leads. */
 import { appEventBus } from '@/base/event-bus'
+import { atLeastZero, firstPresent, type LooseRecord } from '@/base/fields'
 import { pushPage, switchTab } from '@/phone/pages'
 import { performForcedRemoteLogout } from '@/session/logout'
 import { MSG_HUB_TAB, redirectToMsgHubMdac } from '@/session/message-hub'
+import { openConversation } from '../links/hand-off'
 import { parsePushPayload, pushKindOf } from './push-payload'
 
 /** The tab listens only once it stands. */
 const SHEET_DELAY_MS = 300
 
-const ROUTES: Readonly<Record<string, () => void>> = {
+const ROUTES: Readonly<Record<string, (payload: LooseRecord) => void>> = {
   force_logout: () => performForcedRemoteLogout({ reason: 'security' }),
   security_login: () => void openSystemMessages(),
   system: () => void openSystemMessages(),
-  cs: () => void switchTab(MSG_HUB_TAB),
-  customer_service: () => void switchTab(MSG_HUB_TAB),
+  cs: openChat,
+  customer_service: openChat,
   institution_audit: () => void switchTab('/pages/mine/mine'),
   user_review_audit: () => void pushPage('/subPkg/my-reviews/my-reviews'),
   merchant_reply_audit: () => void pushPage('/subPkgAdmin/merchant/merchant'),
@@ -22,8 +24,15 @@ const ROUTES: Readonly<Record<string, () => void>> = {
 }
 
 export function routePushPayload(message: unknown): void {
-  const kind = pushKindOf(parsePushPayload(message))
-  if (Object.hasOwn(ROUTES, kind)) ROUTES[kind]!()
+  const payload = parsePushPayload(message)
+  const kind = pushKindOf(payload)
+  if (Object.hasOwn(ROUTES, kind)) ROUTES[kind]!(payload)
+}
+
+function openChat(payload: LooseRecord): void {
+  const conversationId = atLeastZero(firstPresent(payload, 'conversationId', 'convId'))
+  if (conversationId) openConversation({ conversationId, institutionId: atLeastZero(payload.institutionId) })
+  else void switchTab(MSG_HUB_TAB)
 }
 
 async function openSystemMessages(): Promise<void> {

@@ -1,0 +1,193 @@
+/** The lists of conversations: a family's threads, and the inboxes of the platform, a school and a promoter. */
+import type { FastifyRequest } from 'fastify'
+import type { ChatRole, ConversationStatus, CsConversationAnswer } from '@/model/chat/chat-answers'
+import { messagePreviewText } from '@/model/chat/chat-messages'
+import {
+  INBOX_TABS,
+  type AffiliateCustomersAnswer,
+  type ConversationSummary,
+  type CsInboxAnswer,
+  type CsInboxCountsAnswer,
+  type CsInboxItem,
+  type CsRecentChatsAnswer,
+  type CsUserThread,
+  type CsUserThreadsAnswer,
+  type InboxCounts,
+} from '@/model/chat/inbox-answers'
+import { Users } from '../account/records'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { oneOf, optional, readInput, wholeNumber } from '../core/input'
+import { DAY_MS, HOUR_MS } from '../core/limits'
+import { ApiProblem, textFor, type Texts } from '../core/problem'
+import type { Routes } from '../core/services'
+import { AffiliateAgents, AffiliateAttributions } from '../promotion/records'
+import { conversationView, findOrBeginConversation, localeOf, statusOf, unreadCountOf } from './conversations'
+import { advisorDeskOf, deskOf, isAgentOf, PLATFORM_DESK } from './desks'
+import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
+
+/** Older conversations are found by the search. */
+const MOST_ENTRIES = 500
+const MOST_RECENT = 20
+
+const STATUS_LABELS: Readonly<Record<ConversationStatus, Texts>> = {
+  new: ['新咨询', 'New'],
+  replied: ['已回复', 'Replied'],
+  closed: ['已办结', 'Closed'],
+  suspended: ['已挂起', 'Suspended'],
+  blocked: ['已拉黑', 'Blocked'],
+}
+
+const isoTime = (time: number) => (time ? new Date(time).toISOString() : null)
+/** In Malaysia and China, where the agents work. */
+const dayNumber = (time: number) => Math.floor((time + 8 * HOUR_MS) / DAY_MS)
+const notYourInbox = () => new ApiProblem(403, 'FORBIDDEN', ['无权查看这些咨询', 'You have no access to this inbox'])
+
+const routes: Routes = (app, { db }) => {
+  const conversations = db.collection(Conversations)
+  const users = db.collection(Users)
+  const attributions = db.collection(AffiliateAttributions)
+
+  function summaryOf(
+    request: FastifyRequest,
+    role: ChatRole,
+    conversation?: Stored<Conversation>,
+  ): ConversationSummary {
+    const last = conversation && db.collection(Messages).get(conversation.lastMessageId)
+    const unreadCount = last ? unreadCountOf(db, role, conversation) : 0
+    return {
+      lastPreview: last ? messagePreviewText(last, localeOf(request)) : '',
+      lastMessageAt: isoTime(last?.createdAt ?? 0),
+      unreadCount,
+      hasUnread: unreadCount > 0,
+    }
+  }
+
+  // --- a family's threads --------------------------------------------------------------------------------------------
+
+  function threadOf(request: FastifyRequest, address: DeskAddress, conversation?: Stored<Conversation>): CsUserThread {
+    const { kind, subjectId } = address
+    const { name, avatar } = deskOf(db, address)
+    return {
+      kind,
+      institutionId: kind === 'institution' ? subjectId : 0,
+      hubItemId: kind === 'hub' ? subjectId : 0,
+      affiliateAgentId: kind === 'affiliate' ? subjectId : 0,
+      conversationId: conversation?.id ?? 0,
+      title: textFor(request, name),
+      avatarUrl: avatar,
+      ...summaryOf(request, 'user', conversation),
+    }
+  }
+
+  /** The platform comes first. It and the family's advisor are listed before anybody has written. */
+  app.get('/cs/conversations/threads', async request => {
+    const { id: userUid } = requireUser(request)
+    const advisor = advisorDeskOf(db, userUid)
+    const withAdvisor = advisor && findOrBeginConversation(db, userUid, advisor)
+    const own = conversations.find({ userUid }, { order: '-lastMessageAt' })
+    const withPlatform = own.find(({ kind }) => kind === 'platform')
+    const others = own.filter(each => each !== withPlatform && (each.lastMessageId > 0 || each.id === withAdvisor?.id))
+    return {
+      threads: [threadOf(request, PLATFORM_DESK, withPlatform), ...others.map(each => threadOf(request, each, each))],
+    } satisfies CsUserThreadsAnswer
+  })
+
+  // --- inboxes -------------------------------------------------------------------------------------------------------
+
+  function entryOf(request: FastifyRequest, conversation: Stored<Conversation>): CsInboxItem {
+    const { id, status, blockedUntil } = conversationView(db, conversation)
+    const customer = users.get(conversation.userUid)
+    return {
+      id,
+      userUid: conversation.userUid,
+      userNickName: customer?.nickName ?? '',
+      userAvatarUrl: customer?.avatarUrl ?? '',
+      status,
+      statusLabel: textFor(request, STATUS_LABELS[status]),
+      blockedUntil,
+      isBlocked: status === 'blocked',
+      lastUserMsgAt: isoTime(conversation.lastUserMsgAt),
+      ...summaryOf(request, 'agent', conversation),
+    }
+  }
+
+  function countsOf(inbox: readonly Conversation[]): InboxCounts {
+    const counts = { all: inbox.length, new: 0, replied: 0, closed: 0, suspended: 0, blocked: 0 }
+    for (const conversation of inbox) counts[statusOf(db, conversation)]++
+    return counts
+  }
+
+  /** `deskFor` names the inbox that a request asks for. */
+  function addInbox(path: string, deskFor: (request: FastifyRequest) => DeskAddress): void {
+    function inboxOf(request: FastifyRequest): Stored<Conversation>[] {
+      const desk = deskFor(request)
+      if (!isAgentOf(db, requireUser(request), desk)) throw notYourInbox()
+      const where = desk.kind === 'platform' ? { kind: ['platform', 'hub'] as const } : desk
+      return conversations.find({ ...where, lastMessageId: { gt: 0 } }, { order: '-lastMessageAt' })
+    }
+
+    app.get(`${path}/inbox`, async request => {
+      const inbox = inboxOf(request)
+      const tab = readInput(request.query, { status: optional(oneOf(INBOX_TABS)) }).status ?? 'all'
+      const listed = inbox.filter(each => tab === 'all' || statusOf(db, each) === tab).slice(0, MOST_ENTRIES)
+      const today = dayNumber(Date.now())
+      const entries = (ofToday: boolean) =>
+        listed.filter(each => (dayNumber(each.lastMessageAt) === today) === ofToday).map(each => entryOf(request, each))
+      return {
+        todayItems: entries(true),
+        historyItems: entries(false),
+        counts: countsOf(inbox),
+      } satisfies CsInboxAnswer
+    })
+
+    app.get(
+      `${path}/inbox/counts`,
+      async request => ({ counts: countsOf(inboxOf(request)) }) satisfies CsInboxCountsAnswer,
+    )
+
+    app.get(`${path}/recent`, async request => {
+      const recent = inboxOf(request).slice(0, MOST_RECENT)
+      return { items: recent.map(each => entryOf(request, each)) } satisfies CsRecentChatsAnswer
+    })
+  }
+
+  addInbox('/cs/agent', () => PLATFORM_DESK)
+  addInbox('/cs/institution/:id/agent', request => ({
+    kind: 'institution',
+    subjectId: readInput(request.params, { id: wholeNumber() }).id,
+  }))
+  addInbox('/cs/affiliate/agent', request => ({ kind: 'affiliate', subjectId: requirePromoter(request).id }))
+
+  // --- a promoter's customers ----------------------------------------------------------------------------------------
+
+  function requirePromoter(request: FastifyRequest) {
+    const promoter = db.collection(AffiliateAgents).first({ userUid: requireUser(request).id, status: 'active' })
+    if (!promoter) throw notYourInbox()
+    return promoter
+  }
+
+  app.get('/cs/affiliate/agent/customers', async request => {
+    const { agentCode } = requirePromoter(request)
+    const { limit } = readInput(request.query, { limit: optional(wholeNumber({ min: 1, max: 200 })) })
+    const list = attributions
+      .find({ agentCode, status: 'active' }, { order: '-createdAt', limit: limit ?? 50 })
+      .flatMap(({ id }) => users.get(id) ?? [])
+      .map(({ id, nickName, avatarUrl }) => ({ userUid: id, nickName, avatarUrl: avatarUrl ?? '' }))
+    return { list } satisfies AffiliateCustomersAnswer
+  })
+
+  app.post('/cs/affiliate/agent/conversations', async request => {
+    const promoter = requirePromoter(request)
+    const { userUid } = readInput(request.body, { userUid: wholeNumber({ min: 1 }) })
+    const desk = advisorDeskOf(db, userUid)
+    if (desk?.subjectId !== promoter.id) {
+      throw new ApiProblem(403, 'FORBIDDEN', ['该用户不是您的归属客户', 'This person is not your customer'])
+    }
+    return {
+      conversation: conversationView(db, findOrBeginConversation(db, userUid, desk)),
+    } satisfies CsConversationAnswer
+  })
+}
+
+export default routes

@@ -1,0 +1,91 @@
+import { computed, nextTick, ref, shallowRef, watch } from 'vue'
+import { translateMessage } from '@/locale/lookup'
+import type { InboxCounts, InboxTab } from '@/model/chat/inbox-answers'
+import { fetchMerchantInstitutions } from '@/records/institutions/institution-calls'
+import { wordsOf } from '@/ui/use-action'
+import { useLoader, type LoadState } from '@/ui/use-loader'
+import { fetchAgentInbox, fetchAgentInboxCounts } from '../inbox-calls'
+import { loadCachedAgentInbox, loadLastAgentInboxCache, saveAgentInboxCache, type Inbox } from '../list-caches'
+import type { Viewer } from '../viewer'
+
+export type AgentInbox = ReturnType<typeof useInbox>
+
+const NO_COUNTS: InboxCounts = { all: 0, new: 0, replied: 0, closed: 0, suspended: 0, blocked: 0 }
+
+/** The platform's inbox by status tab, or a merchant's by institution. For everybody else it stays empty. */
+export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
+  const tab = ref<InboxTab>('all')
+  /** 0 for the platform, and for a merchant until their institutions are known. */
+  const institutionId = ref(0)
+  const counts = shallowRef(NO_COUNTS)
+
+  const institutions = useLoader(async () => (await fetchMerchantInstitutions()).list ?? [], {
+    onLoaded: list => (institutionId.value ||= list[0]?.id ?? 0),
+  })
+  const isChosen = computed(() => isPlatformAgent || institutionId.value > 0)
+
+  const loader = useLoader(fetchInbox, {
+    key: () => [institutionId.value, tab.value],
+    cached: () => {
+      if (isChosen.value) return loadCachedAgentInbox(uid, institutionId.value, tab.value)
+      return isMerchant ? loadLastAgentInboxCache(uid) : undefined
+    },
+    failureToast: (error): string =>
+      entries.value.length ? '' : wordsOf(error) || translateMessage('msg.loadInboxFailed'),
+  })
+  const { data: lists, isLoading } = loader
+  const entries = computed(() => [...(lists.value?.todayItems ?? []), ...(lists.value?.historyItems ?? [])])
+  watch(lists, inbox => (counts.value = { ...counts.value, ...inbox?.counts }), { immediate: true })
+
+  /** An answer is cached also when its tab or institution has been left meanwhile. */
+  async function fetchInbox(): Promise<Inbox> {
+    const [askedTab, askedId] = [tab.value, institutionId.value]
+    const answer = await fetchAgentInbox(askedTab, askedId)
+    const inbox = {
+      todayItems: answer.todayItems ?? answer.items ?? [],
+      historyItems: answer.historyItems ?? [],
+      counts: answer.counts ?? (await fetchAgentInboxCounts(askedId).catch(() => undefined))?.counts,
+    }
+    saveAgentInboxCache(uid, askedId, askedTab, inbox)
+    return inbox
+  }
+
+  // Poll, socket and pushes often ask at once. However many ask during a load, one more follows it.
+  let needsReload = false
+  watch(isLoading, () => {
+    if (isLoading.value || !needsReload) return
+    needsReload = false
+    void loader.refresh()
+  })
+
+  async function request(run: () => Promise<boolean>): Promise<void> {
+    if (!isChosen.value) {
+      // Choosing the first of them starts its load.
+      if (isMerchant && !institutions.isLoading.value) await institutions.refresh()
+    } else if (isLoading.value) needsReload = true
+    else await run()
+  }
+
+  /** Waits until the inbox that holds a pushed conversation is loaded. */
+  async function showInstitution(id: number): Promise<void> {
+    if (isMerchant && !isChosen.value) await institutions.refresh()
+    if (institutions.data.value?.some(institution => institution.id === id)) institutionId.value = id
+    await nextTick()
+    if (isChosen.value) await loader.refresh()
+  }
+
+  return {
+    tab,
+    institutionId,
+    institutions: computed(() => institutions.data.value ?? []),
+    isChosen,
+    lists,
+    entries,
+    counts,
+    state: computed<LoadState>(() => (isChosen.value || lists.value ? loader : institutions).state.value),
+    hasFailed: computed(() => loader.hasFailed.value || institutions.hasFailed.value),
+    load: () => request(loader.load),
+    refresh: () => request(loader.refresh),
+    showInstitution,
+  }
+}

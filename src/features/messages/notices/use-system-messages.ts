@@ -1,0 +1,91 @@
+import { ref } from 'vue'
+import { getDeviceId } from '@/api/device'
+import { appEventBus } from '@/base/event-bus'
+import { atLeastZero } from '@/base/fields'
+import { localText } from '@/locale/lookup'
+import { isOwnSignInNotice, type SystemMessage } from '@/model/notices/system-messages'
+import { showToast } from '@/phone/layers/feedback'
+import { clearSystemMessages, fetchSystemMessages, markSystemMessagesRead } from '@/records/notices/notice-calls'
+import { patchUnreadCache, refreshNotificationSummary } from '@/shell/push/notices'
+import { useAction } from '@/ui/use-action'
+import { usePagedLoader } from '@/ui/use-paged-loader'
+
+const PAGE_SIZE = 30
+
+export function useSystemMessages() {
+  const unreadCount = ref(0)
+  const { act } = useAction()
+
+  const list = usePagedLoader<SystemMessage>(
+    async ({ last }) => {
+      const { list: page, systemUnread } = await fetchSystemMessages(PAGE_SIZE, last?.id)
+      const hidden = page.filter(message => isOwnSignInNotice(message, getDeviceId().trim()))
+      if (hidden.length) markSystemMessagesRead(hidden.map(({ id }) => id)).catch(() => {})
+      unreadCount.value = atLeastZero(systemUnread - hidden.filter(({ isRead }) => !isRead).length)
+      return { items: page.filter(message => !hidden.includes(message)), hasMore: page.length >= PAGE_SIZE }
+    },
+    { idOf: ({ id }) => id },
+  )
+
+  function startOver(): void {
+    list.data.value = undefined
+    void list.load()
+  }
+
+  /** For the bell, the cached summary and the tab's badge. */
+  async function announceUnread(count: number): Promise<void> {
+    unreadCount.value = Math.max(0, count)
+    patchUnreadCache(unreadCount.value)
+    appEventBus.emit('SYSTEM_UNREAD_UPDATED', { systemUnread: unreadCount.value })
+    await refreshNotificationSummary()
+  }
+
+  const isUnread = (id: number) => list.items.value.some(message => message.id === id && !message.isRead)
+
+  /** A failure is silent: the notice stays unread. */
+  async function openItem({ id }: SystemMessage): Promise<void> {
+    const isMarked =
+      isUnread(id) &&
+      (await markSystemMessagesRead([id]).then(
+        () => true,
+        () => false,
+      ))
+    // Asked again, since a second tap may have been answered first.
+    if (!isMarked || !isUnread(id)) return
+    list.setItems(list.items.value.map(message => (message.id === id ? { ...message, isRead: true } : message)))
+    await announceUnread(unreadCount.value - 1)
+  }
+
+  function markAllRead(): void {
+    void act(async () => {
+      await markSystemMessagesRead([], true)
+      list.setItems(list.items.value.map(message => ({ ...message, isRead: true })))
+      await announceUnread(0)
+      showToast(localText(['已全部标为已读', 'All marked as read']))
+    })
+  }
+
+  function clearAll(): void {
+    const confirm = {
+      title: localText(['清空全部通知', 'Clear all notices']),
+      text: localText([
+        '确定删除全部系统通知吗？此操作不可恢复。',
+        'Delete all system notices? This cannot be undone.',
+      ]),
+      confirmText: localText(['清空', 'Clear']),
+      confirmColor: '#e53935',
+    }
+    void act(
+      async () => {
+        await clearSystemMessages()
+        list.cancel()
+        list.data.value = { items: [], hasMore: false }
+        await announceUnread(0)
+        showToast(localText(['已清空', 'Cleared']))
+      },
+      { confirm },
+    )
+  }
+
+  return { list, unreadCount, startOver, openItem, markAllRead, clearAll }
+}

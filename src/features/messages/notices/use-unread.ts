@@ -1,0 +1,59 @@
+import { computed, ref, type Ref } from 'vue'
+import { atLeastZero } from '@/base/fields'
+import { onPageShow, usePageTimers } from '@/phone/pages'
+import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
+import { readNotificationSummaryCache, refreshNotificationSummary } from '@/shell/push/notices'
+import { isPushPermissionGranted, openNotificationSettings } from '@/shell/push/push-permission'
+import { onAppEvent } from '../use-app-event'
+import { goLogin, type Viewer } from '../viewer'
+
+const PERMISSION_RECHECK_MS = 600
+
+/** The counts in the head, the banner that asks for notifications, and the way to the system notices. */
+export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
+  const { later } = usePageTimers()
+  const csUnreadCount = ref(0)
+  const systemUnreadCount = ref(0)
+  const mayNotify = ref(true)
+  const systemMessagesOpen = ref(false)
+
+  function hydrateUnreadFromCache(): void {
+    if (!uid) return
+    const { csUnread, systemUnread } = readNotificationSummaryCache()
+    csUnreadCount.value = atLeastZero(csUnread)
+    systemUnreadCount.value = atLeastZero(systemUnread)
+    mayNotify.value = isPushPermissionGranted()
+  }
+
+  /** The summary that it fetches also sets the tab's badge. Never rejects. */
+  async function refreshCsUnread(): Promise<void> {
+    if (!uid || !pageActive.value) return
+    await maybeSyncMdacStayReminder()
+    await refreshNotificationSummary()
+    hydrateUnreadFromCache()
+  }
+
+  async function onNotifyBannerTap(): Promise<void> {
+    await openNotificationSettings()
+    later(() => (mayNotify.value = isPushPermissionGranted()), PERMISSION_RECHECK_MS)
+  }
+
+  function openSystemMessages(): void {
+    if (uid) systemMessagesOpen.value = true
+    else goLogin()
+  }
+
+  onPageShow(hydrateUnreadFromCache)
+  onAppEvent('OPEN_SYSTEM_MESSAGES', openSystemMessages)
+  onAppEvent('SYSTEM_UNREAD_UPDATED', ({ systemUnread }) => (systemUnreadCount.value = systemUnread))
+
+  return {
+    csUnreadCount,
+    systemUnreadCount,
+    showNotifyBanner: computed(() => !mayNotify.value && csUnreadCount.value + systemUnreadCount.value > 0),
+    systemMessagesOpen,
+    refreshCsUnread,
+    onNotifyBannerTap,
+    openSystemMessages,
+  }
+}

@@ -1,0 +1,84 @@
+/** The small texts of the rows and chips. */
+import { calendarDateKey } from '@/base/dates'
+import { firstCodePoints } from '@/base/text'
+import { interpolatingTranslate, localText, translateMessage } from '@/locale/lookup'
+import type { ConversationKind, CsSearchHit } from '@/model/chat/chat-answers'
+
+const WEEKDAY_KEYS = [
+  'msg.weekSun',
+  'msg.weekMon',
+  'msg.weekTue',
+  'msg.weekWed',
+  'msg.weekThu',
+  'msg.weekFri',
+  'msg.weekSat',
+] as const
+
+const twoDigits = (part: number) => String(part).padStart(2, '0')
+const clockOf = (time: Date) => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
+
+export function shorten(text: string, max: number): string {
+  const kept = firstCodePoints(text, max)
+  return kept === text ? text : `${kept}…`
+}
+
+export const customerName = (nickName = ''): string => nickName.trim() || translateMessage('common.user')
+
+export const KIND_TONES: Readonly<Record<ConversationKind, string>> = {
+  platform: '',
+  institution: 'good',
+  hub: 'travel',
+  affiliate: 'warm',
+}
+
+export function threadKindLabel(kind: ConversationKind): string {
+  switch (kind) {
+    case 'platform':
+      return translateMessage('msg.platformService')
+    case 'institution':
+      return translateMessage('msg.institutionService')
+    case 'affiliate':
+      return translateMessage('msg.affiliateAdvisor')
+    case 'hub':
+      return localText(['体能客服', 'Sport Support'])
+  }
+}
+
+export function formatBlockRemain(until: string | null, now: number): string {
+  if (!until) return ''
+  const minutes = Math.ceil((Date.parse(until) - now) / 60_000)
+  if (!(minutes > 0)) return translateMessage('msg.unblockSoon')
+  return interpolatingTranslate('msg.unblockInTime', { h: Math.floor(minutes / 60), m: twoDigits(minutes % 60) })
+}
+
+/** "09:05 周三" */
+export function formatSearchMsgTime(value: string): string {
+  const time = new Date(value)
+  const weekday = WEEKDAY_KEYS[time.getDay()]
+  return weekday ? `${clockOf(time)} ${translateMessage(weekday)}` : ''
+}
+
+/** "09:05" today, else "3/7 09:05". */
+export function formatNoticeTime(value: string | number, now = new Date()): string {
+  const time = new Date(value || NaN)
+  const day = calendarDateKey(time)
+  if (!day) return ''
+  return day === calendarDateKey(now) ? clockOf(time) : `${time.getMonth() + 1}/${time.getDate()} ${clockOf(time)}`
+}
+
+/** An agent is shown whose conversation a hit is in, a family who wrote it. */
+export function searchResultFace(hit: CsSearchHit, asAgent: boolean) {
+  if (asAgent) return { name: customerName(hit.userNickName), avatar: hit.userAvatarUrl }
+  const nameless = hit.senderRole === 'agent' ? translateMessage('msg.customerService') : customerName()
+  return { name: hit.senderNick || nameless, avatar: hit.senderAvatar }
+}
+
+export function searchResultPreview({ preview, content, type }: CsSearchHit): string {
+  const text = (preview || content || '').trim()
+  if (text) return text
+  return type === 'image'
+    ? translateMessage('msg.previewImage')
+    : type === 'card'
+      ? translateMessage('msg.previewCard')
+      : ''
+}

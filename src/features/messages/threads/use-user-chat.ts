@@ -1,0 +1,133 @@
+import { computed, nextTick, ref, shallowRef } from 'vue'
+import type { ConversationKind } from '@/model/chat/chat-answers'
+import type { CsUserThread } from '@/model/chat/inbox-answers'
+import { usePageTimers } from '@/phone/pages'
+import { clearInstitutionCsReturn, peekInstitutionCsReturn } from '@/shell/links/hand-off'
+import { returnToInstitutionDetail } from '@/shell/links/institution-pages'
+import type { CsChatContext } from '@/shell/push/push-notices'
+import { chatPanelRef } from '../chat-panel'
+
+export interface UserChatTarget {
+  kind: ConversationKind
+  /** The institution or the hub item. */
+  subjectId?: number
+  /** Without it the panel finds the conversation by kind and subject. */
+  conversationId?: number
+  name: string
+}
+
+export type UserChat = ReturnType<typeof useUserChat>
+
+const SLIDE_OUT_MS = 300
+
+export function targetOfThread(thread: CsUserThread): UserChatTarget {
+  const { kind, hubItemId, institutionId, affiliateAgentId, conversationId, title: name } = thread
+  if (kind === 'hub' && hubItemId) return { kind, subjectId: hubItemId, conversationId, name }
+  if (kind === 'affiliate' || affiliateAgentId) return { kind: 'affiliate', conversationId, name }
+  if (kind === 'platform' || !institutionId) return { kind: 'platform', conversationId, name }
+  return { kind: 'institution', subjectId: institutionId, conversationId, name }
+}
+
+/** The chat that slides over the threads. One panel serves them all, and is kept while it is out of sight. */
+export function useUserChat({ onClosed }: { onClosed: () => unknown }) {
+  const { later } = usePageTimers()
+  const panel = chatPanelRef()
+  const hasPanel = ref(false)
+  /** Stays after closing, so that the panel keeps its messages while it slides out. */
+  const target = shallowRef<UserChatTarget>({ kind: 'platform', name: '' })
+  const slide = ref<'closed' | 'open' | 'closing'>('closed')
+  const isShown = computed(() => slide.value !== 'closed')
+  let cancelClosing = () => {}
+
+  /** On touch down: the cached messages are drawn by the time the finger lifts. */
+  function warmChatPanelForThread(thread: CsUserThread): void {
+    if (isShown.value) return
+    hasPanel.value = true
+    target.value = targetOfThread(thread)
+  }
+
+  /** `seed` is put into the composer. */
+  async function open(next: UserChatTarget, seed = ''): Promise<void> {
+    cancelClosing()
+    hasPanel.value = true
+    target.value = next
+    slide.value = 'open'
+    await nextTick()
+    if (!seed || !panel.value) return
+    panel.value.inputText = seed
+    panel.value.setInputMode('keyboard')
+  }
+
+  /** At once, without the slide. */
+  function collapse(): void {
+    cancelClosing()
+    slide.value = 'closed'
+  }
+
+  function finishClosing(): void {
+    if (slide.value !== 'closing') return
+    collapse()
+    onClosed()
+  }
+
+  function backToUserThreadList(): void {
+    if (panel.value?.handleBackPress()) return
+    clearInstitutionCsReturn()
+    cancelClosing()
+    slide.value = 'closing'
+    // No transition ends where motion is turned off.
+    cancelClosing = later(finishClosing, SLIDE_OUT_MS)
+  }
+
+  /** The back key leads to the school's page when the chat was opened from there. */
+  function handleBackPress(): boolean {
+    if (!isShown.value) return false
+    const origin = peekInstitutionCsReturn()
+    if (!origin || target.value.kind !== 'institution' || target.value.subjectId !== origin.id) backToUserThreadList()
+    else if (!panel.value?.handleBackPress()) {
+      collapse()
+      onClosed()
+      returnToInstitutionDetail()
+    }
+    return true
+  }
+
+  /** For a push; 0 when it names no conversation. */
+  function pollIfAbout(conversationId: number): void {
+    const shownId = target.value.conversationId || panel.value?.convId
+    if (isShown.value && (!conversationId || !shownId || conversationId === shownId))
+      void panel.value?.pollNewMessages()
+  }
+
+  const subjectOf = (kind: ConversationKind) =>
+    computed(() => (target.value.kind === kind ? target.value.subjectId : undefined))
+  const institutionId = subjectOf('institution')
+  const hubItemId = subjectOf('hub')
+
+  const pushContext = computed<CsChatContext | null>(() => {
+    const { kind, conversationId } = target.value
+    if (!isShown.value) return null
+    // An advisor's chat is known by its conversation alone.
+    if (kind === 'affiliate') return { conversationId }
+    return { kind, conversationId, institutionId: institutionId.value, hubItemId: hubItemId.value }
+  })
+
+  return {
+    panel,
+    hasPanel,
+    target,
+    institutionId,
+    hubItemId,
+    slide,
+    isShown,
+    pushContext,
+    warmChatPanelForThread,
+    open,
+    openUserThread: (thread: CsUserThread) => open(targetOfThread(thread)),
+    backToUserThreadList,
+    finishClosing,
+    collapse,
+    handleBackPress,
+    pollIfAbout,
+  }
+}

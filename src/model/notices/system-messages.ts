@@ -1,0 +1,24 @@
+import { firstText, toRecord } from '@/base/fields'
+
+/** What the platform has told one person, as opposed to a chat message. */
+export interface SystemMessage {
+  id: number
+  title: string
+  body: string
+  /** ISO text or milliseconds. */
+  createdAt: string | number
+  isRead: boolean
+  payload?: unknown
+}
+
+export interface SystemMessagesAnswer {
+  /** The newest first. */
+  list: SystemMessage[]
+  systemUnread: number
+}
+
+/** The notice of a sign-in that was made on this very phone. */
+export function isOwnSignInNotice({ payload }: Pick<SystemMessage, 'payload'>, deviceId: string): boolean {
+  if (!deviceId || deviceId === 'unknown') return false
+  return toRecord(payload).type === 'security_login' && firstText(payload, 'excludeDeviceId') === deviceId
+}
