@@ -47,6 +47,7 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   ],
 
   // Arrival card
+  'subPkgAdmin/admin-mdac-submit/admin-mdac-submit': { leadsTo: 'pages/customer-service/customer-service' },
 
   // Level test and learners
 

@@ -51,3 +51,15 @@ export function daysBetweenYmd(from: string, to: string): number | null {
   const [start, end] = [parseYmdDate(from), parseYmdDate(to)]
   return start && end && Math.round((end.getTime() - start.getTime()) / 86_400_000)
 }
+
+/** "09:05", in local time. */
+export function clockTimeOf(moment: Date | number): string {
+  const date = new Date(moment)
+  return [date.getHours(), date.getMinutes()].map(part => String(part).padStart(2, '0')).join(':')
+}
+
+/** "7/1 09:05", in local time; "" for what is no moment. */
+export function shortMomentOf(moment: number | string): string {
+  const date = new Date(moment)
+  return moment && date.getTime() ? `${date.getMonth() + 1}/${date.getDate()} ${clockTimeOf(date)}` : ''
+}

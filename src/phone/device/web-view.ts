@@ -3,7 +3,7 @@ import { PhoneFailure } from '../failure'
 import { topPage } from '../pages'
 import { showOverApp } from '../stand-ins/over-app'
 import OverlayPage from '../stand-ins/OverlayPage.vue'
-import { frameAddress, pageFrames } from '../stand-ins/web-frame'
+import { frameAddress, isForeign, pageFrames } from '../stand-ins/web-frame'
 
 export { sharedStorage } from '../stand-ins/web-frame'
 export { default as WebView } from '../stand-ins/WebView.vue'
@@ -61,6 +61,9 @@ export interface ChildWebView {
   /** Runs a script in the web page and gives the value of its last expression. */
   evaluate(script: string): Promise<unknown>
 }
+
+/** A browser runs no script in another site's page. */
+export const canScriptWebPage = (url: string): boolean => !isForeign(frameAddress(url))
 
 /**
  * The `WebView` on a page of the app, by default on the front one. Undefined as long as its web page can't be scripted:

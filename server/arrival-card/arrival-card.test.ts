@@ -1,0 +1,78 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import type { MdacCloudTraveler } from '@/model/arrival-card/answers'
+import { DAY_MS } from '../core/limits'
+import { openTestServer } from '../core/test-server'
+
+const { api, as } = await openTestServer()
+type Caller = Parameters<typeof as>[0] | null
+
+async function call(caller: Caller, method: 'GET' | 'PUT' | 'POST' | 'PATCH' | 'DELETE', url: string, payload?: object) {
+  const answer = await api.inject({ method, url, payload, headers: caller ? as(caller) : {} })
+  return { httpStatus: answer.statusCode, ...answer.json() }
+}
+
+const TRAVELERS = '/user/mdac/travelers'
+const listOf = async (caller: Caller): Promise<MdacCloudTraveler[]> => (await call(caller, 'GET', TRAVELERS)).travelers
+const put = (profileKey: string, updatedAt: number, form: object) =>
+  call('agent', 'PUT', TRAVELERS, { travelers: [{ profileKey, updatedAt, form }] })
+const { form } = (await listOf('parent'))[0]!
+
+afterEach(() => void vi.useRealTimers())
+
+test("two phones' edits of one traveler both hold, an emptied field included", async () => {
+  const first = { name: 'ANN', flightNo: 'MH1', address2: 'UNIT 5' }
+  const times = { name: 1, flightNo: 1, address2: 1 }
+  await put('a', 1, { ...first, _fieldUpdatedAt: times })
+  await put('a', 30, { ...first, address2: '', _fieldUpdatedAt: times })
+  const { travelers } = await put('a', 20, { ...first, flightNo: 'MH2', _fieldUpdatedAt: { ...times, flightNo: 20 } })
+  expect(travelers).toMatchObject([{ updatedAt: 30, form: { name: 'ANN', flightNo: 'MH2', address2: '' } }])
+})
+
+test("only its owner deletes a traveler, and a phone that hasn't heard of it doesn't bring them back", async () => {
+  await call('merchant', 'DELETE', `${TRAVELERS}/a`)
+  expect(await listOf('agent')).toHaveLength(1)
+  await call('agent', 'DELETE', `${TRAVELERS}/a`)
+  expect((await put('a', 30, { name: 'ANN' })).travelers).toEqual([])
+  expect((await put('a', Date.now() + 1000, { name: 'ANNA' })).travelers).toHaveLength(1)
+})
+
+test('an invitation takes ten complete travelers from anybody who holds it, for a week', async () => {
+  const path = `/user/mdac/invite/${(await call('promoter', 'POST', '/user/mdac/invite')).token}`
+  const submit = (passportNo: string) => call(null, 'POST', `${path}/submit`, { form: { ...form, passportNo } })
+  expect((await submit('')).httpStatus).toBe(400)
+  for (const last of '00123456789') await submit(`E1000000${last}`)
+  expect(await listOf('promoter')).toMatchObject(Array(10).fill({ source: 'invite' }))
+  expect((await submit('E20000000')).error).toBe('INVITE_FULL')
+  expect((await call(null, 'GET', `${path}x`)).httpStatus).toBe(404)
+  vi.useFakeTimers({ now: Date.now() + 7 * DAY_MS, toFake: ['Date'] })
+  expect(await call(null, 'GET', path)).toMatchObject({ status: 'expired', canSubmit: false, inviterNick: '吴悠' })
+})
+
+test('a filled form goes to one friend, once, and is gone after a week', async () => {
+  const { token } = await call('parent', 'POST', '/user/mdac/prefill-share', { form })
+  const refusals = []
+  for (const caller of ['parent', null, 'supervisor', 'supervisor', 'merchant'] as const) {
+    refusals.push((await call(caller, 'POST', `/user/mdac/prefill-share/${token}/accept`)).error)
+  }
+  expect(refusals).toEqual(['SELF_SHARE', 'UNAUTHORIZED', undefined, undefined, 'SHARE_GONE'])
+  expect(await listOf('supervisor')).toMatchObject([{ source: 'friend_prefill' }])
+  vi.useFakeTimers({ now: Date.now() + 7 * DAY_MS, toFake: ['Date'] })
+  expect(await listOf('supervisor')).toEqual([])
+})
+
+test('the stay reminder comes once a day, to those with a trip', async () => {
+  const answers = []
+  for (const caller of ['parent', 'parent', 'merchant'] as const) {
+    answers.push(await call(caller, 'POST', '/user/notifications/mdac-stay-reminder'))
+  }
+  expect(answers).toMatchObject([{ created: true }, { skipped: 'ALREADY_TODAY' }, { skipped: 'NO_ARRIVAL' }])
+})
+
+test('only administrators see assisted requests, and settle each once', async () => {
+  await call('merchant', 'POST', '/user/mdac/admin-submit', { form, label: '林晓雯' })
+  expect((await call('supervisor', 'GET', '/admin/mdac/submits')).httpStatus).toBe(403)
+  const path = `/admin/mdac/submits/${(await call('admin', 'GET', '/admin/mdac/submits')).items[0].id}`
+  await call('admin', 'PATCH', path, { status: 'done', mdacPin: 'X1' })
+  expect((await call('admin', 'PATCH', path, { status: 'cancelled' })).httpStatus).toBe(409)
+  expect((await call('merchant', 'GET', '/user/notifications/summary')).latest.body).toContain('PIN：X1')
+})

@@ -1,0 +1,86 @@
+import { ref } from 'vue'
+import { writeLogLine } from '@/base/log'
+import type { MessagePair } from '@/locale/family'
+import { canScriptWebPage, findWebView, type ChildWebView } from '@/phone/device/web-view'
+import { usePage, usePageTimers } from '@/phone/pages'
+import { clearMdacPendingSubmit, loadMdacPendingSubmit } from '@/records/arrival-card/drafts'
+import { getUserOwnerKey } from '@/session/session-store'
+import { MDAC_OFFICIAL_REGISTER_URL } from '../official-site'
+import { buildFillScript, COMPAT_SCRIPT, DONE_PROBE } from './page-scripts'
+import { buildMdacAutofillPayload } from './payload'
+
+export const AUTOFILL_TIPS = {
+  opening: ['正在打开马来西亚移民局官网…', 'Opening the official site…'],
+  nothing: ['未找到待提交数据，请在 App 内重新填写', 'There is no form to fill in. Please complete it in the app again'],
+  impossible: ['浏览器无法自动填写官网表单，请在官网手动填写', 'A browser cannot fill in the official form for you. Please fill it in by hand'],
+  filling: ['正在为您预填登记表…（官网控制台插件报错可忽略，不影响填表）', 'Prefilling the form for you…'],
+  tried: ['已尝试预填，请核对官网表单并完成验证码', 'We have tried to prefill the form. Please check it and enter the captcha'],
+  byHand: ['请手动核对并填写剩余项，完成验证码后提交', 'Please fill in what is missing, enter the captcha and submit'],
+  done: ['预填完成，请核对信息并完成验证码后点击 SUBMIT', 'Prefilled. Please check the details, enter the captcha and tap SUBMIT'],
+} satisfies Record<string, MessagePair>
+
+/** Injections, and looks for a web view that isn't there yet, count together. */
+const MAX_ATTEMPTS = 12
+const INJECT_EVERY_MS = 2800
+
+/** Writes the waiting form into the official page, which this page shows in its web view. */
+export function useAutofill() {
+  const page = usePage()
+  const { later, every } = usePageTimers()
+  const tip = ref<keyof typeof AUTOFILL_TIPS>('opening')
+  const { origin } = new URL(MDAC_OFFICIAL_REGISTER_URL)
+  const owner = getUserOwnerKey()
+  let attempts = 0
+  let stopInjecting = () => {}
+
+  function startCompatPolling(): void {
+    const stop = every(() => {
+      findWebView(page)
+        ?.evaluate(COMPAT_SCRIPT)
+        .catch(error => writeLogLine('warn', 'mdac-webview', 'compat inject', error))
+    }, 150)
+    later(stop, 9000)
+  }
+
+  async function inject(child: ChildWebView, fillScript: string): Promise<void> {
+    if (++attempts >= 3) tip.value = 'tried'
+    try {
+      // The script holds the passport, so another page doesn't even get to see it.
+      if ((await child.evaluate('location.origin')) !== origin || getUserOwnerKey() !== owner) return
+      await child.evaluate(COMPAT_SCRIPT)
+      await child.evaluate(fillScript)
+      if (String(await child.evaluate(DONE_PROBE)) !== 'true') return
+      tip.value = 'done'
+      clearMdacPendingSubmit(owner)
+      stopInjecting()
+    } catch (error) {
+      writeLogLine('warn', 'mdac-webview', 'inject', error)
+    }
+  }
+
+  function injectOnceThere(fillScript: string, delayMs: number): void {
+    later(() => {
+      if (tip.value === 'done') return
+      const child = findWebView(page)
+      if (child) void inject(child, fillScript)
+      else if (attempts++ < MAX_ATTEMPTS) injectOnceThere(fillScript, Math.min(delayMs + 400, 2400))
+      else tip.value = 'byHand'
+    }, delayMs)
+  }
+
+  function startAutofill(): void {
+    startCompatPolling()
+    const form = loadMdacPendingSubmit(owner)
+    tip.value = !form ? 'nothing' : canScriptWebPage(origin) ? 'filling' : 'impossible'
+    if (!form || tip.value === 'impossible') return
+    const fillScript = buildFillScript(origin, buildMdacAutofillPayload(form))
+    injectOnceThere(fillScript, 600)
+    stopInjecting = every(() => {
+      if (attempts >= MAX_ATTEMPTS) return stopInjecting()
+      const child = findWebView(page)
+      if (child) void inject(child, fillScript)
+    }, INJECT_EVERY_MS)
+  }
+
+  return { tip, startAutofill }
+}

@@ -1,0 +1,91 @@
+import { ApiError } from '@/api/api-error'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
+import { canAddAnotherMdacProfile, getActiveProfile } from '@/model/arrival-card/profiles'
+import { mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
+import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
+import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { pageUrl, pushPage, usePage } from '@/phone/pages'
+import { saveMdacDraft } from '@/records/arrival-card/drafts'
+import { clearTripStayIfArrivalPast, createMdacProfile } from '@/records/arrival-card/profile-changes'
+import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
+import { recognizePassportImage } from '@/records/recognition'
+import { authApiRequest } from '@/session/auth-request'
+import { ensureLogin } from '@/session/login-redirect'
+import { isSignedInAs } from '@/session/owner-sync'
+import { getUserOwnerKey } from '@/session/session-store'
+import { clearMdacPrefillToken, peekMdacPrefillToken, stashMdacPrefillToken } from '@/shell/share/share-open'
+import { useAction, wordsOf } from '@/ui/use-action'
+import type { MdacConsentKind } from '../consent/consent-copy'
+
+const openForm = (query: { profileId?: string; markEmpty?: 1 }) => pushPage(pageUrl('/subPkg/mdac/mdac', query))
+
+/** The ways into a traveler's form, and the ways by which a traveler joins the list. */
+export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => Promise<boolean>) {
+  const { act } = useAction()
+
+  function editProfile(profileId: string): void {
+    clearTripStayIfArrivalPast(profileId)
+    void openForm({ profileId })
+  }
+
+  /** An incomplete traveler is opened in place of a new one. */
+  async function ensureCanAddMore(): Promise<boolean> {
+    if (!(await promptMdacConsent('module'))) return false
+    const store = migrateDraftToProfiles()
+    const room = canAddAnotherMdacProfile(store, null, getAppLocale() === 'en' ? 'en' : 'zh')
+    if (room.ok) return true
+    showToast(room.message, { duration: 3200 })
+    await openForm({ profileId: getActiveProfile(store)?.id })
+    return false
+  }
+
+  function add(form: MdacForm): string {
+    const { profileId } = createMdacProfile(form)
+    saveMdacDraft(form)
+    return profileId
+  }
+
+  const addByHand = () =>
+    act(async () => (await ensureCanAddMore()) && openForm({ profileId: add(blankMdacForm()), markEmpty: 1 }))
+
+  const addByPassport = () =>
+    act(
+      async () => {
+        if (!(await ensureCanAddMore())) return
+        const owner = getUserOwnerKey()
+        const photo = await pickImageFromCameraOrAlbum()
+        const passport = await whileLoading(translateMessage('familyMdac.scanning'), () => recognizePassportImage(photo))
+        if (isSignedInAs(owner)) await openForm({ profileId: add(mergePassportOcrIntoForm(blankMdacForm(), passport)) })
+      },
+      { toast: { duration: 2800 } },
+    )
+
+  // Stashed, so that it outlasts a detour through the login page.
+  stashMdacPrefillToken(usePage().query.prefillToken ?? '')
+  let isAccepting = false
+
+  /** A token that fails for a passing reason is tried again the next time. */
+  async function tryAcceptPrefillShare(): Promise<void> {
+    const prefillToken = peekMdacPrefillToken()
+    if (!prefillToken || isAccepting) return
+    if (!ensureLogin(pageUrl('/subPkg/mdac-profiles/mdac-profiles', { prefillToken }))) return
+    if (!(await promptMdacConsent('module')) || !(await promptMdacConsent('prefillAccept'))) return
+    isAccepting = true
+    try {
+      const path = `/user/mdac/prefill-share/${encodeURIComponent(prefillToken)}/accept`
+      await whileLoading(translateMessage('familyMdac.prefillAccepting'), () => authApiRequest<unknown>({ path, method: 'POST' }))
+      clearMdacPrefillToken()
+      showToast(translateMessage('familyMdac.prefillAccepted'), { icon: 'success' })
+    } catch (error) {
+      const text = wordsOf(error) || translateMessage('familyMdac.prefillAcceptFailed')
+      const told = `${error instanceof ApiError ? error.code : ''} ${text}`
+      if (!/登录|UNAUTHORIZED/i.test(told)) showToast(text, { duration: 2800 })
+      if (/自己分享|SELF_SHARE|SHARE_GONE/i.test(told)) clearMdacPrefillToken()
+    } finally {
+      isAccepting = false
+    }
+  }
+
+  return { editProfile, addByHand, addByPassport, tryAcceptPrefillShare }
+}

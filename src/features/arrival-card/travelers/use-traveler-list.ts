@@ -1,0 +1,114 @@
+import { computed, shallowRef, watch } from 'vue'
+import { calendarDateKey } from '@/base/dates'
+import { translateMessage } from '@/locale/lookup'
+import { hasMdacPersonalData } from '@/model/arrival-card/form'
+import { profileNameLines, type MdacProfile } from '@/model/arrival-card/profiles'
+import { stayItemForTrip, type MdacStayItem } from '@/model/arrival-card/stay'
+import { showDialog, showToast } from '@/phone/layers/feedback'
+import { pickDate } from '@/phone/layers/select'
+import { flushPushLocalMdacTravelersToCloud, refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
+import { deleteMdacProfile, updateMdacProfileStayMark, type StayMark } from '@/records/arrival-card/profile-changes'
+import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
+import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
+import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
+import { refreshNotificationSummary } from '@/shell/push/notices'
+
+export interface ListedTraveler extends MdacProfile {
+  nameZh: string
+  nameEn: string
+  stay: MdacStayItem | null
+}
+
+function readTravelers(): ListedTraveler[] {
+  if (!getCurrentUser()) return []
+  return migrateDraftToProfiles()
+    .profiles.filter(({ form }) => hasMdacPersonalData(form))
+    .sort((a, b) => b.updatedAt - a.updatedAt)
+    .map(profile => ({ ...profile, ...profileNameLines(profile.form), stay: stayItemForTrip(profile.form) }))
+}
+
+/** The signed-in person's travelers, newest change first, and what can be done to one without opening it. */
+export function useTravelerList() {
+  const travelers = shallowRef(readTravelers())
+  const hasAskedServer = shallowRef(false)
+  const showStored = () => (travelers.value = readTravelers())
+  watch(getUserOwnerKey, showStored)
+
+  let refreshes = 0
+
+  async function refreshList(): Promise<void> {
+    showStored()
+    if (!getCurrentUser()) return
+    refreshes++
+    await refreshMdacTravelers(getUserOwnerKey())
+    refreshes--
+    showStored()
+    hasAskedServer.value = true
+    if (travelers.value.some(({ stay }) => stay)) void syncDailyStayNotify()
+  }
+
+  async function deleteProfile({ id, nameZh, nameEn, label }: ListedTraveler): Promise<void> {
+    const owner = getUserOwnerKey()
+    const isConfirmed = await showDialog({
+      title: translateMessage('familyMdac.deleteTitle'),
+      text: translateMessage('familyMdac.deleteConfirm', { name: nameZh || nameEn || label }),
+      confirmText: translateMessage('familyMdac.delete'),
+      confirmColor: '#e64340',
+    })
+    if (!isConfirmed) return
+    deleteMdacProfile(id, owner)
+    void refreshList()
+    showToast(translateMessage('familyMdac.deleted'), { icon: 'success' })
+  }
+
+  async function markStay(id: string, mark: StayMark, words: { title: string; text: string; done: string }): Promise<void> {
+    const owner = getUserOwnerKey()
+    const isConfirmed = await showDialog({
+      title: words.title,
+      text: words.text,
+      confirmText: translateMessage('familyMdac.stayMarkConfirm'),
+      cancelText: translateMessage('familyMdac.stayMarkCancel'),
+    })
+    if (!isConfirmed) return
+    if (!updateMdacProfileStayMark(id, mark, owner).ok) return showToast(translateMessage('familyMdac.stayMarkFail'))
+    showStored()
+    void flushPushLocalMdacTravelersToCloud(owner)
+    showToast(words.done)
+  }
+
+  function markDeparted({ id }: ListedTraveler): Promise<void> {
+    return markStay(id, { stayStatus: 'departed' }, {
+      title: translateMessage('familyMdac.stayMarkDepartedTitle'),
+      text: translateMessage('familyMdac.stayMarkDepartedConfirm'),
+      done: translateMessage('familyMdac.stayMarkDepartedDone'),
+    })
+  }
+
+  async function markLongVisa({ id, form, stay }: ListedTraveler): Promise<void> {
+    const title = translateMessage('familyMdac.stayMarkLongVisaTitle')
+    const value = form.longVisaExpiry || stay?.singleDeadline
+    const date = await pickDate({ title, value, min: calendarDateKey() }).catch(() => '')
+    if (!date) return
+    await markStay(id, { stayStatus: 'long_visa', longVisaExpiry: date }, {
+      title,
+      text: translateMessage('familyMdac.stayMarkLongVisaConfirm', { date }),
+      done: translateMessage('familyMdac.stayMarkLongVisaDone'),
+    })
+  }
+
+  return {
+    travelers,
+    /** Nothing is stored, and the server may still have some. */
+    isLoading: computed(() => travelers.value.length === 0 && !hasAskedServer.value),
+    refreshList,
+    /** On a slow network, polls must not pile up. */
+    poll: () => void (refreshes === 0 && refreshList()),
+    deleteProfile,
+    markDeparted,
+    markLongVisa,
+  }
+}
+
+async function syncDailyStayNotify(): Promise<void> {
+  if (await maybeSyncMdacStayReminder(calendarDateKey())) await refreshNotificationSummary({ notify: true }).catch(() => {})
+}

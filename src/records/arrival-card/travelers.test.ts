@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { MdacCloudTraveler } from '@/model/arrival-card/answers'
+import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
+import { storage } from '@/phone/storage/storage'
+import { noNetwork, requests, setServer } from '@/phone/testing/http'
+import { flushMdacTravelersOnResume } from './cloud-flush'
+import { pushLocalMdacTravelersToCloud, refreshMdacTravelers } from './cloud-sync'
+import { loadMdacDraft, loadMdacPendingSubmit, saveMdacDraft, saveMdacPendingSubmit } from './drafts'
+import { createMdacProfile, deleteMdacProfile, upsertActiveProfileForm } from './profile-changes'
+import { loadMdacProfilesStore, migrateDraftToProfiles } from './profile-store'
+
+const signedIn = vi.hoisted(() => ({ as: 'u1' }))
+vi.mock('@/session/session-store', async original => ({
+  ...(await original<object>()),
+  getUserOwnerKey: () => signedIn.as,
+  getCurrentUser: () => (signedIn.as === 'anonymous' ? null : {}),
+}))
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
+
+const person = (name: string, fields: Partial<MdacForm> = {}) => ({ ...blankMdacForm(), name, ...fields })
+const stored = (owner = 'u1') => loadMdacProfilesStore(owner).profiles
+const settle = () => vi.advanceTimersByTimeAsync(2000)
+
+const onServer = new Map<string, MdacCloudTraveler>()
+/** Runs while a request is under way. */
+let meanwhile: (method: string) => unknown
+
+function putOnServer(id: string, form: MdacForm, source = 'self'): void {
+  onServer.set(id, { id, profileKey: id, label: '', form: { ...form, _fieldUpdatedAt: {} }, updatedAt: 5, source })
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1_000_000 })
+  signedIn.as = 'u1'
+  for (const key of storage.keys()) storage.remove(key)
+  onServer.clear()
+  meanwhile = () => {}
+  setServer(({ method = '', path, data }) => {
+    meanwhile(method)
+    if (method === 'DELETE') onServer.delete(path.split('/').at(-1)!)
+    for (const sent of (data as { travelers?: MdacCloudTraveler[] }).travelers ?? []) onServer.set(sent.id, { ...sent, source: 'self' })
+    return { data: { travelers: [...onServer.values()] } }
+  })
+})
+afterEach(() => void vi.clearAllTimers())
+
+test('a burst of edits costs one push, and an unchanged form none', async () => {
+  createMdacProfile(person('A'))
+  for (const name of ['AN', 'ANN']) upsertActiveProfileForm(person(name))
+  await settle()
+  upsertActiveProfileForm(person('ANN'))
+  await settle()
+  expect(requests).toHaveLength(1)
+  expect(stored()).toMatchObject([{ label: 'ANN', dirty: false, cloud: true }])
+})
+
+test('the same passport entered twice becomes one traveler, also on the server', async () => {
+  createMdacProfile(person('ANN', { passportNo: 'E1', dob: '1990-01-02' }))
+  await settle()
+  const { profileId } = createMdacProfile(person('ANN LEE', { passportNo: ' e1' }))
+  await settle()
+  expect(stored()).toMatchObject([{ id: profileId, form: { name: 'ANN LEE', dob: '1990-01-02' } }])
+  expect([...onServer.keys()]).toEqual([profileId])
+})
+
+test('what is typed or emptied during a push is sent too', async () => {
+  createMdacProfile(person('ANN', { address2: 'UNIT 5' }))
+  meanwhile = () => upsertActiveProfileForm(person('ANN', { flightNo: 'MH1' }))
+  await settle()
+  expect([...onServer.values(), ...stored()]).toMatchObject(Array(2).fill({ form: { address2: '', flightNo: 'MH1' } }))
+})
+
+test('an edit that could not be sent outlives the list of the server, which still removes others', async () => {
+  putOnServer('a', person('ANN', { flightNo: 'OLD' }))
+  putOnServer('b', person('BEN'))
+  await refreshMdacTravelers('u1')
+  upsertActiveProfileForm(person('ANN', { flightNo: 'NEW' }))
+  onServer.delete('b')
+  meanwhile = method => method === 'PUT' && noNetwork()
+  await refreshMdacTravelers('u1')
+  expect(stored()).toMatchObject([{ id: 'a', dirty: true, form: { flightNo: 'NEW' } }])
+})
+
+test('a deleted traveler stays deleted while the server still lists them, under any of their keys', async () => {
+  putOnServer('own', person('ANN', { passportNo: 'E1' }))
+  putOnServer('invited', person('ANN', { passportNo: 'E1' }), 'invite')
+  await refreshMdacTravelers('u1')
+  meanwhile = method => method === 'DELETE' && noNetwork()
+  deleteMdacProfile(stored()[0]!.id)
+  expect((await refreshMdacTravelers('u1')).profiles).toEqual([])
+  meanwhile = () => {}
+  await pushLocalMdacTravelersToCloud()
+  expect(onServer.size).toBe(0)
+})
+
+test('the draft becomes the first traveler, but does not bring back one whom another phone has deleted', async () => {
+  saveMdacDraft(person('ANN'))
+  await refreshMdacTravelers('u1')
+  expect(onServer.size).toBe(1)
+  onServer.clear()
+  await refreshMdacTravelers('u1')
+  expect([migrateDraftToProfiles().profiles, loadMdacDraft()]).toEqual([[], null])
+})
+
+test('after a change of account nothing is sent and nothing is taken over', async () => {
+  createMdacProfile(person('ANN'))
+  signedIn.as = 'anonymous'
+  createMdacProfile(person('GUEST'))
+  signedIn.as = 'u2'
+  await settle()
+  expect(requests).toEqual([])
+
+  putOnServer('b', person('BEN'))
+  meanwhile = () => (signedIn.as = 'u1')
+  await refreshMdacTravelers('u2')
+  expect([stored('u1'), stored('u2')]).toMatchObject([[{ label: 'ANN', dirty: true }], []])
+})
+
+test('the repeats of a flush leave out a traveler who was edited since', async () => {
+  createMdacProfile(person('ANN'))
+  vi.clearAllTimers()
+  await flushMdacTravelersOnResume()
+  upsertActiveProfileForm(person('ANNA'))
+  await settle()
+  expect([...onServer.values()]).toMatchObject([{ label: 'ANNA' }])
+})
+
+test("a waiting form is nobody else's, and a failed write leaves none", () => {
+  saveMdacPendingSubmit(person('ANN'))
+  storage.set('mdac_pending_submit_v1_u2', storage.get('mdac_pending_submit_v1_u1'))
+  expect([loadMdacPendingSubmit()?.name, loadMdacPendingSubmit('u2')]).toEqual(['ANN', null])
+  vi.spyOn(storage, 'set').mockReturnValueOnce(false)
+  expect([saveMdacPendingSubmit(person('BEN')), loadMdacPendingSubmit()]).toEqual([false, null])
+})
