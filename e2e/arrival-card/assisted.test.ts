@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { agreeToConsent } from '../support/arrival-card'
-import { apiAs, frontPage, openPhone, startOwnServer, takeShot } from '../support/harness'
+import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 
 const REQUESTS = '/#/subPkgAdmin/admin-mdac-submit/admin-mdac-submit'
 
@@ -23,7 +23,6 @@ test('an administrator fills the official form for a user and marks the request 
   await expect.poll(() => official.locator('#vesselNm').inputValue()).toBe('MH389')
   await official.locator('#vesselNm').fill('AK115')
   await page.getByText('预填完成').waitFor()
-  await takeShot(page, 't filled')
   await official.getByLabel('Captcha').fill('7')
   await official.getByRole('button', { name: 'SUBMIT' }).click()
   const date = expect.stringMatching(/^\d\d\/\d\d\/20\d\d$/)
@@ -36,7 +35,10 @@ test('an administrator fills the official form for a user and marks the request 
   await frontPage(page).locator('.topbar .back').tap()
   await requestOf(page, '吴悠').getByRole('button', { name: '标记完成' }).tap()
   await page.getByRole('dialog').getByRole('textbox').fill(' P4X7 ')
-  await page.getByRole('dialog').getByRole('button', { name: /确定|确认/ }).tap()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /确定|确认/ })
+    .tap()
   await page.getByText('待处理 1 · 已完成 2').waitFor()
   await page.getByRole('tab', { name: '已完成' }).tap()
   await requestOf(page, '吴悠').getByText('PIN P4X7').waitFor()
@@ -49,7 +51,9 @@ test.each([
 ])('%s gets no passport and does not count as filled', async (_, body, tip) => {
   const page = await openPhone({ as: 'admin', path: REQUESTS })
   await page.route('**/mdac/main?registerMain', route => route.fulfill({ contentType: 'text/html', body }))
-  await page.route('http://elsewhere.test/', route => route.fulfill({ contentType: 'text/html', body: '<input id="name">' }))
+  await page.route('http://elsewhere.test/', route =>
+    route.fulfill({ contentType: 'text/html', body: '<input id="name">' }),
+  )
   const official = await startFilling(page)
   await page.getByText(tip).waitFor({ timeout: 35_000 })
   for (const input of await official.locator('input').all()) expect(await input.inputValue()).toBe('')

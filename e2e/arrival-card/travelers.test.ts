@@ -2,7 +2,16 @@ import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import type { ShareTokenAnswer, TravelersAnswer } from '@/model/arrival-card/answers'
-import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer, switchAccount, takeShot, type Account } from '../support/harness'
+import {
+  apiAs,
+  frontPage,
+  openPhone,
+  reopenApp,
+  setOnline,
+  startOwnServer,
+  switchAccount,
+  type Account,
+} from '../support/harness'
 import { agreeToConsent } from '../support/arrival-card'
 import type { AppServer } from '../support/server'
 
@@ -66,7 +75,11 @@ test('travelers join by a shared form and by a passport photo, and the list offe
   const server = await startOwnServer()
   const { form } = (await travelersOf('parent', server))[0]!
   const { token } = await apiAs('parent', server).post<ShareTokenAnswer>('/user/mdac/prefill-share', { form })
-  const page = await openPhone({ as: 'promoter', server, path: `/#/pages/index/index?t=mdacPrefill&prefillToken=${token}` })
+  const page = await openPhone({
+    as: 'promoter',
+    server,
+    path: `/#/pages/index/index?t=mdacPrefill&prefillToken=${token}`,
+  })
   await agreeToConsent(page, '使用入境卡辅助填写前请确认')
   await agreeToConsent(page, '接收好友分享的资料')
   await cardOf(page, '林晓雯').getByText('好友分享 ·').waitFor()
@@ -74,7 +87,6 @@ test('travelers join by a shared form and by a passport photo, and the list offe
   await page.getByRole('button', { name: '邀好友填写' }).tap()
   await agreeToConsent(page)
   await page.getByText(/t=mdac&inviteToken=[\w-]{32}&new=1/).waitFor()
-  await takeShot(page, 't invite')
   await answerDialog(page, /^发送$/)
 
   await page.getByRole('button', { name: '拍护照新增' }).tap()
@@ -83,5 +95,7 @@ test('travelers join by a shared form and by a passport photo, and the list offe
   const buffer = await sharp('server/demo/media/papers/passport-02.svg').png().toBuffer()
   await (await chooser).setFiles({ name: 'passport.png', mimeType: 'image/png', buffer })
   await page.waitForURL(/mdac\/mdac\?profileId=p_/)
-  await expect.poll(async () => (await travelersOf('promoter', server)).map(({ source }) => source)).toEqual(['friend_prefill', 'self'])
+  await expect
+    .poll(async () => (await travelersOf('promoter', server)).map(({ source }) => source))
+    .toEqual(['friend_prefill', 'self'])
 })

@@ -6,7 +6,12 @@ import { openTestServer } from '../core/test-server'
 const { api, as } = await openTestServer()
 type Caller = Parameters<typeof as>[0] | null
 
-async function call(caller: Caller, method: 'GET' | 'PUT' | 'POST' | 'PATCH' | 'DELETE', url: string, payload?: object) {
+async function call(
+  caller: Caller,
+  method: 'GET' | 'PUT' | 'POST' | 'PATCH' | 'DELETE',
+  url: string,
+  payload?: object,
+) {
   const answer = await api.inject({ method, url, payload, headers: caller ? as(caller) : {} })
   return { httpStatus: answer.statusCode, ...answer.json() }
 }

@@ -11,10 +11,13 @@ type Options = readonly (readonly [value: string, text: string])[]
 type Label = keyof typeof MDAC_FIELD_LABELS
 
 /** Cities for which the app has no code, and that it must find by their names. */
-const FURTHER_CITIES: Readonly<Record<string, readonly string[]>> = { '14': ['KEPONG', 'SETAPAK', 'WANGSA MAJU', 'BANGSAR'] }
+const FURTHER_CITIES: Readonly<Record<string, readonly string[]>> = {
+  '14': ['KEPONG', 'SETAPAK', 'WANGSA MAJU', 'BANGSAR'],
+}
 
 const numbered = (...texts: string[]): Options => texts.map((text, index) => [String(index + 1), text])
-const byCode = (codes: Readonly<Record<string, string>>): Options => Object.entries(codes).map(([name, code]) => [code, name])
+const byCode = (codes: Readonly<Record<string, string>>): Options =>
+  Object.entries(codes).map(([name, code]) => [code, name])
 
 function citiesOf(state: string): Options {
   const further = (FURTHER_CITIES[state] ?? []).map((name, index) => [`${state}8${index}`, name] as const)
@@ -24,14 +27,18 @@ function citiesOf(state: string): Options {
 const optionsOf = (options: Options) =>
   [['', 'Please Choose'], ...options].map(([value, text]) => `<option value="${value}">${text}</option>`).join('')
 
-const input = (id: string, label: Label) => `<label>${MDAC_FIELD_LABELS[label].en}<input id="${id}" name="${id}"></label>`
+const input = (id: string, label: Label) =>
+  `<label>${MDAC_FIELD_LABELS[label].en}<input id="${id}" name="${id}"></label>`
 
 const select = (id: string, label: Label, options: Options = []) =>
   `<label>${MDAC_FIELD_LABELS[label].en}<select id="${id}" name="${id}">${optionsOf(options)}</select></label>`
 
 function fields(): string {
   const countries: Options = COUNTRY_TABLE.map(({ code, nameEn }) => [code, nameEn])
-  const stays: Options = MDAC_ACCOMMODATION_OPTIONS.map(({ value, label }) => [mdacAccommodationCode(value), label.split(' · ')[0]!])
+  const stays: Options = MDAC_ACCOMMODATION_OPTIONS.map(({ value, label }) => [
+    mdacAccommodationCode(value),
+    label.split(' · ')[0]!,
+  ])
   return [
     '<h2>Personal Information</h2>',
     input('name', 'name'),
@@ -69,7 +76,9 @@ const routes: Routes = app => {
   /** The cities of a state, else the phone regions. */
   app.get('/mdac/register', async ({ query }, reply) => {
     const { state } = readInput(query, { state: optional(matching(/^\d{2}$/)) })
-    const options: Options = state ? citiesOf(state) : DIAL_CODE_TABLE.map(({ code, nameEn }) => [code, `(+${code}) ${nameEn}`])
+    const options: Options = state
+      ? citiesOf(state)
+      : DIAL_CODE_TABLE.map(({ code, nameEn }) => [code, `(+${code}) ${nameEn}`])
     return reply.type('text/html; charset=utf-8').send(optionsOf(options))
   })
 }

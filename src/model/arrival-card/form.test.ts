@@ -1,6 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { parseMalaysiaAddress } from './address'
-import { blankMdacForm, emptyMdacForm, formatMdacDate, hasMdacPersonalData, mdacArrivalRange, type MdacForm } from './form'
+import {
+  blankMdacForm,
+  emptyMdacForm,
+  formatMdacDate,
+  hasMdacPersonalData,
+  mdacArrivalRange,
+  type MdacForm,
+} from './form'
 import { sanitizePassportInput, validateMdacForm, validateMdacMobile } from './form-checks'
 import { mdacCityCode, mdacStateCode } from './official-codes'
 import { canAddAnotherMdacProfile, profileSummary, readProfileStore } from './profiles'
@@ -44,9 +51,16 @@ test('typed values take the shapes of the official form', () => {
   expect(['2026-03-05', '05/03/2026', ''].map(formatMdacDate)).toEqual(['05/03/2026', '05/03/2026', ''])
   expect(mdacArrivalRange().end).toBe('2027-01-02')
   expect(['selangor ', 'Kuala Lumpur'].map(mdacStateCode)).toEqual(['10', '14'])
-  expect([mdacCityCode(10, 'jaya'), mdacCityCode(14, 'CHERAS BARU'), mdacCityCode(2, 'X')]).toEqual(['1024', '1402', ''])
+  expect([mdacCityCode(10, 'jaya'), mdacCityCode(14, 'CHERAS BARU'), mdacCityCode(2, 'X')]).toEqual([
+    '1024',
+    '1402',
+    '',
+  ])
   expect(parseMalaysiaAddress('00999 Subang 99999 123456')).toMatchObject({ postcode: null, state: 'SELANGOR' })
-  expect(parseMalaysiaAddress('Subang,', '12345 kualalumpur')).toMatchObject({ postcode: '12345', city: 'KUALA LUMPUR' })
+  expect(parseMalaysiaAddress('Subang,', '12345 kualalumpur')).toMatchObject({
+    postcode: '12345',
+    city: 'KUALA LUMPUR',
+  })
 })
 
 test('a list shows no whole passport or phone number', () => {
@@ -70,9 +84,18 @@ test('a scanned passport resets the trip to the usual one only when it is Chines
 })
 
 test.each([
-  [{ flightNos: [' mh 377 ', '', 'ak 6112'], travelMode: 'SEA' }, { flightNo: 'MH377/AK6112', travelMode: 'AIR' }],
-  [{ arrivalDate: '2027-01-09', departureDate: '2027-01-01' }, { arrivalDate: '2027-01-02', departureDate: '2027-01-02' }],
-  [{ arrivalDate: '2026-12-29', departureDate: '2027-01-06', travelMode: 'sea' }, { departureDate: '2027-01-06', travelMode: 'SEA' }],
+  [
+    { flightNos: [' mh 377 ', '', 'ak 6112'], travelMode: 'SEA' },
+    { flightNo: 'MH377/AK6112', travelMode: 'AIR' },
+  ],
+  [
+    { arrivalDate: '2027-01-09', departureDate: '2027-01-01' },
+    { arrivalDate: '2027-01-02', departureDate: '2027-01-02' },
+  ],
+  [
+    { arrivalDate: '2026-12-29', departureDate: '2027-01-06', travelMode: 'sea' },
+    { departureDate: '2027-01-06', travelMode: 'SEA' },
+  ],
 ])('a scanned ticket %o', (ticket, change) => {
   expect(mergeFlightOcrIntoForm(complete, ticket)).toEqual({ ...complete, ...change })
 })

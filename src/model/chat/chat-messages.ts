@@ -1,5 +1,5 @@
 /** A message as the phone keeps and shows it. */
-import { calendarDateKey } from '@/base/dates'
+import { calendarDateKey, clockTimeOf } from '@/base/dates'
 import { atLeastZero, firstPresent, firstText, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, parseMediaJsonText } from '@/base/media-ref'
 import { countCodePoints, firstCodePoints } from '@/base/text'
@@ -101,7 +101,7 @@ export function formatChatListTime(value: string | number | null | undefined, no
   const time = new Date(value || NaN)
   const day = calendarDateKey(time)
   if (!day) return ''
-  const clock = [time.getHours(), time.getMinutes()].map(part => String(part).padStart(2, '0')).join(':')
+  const clock = clockTimeOf(time)
   return day === calendarDateKey(now) ? clock : `${day.slice(5)} ${clock}`
 }
 

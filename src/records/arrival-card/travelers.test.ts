@@ -41,7 +41,8 @@ beforeEach(() => {
   setServer(({ method = '', path, data }) => {
     meanwhile(method)
     if (method === 'DELETE') onServer.delete(path.split('/').at(-1)!)
-    for (const sent of (data as { travelers?: MdacCloudTraveler[] }).travelers ?? []) onServer.set(sent.id, { ...sent, source: 'self' })
+    for (const sent of (data as { travelers?: MdacCloudTraveler[] }).travelers ?? [])
+      onServer.set(sent.id, { ...sent, source: 'self' })
     return { data: { travelers: [...onServer.values()] } }
   })
 })

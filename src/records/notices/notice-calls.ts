@@ -27,11 +27,14 @@ export function syncMdacStayReminder() {
 }
 
 const REMINDED_DAY_KEY = 'mdac_stay_remind_sent_ymd'
+let isAskingForReminder = false
 
-/** Asks until the server has settled the reminder of this day, counted in UTC. Never rejects. */
-export async function maybeSyncMdacStayReminder(): Promise<void> {
-  const today = new Date().toISOString().slice(0, 10)
-  if (storage.get(REMINDED_DAY_KEY) === today) return
+/** Asks until the server has settled the reminder of this day, by default in UTC. True for a new one. Never rejects. */
+export async function maybeSyncMdacStayReminder(today = new Date().toISOString().slice(0, 10)): Promise<boolean> {
+  if (isAskingForReminder || storage.get(REMINDED_DAY_KEY) === today) return false
+  isAskingForReminder = true
   const { created, skipped, day } = (await syncMdacStayReminder().catch(() => null)) ?? {}
+  isAskingForReminder = false
   if (created || skipped === 'ALREADY_TODAY' || skipped === 'NO_ARRIVAL') storage.set(REMINDED_DAY_KEY, day || today)
+  return created === true
 }

@@ -18,6 +18,7 @@ import { useMineCounts } from './use-mine-counts'
 
 const PROFILE_FRESH_MS = 60_000
 const SETTINGS_PRELOAD_MS = 500
+const DRAFT_MIGRATION_MS = 2400
 const SERVER_DELAY_MS = 600
 /** While the app is starting, the home tab needs the network more. */
 const STARTING = { forMs: 12_000, serverDelayMs: 2400 }
@@ -45,8 +46,21 @@ export function useMineTab() {
     later(() => isTabShowGenerationCurrent(generation) && isLoggedIn() && task(), ms)
   }
 
+  let cancelDraftMigration = () => {}
+
+  /** An arrival card that is only a draft so far counts as a traveler. */
+  function scheduleMdacDraftMigrate(): void {
+    cancelDraftMigration()
+    cancelDraftMigration = later(async () => {
+      const travelers = await import('@/records/arrival-card/profile-store').catch(() => null)
+      if (!travelers || !isLoggedIn()) return
+      if (travelers.migrateDraftToProfiles().profiles.length !== counts.value.travelers) recount()
+    }, DRAFT_MIGRATION_MS)
+  }
+
   async function refreshLightly(): Promise<void> {
     recountIfStale()
+    scheduleMdacDraftMigrate()
     if (getCurrentUser()?.mustChangePassword) openChangePasswordPage()
     if (!isTabShowRefreshDue(profileReadAt, { staleMs: PROFILE_FRESH_MS })) return
     profileReadAt = Date.now()
@@ -70,6 +84,7 @@ export function useMineTab() {
     hasSession.value = isLoggedIn()
     recount()
     if (!hasSession.value) return
+    scheduleMdacDraftMigrate()
     if (!isAnother) return syncContentRecords()
     await refreshUserProfile({ notify: false, force: true })
     if (isLoggedIn()) refreshFromServer()

@@ -17,18 +17,19 @@ export function useAssistRequests() {
   const tabCounts = shallowRef<Record<AssistState, number>>({ pending: 0, done: 0, cancelled: 0 })
   const { act, busyWith: actingId } = useAction<number>()
 
-  const { data, state, load: loadItems } = useLoader(
-    () => authApiRequest<AssistListAnswer>({ path: `${PATH}?status=${activeTab.value}` }),
-    {
-      key: () => activeTab.value,
-      onLoaded({ counts }) {
-        if (!counts) return
-        const { pending, done, cancelled } = counts
-        tabCounts.value = { pending: atLeastZero(pending), done: atLeastZero(done), cancelled: atLeastZero(cancelled) }
-        appEventBus.emit('MDAC_SUBMIT_PENDING_COUNT_UPDATED', tabCounts.value.pending)
-      },
+  const {
+    data,
+    state,
+    load: loadItems,
+  } = useLoader(() => authApiRequest<AssistListAnswer>({ path: `${PATH}?status=${activeTab.value}` }), {
+    key: () => activeTab.value,
+    onLoaded({ counts }) {
+      if (!counts) return
+      const { pending, done, cancelled } = counts
+      tabCounts.value = { pending: atLeastZero(pending), done: atLeastZero(done), cancelled: atLeastZero(cancelled) }
+      appEventBus.emit('MDAC_SUBMIT_PENDING_COUNT_UPDATED', tabCounts.value.pending)
     },
-  )
+  })
 
   /** The request stays open until it is marked. */
   function openOfficialFill({ form }: MdacAssistSubmission): void {
@@ -37,7 +38,10 @@ export function useAssistRequests() {
     else void pushPage('/subPkg/mdac-webview/mdac-webview?autofill=1')
   }
 
-  async function patchItem(id: number, data: { status: 'cancelled' } | { status: 'done'; mdacPin: string }): Promise<void> {
+  async function patchItem(
+    id: number,
+    data: { status: 'cancelled' } | { status: 'done'; mdacPin: string },
+  ): Promise<void> {
     await authApiRequest<unknown>({ path: `${PATH}/${encodeURIComponent(id)}`, method: 'PATCH', data })
     showToast(localText(['已更新', 'Updated']), { icon: 'success' })
     await loadItems()

@@ -71,7 +71,8 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
 
   function setSelect(id: Id, value = card[id]): boolean {
     const wanted = value.toUpperCase()
-    const isSimilar = (option: HTMLOptionElement) => option.value.toUpperCase() === wanted || overlap(textOf(option), wanted)
+    const isSimilar = (option: HTMLOptionElement) =>
+      option.value.toUpperCase() === wanted || overlap(textOf(option), wanted)
     return choose(id, option => option.value === value) || (value !== '' && choose(id, isSimilar))
   }
 
@@ -80,7 +81,12 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
     const name = card.regionNameEn
     const isCountry = (option: HTMLOptionElement) =>
       option.value === card.region &&
-      (textOf(option).includes(name) || name.includes(textOf(option).replace(/[^A-Z ]/g, '').trim()))
+      (textOf(option).includes(name) ||
+        name.includes(
+          textOf(option)
+            .replace(/[^A-Z ]/g, '')
+            .trim(),
+        ))
     if (!(card.region && name && choose('region', isCountry))) setSelect('region')
   }
 

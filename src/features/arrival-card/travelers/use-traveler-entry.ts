@@ -55,7 +55,9 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
         if (!(await ensureCanAddMore())) return
         const owner = getUserOwnerKey()
         const photo = await pickImageFromCameraOrAlbum()
-        const passport = await whileLoading(translateMessage('familyMdac.scanning'), () => recognizePassportImage(photo))
+        const passport = await whileLoading(translateMessage('familyMdac.scanning'), () =>
+          recognizePassportImage(photo),
+        )
         if (isSignedInAs(owner)) await openForm({ profileId: add(mergePassportOcrIntoForm(blankMdacForm(), passport)) })
       },
       { toast: { duration: 2800 } },
@@ -74,7 +76,9 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
     isAccepting = true
     try {
       const path = `/user/mdac/prefill-share/${encodeURIComponent(prefillToken)}/accept`
-      await whileLoading(translateMessage('familyMdac.prefillAccepting'), () => authApiRequest<unknown>({ path, method: 'POST' }))
+      await whileLoading(translateMessage('familyMdac.prefillAccepting'), () =>
+        authApiRequest<unknown>({ path, method: 'POST' }),
+      )
       clearMdacPrefillToken()
       showToast(translateMessage('familyMdac.prefillAccepted'), { icon: 'success' })
     } catch (error) {

@@ -61,7 +61,11 @@ export function useTravelerList() {
     showToast(translateMessage('familyMdac.deleted'), { icon: 'success' })
   }
 
-  async function markStay(id: string, mark: StayMark, words: { title: string; text: string; done: string }): Promise<void> {
+  async function markStay(
+    id: string,
+    mark: StayMark,
+    words: { title: string; text: string; done: string },
+  ): Promise<void> {
     const owner = getUserOwnerKey()
     const isConfirmed = await showDialog({
       title: words.title,
@@ -77,11 +81,15 @@ export function useTravelerList() {
   }
 
   function markDeparted({ id }: ListedTraveler): Promise<void> {
-    return markStay(id, { stayStatus: 'departed' }, {
-      title: translateMessage('familyMdac.stayMarkDepartedTitle'),
-      text: translateMessage('familyMdac.stayMarkDepartedConfirm'),
-      done: translateMessage('familyMdac.stayMarkDepartedDone'),
-    })
+    return markStay(
+      id,
+      { stayStatus: 'departed' },
+      {
+        title: translateMessage('familyMdac.stayMarkDepartedTitle'),
+        text: translateMessage('familyMdac.stayMarkDepartedConfirm'),
+        done: translateMessage('familyMdac.stayMarkDepartedDone'),
+      },
+    )
   }
 
   async function markLongVisa({ id, form, stay }: ListedTraveler): Promise<void> {
@@ -89,11 +97,15 @@ export function useTravelerList() {
     const value = form.longVisaExpiry || stay?.singleDeadline
     const date = await pickDate({ title, value, min: calendarDateKey() }).catch(() => '')
     if (!date) return
-    await markStay(id, { stayStatus: 'long_visa', longVisaExpiry: date }, {
-      title,
-      text: translateMessage('familyMdac.stayMarkLongVisaConfirm', { date }),
-      done: translateMessage('familyMdac.stayMarkLongVisaDone'),
-    })
+    await markStay(
+      id,
+      { stayStatus: 'long_visa', longVisaExpiry: date },
+      {
+        title,
+        text: translateMessage('familyMdac.stayMarkLongVisaConfirm', { date }),
+        done: translateMessage('familyMdac.stayMarkLongVisaDone'),
+      },
+    )
   }
 
   return {
@@ -110,5 +122,6 @@ export function useTravelerList() {
 }
 
 async function syncDailyStayNotify(): Promise<void> {
-  if (await maybeSyncMdacStayReminder(calendarDateKey())) await refreshNotificationSummary({ notify: true }).catch(() => {})
+  if (await maybeSyncMdacStayReminder(calendarDateKey()))
+    await refreshNotificationSummary({ notify: true }).catch(() => {})
 }

@@ -15,7 +15,10 @@ import { drawMdacProfilesShareCard } from '../share/share-cards'
 import { useShareImage } from '../share/use-share-image'
 
 export const stayRules = () => [
-  { tag: translateMessage('familyMdac.stayRemindTagCountry'), line: translateMessage('familyMdac.stayRemindRuleLine1') },
+  {
+    tag: translateMessage('familyMdac.stayRemindTagCountry'),
+    line: translateMessage('familyMdac.stayRemindRuleLine1'),
+  },
   { tag: translateMessage('familyMdac.stayRemindTagRules'), line: translateMessage('familyMdac.stayRemindRuleLine2') },
 ]
 

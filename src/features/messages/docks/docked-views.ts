@@ -25,4 +25,6 @@ export const dockedViews: {
   workbench?: Load<Required<DockedView>>
   /** `AdminMdacSubmit`, the assisted arrival cards. */
   mdac?: Load<DockedView>
-} = {}
+} = {
+  mdac: () => import('@/features/arrival-card/AdminMdacSubmit.vue'),
+}
