@@ -1,8 +1,11 @@
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
+import { Users } from '../../server/account/records'
+import { PLATFORM_DESK } from '../../server/chat/desks'
+import { DAY_MS } from '../../server/core/limits'
 import { demoAccounts } from '../../server/demo/accounts'
-import { longChat } from '../../server/demo/conversations'
+import { longChat, writeConversation } from '../../server/demo/conversations'
 import { SystemMessages } from '../../server/notices/records'
 import { platformChatOf, say } from '../chat/chat-steps'
 import { signIn, signOut } from '../support/accounts'
@@ -107,6 +110,26 @@ test("a slow answer for a tab that was left doesn't fill the one that is shown",
   release()
   await (await request.response())!.finished()
   expect(await frontPage(page).locator('.conversation b.one').allTextContents()).toEqual(['豆豆爸'])
+})
+
+test('a long inbox grows to its last row as it is scrolled', async () => {
+  const server = await startOwnServer()
+  const { db } = server.services
+  const families = db.collection(Users).find({ role: 'user' })
+  for (const [at, { id }] of families.entries()) {
+    writeConversation(db, id, PLATFORM_DESK, 0, Date.now() - (at % 2) * 2 * DAY_MS, [['user', '你好']])
+  }
+  const page = await openPhone({ as: 'agent', server, path })
+  const rows = frontPage(page).locator('.conversation')
+  await rows.first().waitFor()
+  expect(await rows.count()).toBeLessThan(families.length)
+  async function scrollOn(): Promise<number> {
+    await frontPage(page)
+      .locator('.lists')
+      .evaluate(list => list.scrollBy(0, 600))
+    return rows.count()
+  }
+  await expect.poll(scrollOn, { ...WAIT, interval: 200 }).toBe(families.length)
 })
 
 test('an old message is found and landed on, by its family and by an agent', async () => {
