@@ -50,6 +50,7 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkg/mine-cache-settings/mine-cache-settings': () => import('@/features/account/CacheSettingsPage.vue'),
 
   // arrival-card
+  'subPkg/mdac/mdac': () => import('@/features/arrival-card/MdacFormPage.vue'),
   'subPkg/mdac-profiles/mdac-profiles': () => import('@/features/arrival-card/TravelersPage.vue'),
   'subPkg/mdac-webview/mdac-webview': () => import('@/features/arrival-card/OfficialFormPage.vue'),
   'subPkg/mdac-service-notice/mdac-service-notice': () => import('@/features/arrival-card/ServiceNoticePage.vue'),

@@ -41,6 +41,22 @@ export interface InviteAnswer {
 
 export type InviteSubmitAnswer = Pick<InviteAnswer, 'filledCount'>
 
+export interface AddressLookup {
+  state?: string
+  city?: string
+  postcode?: string
+  /** The values are only a guess, and `message` says so. */
+  unrecognized?: boolean
+  message?: string
+  source?: 'extracted' | 'extracted_postcode' | 'pos_match'
+  matchedLocation?: string
+}
+
+export interface AddressLookupAnswer {
+  ok: boolean
+  data: AddressLookup
+}
+
 export interface StayReminderAnswer {
   day?: string
   created?: boolean

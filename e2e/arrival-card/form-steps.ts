@@ -1,0 +1,56 @@
+/** What a person does on the form page. */
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import sharp from 'sharp'
+import type { TravelersAnswer } from '@/model/arrival-card/answers'
+import { apiAs, frontPage, type Account } from '../support/harness'
+import type { AppServer } from '../support/server'
+
+export const FORM = '/#/subPkg/mdac/mdac'
+
+export const button = (page: Page, name: string | RegExp) => frontPage(page).getByRole('button', { name })
+export const input = (page: Page, field: string) => frontPage(page).locator(`#f-${field} input`).first()
+export const box = (page: Page, field: string) => frontPage(page).locator(`#f-${field} button.box`)
+
+export const expectInput = (page: Page, field: string, value: string) =>
+  expect.poll(() => input(page, field).inputValue()).toBe(value)
+
+export async function closeLayerBy(page: Page, name: string | RegExp): Promise<void> {
+  const layer = page.getByRole('dialog').last()
+  await layer.getByRole('button', { name }).last().tap()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+}
+
+/** Takes the row that a wheel picker starts on. */
+export async function pickFirst(page: Page, ...fields: string[]): Promise<void> {
+  for (const field of fields) {
+    await box(page, field).tap()
+    await closeLayerBy(page, /确定|完成/)
+  }
+}
+
+export async function pickChina(page: Page, ...fields: string[]): Promise<void> {
+  for (const field of fields) {
+    await box(page, field).tap()
+    await closeLayerBy(page, /^CHN/)
+  }
+}
+
+export async function scan(page: Page, document: '护照' | '机票' | '地址', background = '#fff'): Promise<void> {
+  const buffer = await sharp({ create: { width: 60, height: 40, channels: 3, background } })
+    .png()
+    .toBuffer()
+  await button(page, `识别${document}`).tap()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '从相册选择' }).tap()
+  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
+}
+
+/** "NAME NUMBER" of each traveler that the server holds. */
+export function travelersOn(server: AppServer, account: Account) {
+  const api = apiAs(account, server)
+  return async () => {
+    const { travelers = [] } = await api.get<TravelersAnswer>('/user/mdac/travelers')
+    return travelers.map(({ form }) => `${form.name} ${form.passportNo}`.trim()).sort()
+  }
+}

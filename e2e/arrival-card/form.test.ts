@@ -1,0 +1,150 @@
+import { expect, test } from 'vitest'
+import type { ShareTokenAnswer } from '@/model/arrival-card/answers'
+import { agreeToConsent } from '../support/arrival-card'
+import { apiAs, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
+import {
+  box,
+  button,
+  closeLayerBy,
+  expectInput,
+  FORM,
+  input,
+  pickChina,
+  pickFirst,
+  scan,
+  travelersOn,
+} from './form-steps'
+
+const FAMILY = ['CHEN JIANGUO E00000023', 'CHEN SIQI EA0000022', 'LIN XIAOWEN E00000021']
+
+test('a card is typed, fills the official form, and a second traveler follows', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'promoter', server, path: FORM })
+  await agreeToConsent(page)
+  await button(page, '入境信息校验').tap()
+  await page.getByText('请填写姓名（与护照一致）').waitFor()
+
+  await input(page, 'email').fill('zhang.san')
+  await button(page, '点选补全').tap()
+  await input(page, 'name').fill('张三')
+  await expectInput(page, 'name', 'ZHANG SAN')
+  await input(page, 'passportNo').pressSequentially('g 1234-56789')
+  await expectInput(page, 'passportNo', 'G12345678')
+  await pickFirst(page, 'dob', 'passportExpiry', 'arrivalDate', 'departureDate')
+  await input(page, 'flightNo').fill('mh389')
+  await button(page, '选择酒店').tap()
+  await closeLayerBy(page, /确定|完成/)
+  await frontPage(page).getByText('100%').waitFor()
+  const postcode = await input(page, 'postcode').inputValue()
+
+  await button(page, '提交并跳转官网').tap()
+  await agreeToConsent(page)
+  await page.getByText('预填完成').waitFor()
+  const site = frontPage(page).frameLocator('iframe')
+  const filled = {
+    name: 'ZHANG SAN',
+    passNo: 'G12345678',
+    confirmEmail: 'zhang.san@qq.com',
+    vesselNm: 'MH389',
+    accommodationCity: '1401',
+    accommodationPostcode: postcode,
+  }
+  for (const [id, value] of Object.entries(filled)) expect(await site.locator(`#${id}`).inputValue()).toBe(value)
+  await site.locator('#vesselNm').fill('MH361')
+  // Longer than the pause between two attempts to fill it.
+  await page.waitForTimeout(3200)
+  expect(await site.locator('#vesselNm').inputValue()).toBe('MH361')
+
+  await button(page, '返回').tap()
+  await button(page, '新增').tap()
+  await expectInput(page, 'name', '')
+  await expectInput(page, 'postcode', postcode)
+  await input(page, 'name').fill('李四')
+  await input(page, 'passportNo').fill('E87654321')
+  await button(page, '张三').tap()
+  await expectInput(page, 'passportNo', 'G12345678')
+  await button(page, '李四').tap()
+  await expectInput(page, 'passportNo', 'E87654321')
+  await expect.poll(travelersOn(server, 'promoter')).toEqual(['LI SI E87654321', 'ZHANG SAN G12345678'])
+})
+
+test('a guest follows an invitation, scans the documents, and the traveler joins the inviter’s list', async () => {
+  const server = await startOwnServer()
+  const { token } = await apiAs('promoter', server).post<ShareTokenAnswer>('/user/mdac/invite', {})
+  const page = await openPhone({ server, path: `/app/mdac/${token}` })
+  await agreeToConsent(page)
+  await scan(page, '护照')
+  await page.getByText('护照识别完成').waitFor()
+  const traveler = `${await input(page, 'name').inputValue()} ${await input(page, 'passportNo').inputValue()}`
+  await input(page, 'mobile').pressSequentially('+6581234567')
+  await button(page, '+65').waitFor()
+  await input(page, 'email').fill('guest@example.com')
+  await scan(page, '机票')
+  await page.getByText('机票识别完成').waitFor()
+  await scan(page, '地址')
+  await page.getByText('地址识别完成').waitFor()
+  await expectInput(page, 'postcode', '50480')
+
+  await button(page, /^保存$/).tap()
+  await page.getByRole('button', { name: '继续添加' }).tap()
+  expect(await travelersOn(server, 'promoter')()).toEqual([traveler])
+  await frontPage(page).getByText('已保存 1/10 人').waitFor()
+  await expectInput(page, 'passportNo', '')
+  await input(page, 'name').fill('john tan')
+  await input(page, 'passportNo').fill('K7654321A')
+  await input(page, 'passportNo').press('8')
+  await pickFirst(page, 'sex', 'dob', 'passportExpiry')
+  await pickChina(page, 'nationality', 'placeOfBirth')
+  await button(page, /^保存$/).tap()
+  await page.getByRole('button', { name: '完成', exact: true }).tap()
+  await page.getByText('保存 2 位出行人').waitFor()
+  expect(await travelersOn(server, 'promoter')()).toEqual(['JOHN TAN K76543218', traveler])
+})
+
+test('a mistyped number, a late scan and an empty new traveler never touch another person', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'parent', server, path: `${FORM}?profileId=cloud_grandfather` })
+  await agreeToConsent(page)
+  await expectInput(page, 'name', 'CHEN JIANGUO')
+  await button(page, '新增').tap()
+  await button(page, '陈思齐').tap()
+
+  await input(page, 'passportNo').fill('E00000021')
+  await input(page, 'passportNo').blur()
+  await page.getByText('该护照号码已属于「林晓雯」').waitFor()
+
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  await page.context().route('**/mdac/passport-ocr', route => held.then(() => route.continue()))
+  await scan(page, '护照')
+  await button(page, '识别中…').waitFor()
+  await button(page, '林晓雯').tap()
+  answer()
+  await button(page, '识别护照').waitFor()
+  await expectInput(page, 'name', 'LIN XIAOWEN')
+  expect(await box(page, 'arrivalDate').textContent()).toContain('请选择抵达日期')
+
+  await button(page, '管理').tap()
+  await expect.poll(() => frontPage(page).locator('article').count()).toBe(3)
+  expect(await travelersOn(server, 'parent')()).toEqual(FAMILY)
+})
+
+test('a half-filled new form outlasts another page and a restart, and stays with its account', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'parent', server, path: `${FORM}?new=1` })
+  await agreeToConsent(page)
+  await button(page, '林晓雯').waitFor()
+  await input(page, 'name').fill('王五')
+  await button(page, '管理').tap()
+  await frontPage(page).locator('article').first().waitFor()
+  await button(page, '返回').tap()
+  await expectInput(page, 'name', 'WANG WU')
+  expect(await travelersOn(server, 'parent')()).toEqual(FAMILY)
+
+  await switchAccount(page, 'promoter', FORM)
+  await expectInput(page, 'name', '')
+  await switchAccount(page, 'parent', `${FORM}?new=1`)
+  await button(page, '王五').waitFor()
+  await expect.poll(travelersOn(server, 'parent')).toEqual([...FAMILY, 'WANG WU'])
+  expect(await travelersOn(server, 'promoter')()).toEqual([])
+})

@@ -1,0 +1,15 @@
+import type { AddressLookupAnswer } from '@/model/arrival-card/answers'
+import { optional, readInput, text } from '../core/input'
+import type { Routes } from '../core/services'
+import { lookUpAddress } from './postcodes'
+
+const line = optional(text({ max: 500 }))
+
+const routes: Routes = app => {
+  app.get('/mdac/postcode-lookup', async ({ query }) => {
+    const { address1, address2 } = readInput(query, { address1: line, address2: line })
+    return { ok: true, data: lookUpAddress(address1 ?? '', address2 ?? '') } satisfies AddressLookupAnswer
+  })
+}
+
+export default routes

@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import { blankMdacForm, emptyMdacForm, type MdacForm } from '@/model/arrival-card/form'
+import { readProfileStore } from '@/model/arrival-card/profiles'
+import { regFormDefaults, registeredEmailMask } from './account-details'
+import { finishName, lacksSuggestedDomain, pickArrival, replaceDomain, typeMobile, typeName } from './input-rules'
+import { keepApart } from './look-alikes'
+
+const formWith = (fields: Partial<MdacForm>): MdacForm => ({ ...emptyMdacForm(), ...fields })
+
+test('a Chinese name becomes its passport spelling, also when it is typed one character at a time', () => {
+  const form = blankMdacForm()
+  for (const character of '欧阳娜娜') {
+    Object.assign(form, typeName(form, form.name + character))
+    Object.assign(form, finishName(form))
+  }
+  expect(form).toMatchObject({ name: 'OUYANG NANA', nameEn: 'OUYANG NANA', nameZh: '欧阳娜娜' })
+  expect(typeName(form, 'ouyang nana').nameZh).toBe('欧阳娜娜')
+  expect(typeName(form, 'ouyang nan')).toEqual({ name: 'OUYANG NAN', nameZh: '' })
+})
+
+test.each([
+  ['86::CHINA', '0123456789', '60::MALAYSIA', '123456789'],
+  ['86::CHINA', '+6581234567', '65::SINGAPORE', '81234567'],
+  ['65::SINGAPORE', '+8613800138000', '86::CHINA', '13800138000'],
+  ['86::CHINA', '138001380009', '86::CHINA', '13800138000'],
+  ['60::MALAYSIA', '1123456789', '60::MALAYSIA', '1123456789'],
+  ['62::INDONESIA', '812345678901', '62::INDONESIA', '812345678901'],
+])('under %s, the keys %s give %s %s', (start, keys, phoneCode, mobile) => {
+  let typed = { phoneCode: start, mobile: '', keepsPlus: false }
+  for (const key of keys) typed = typeMobile(formWith(typed), (typed.keepsPlus ? '+' : '') + typed.mobile + key)
+  expect(typed).toEqual({ phoneCode, mobile, keepsPlus: false })
+})
+
+test('e-mail domains, dates in order, and what the account lends', () => {
+  expect(['', 'a@QQ.com', 'a@gmail.com', '@qq.com', 'a@x.cn'].map(lacksSuggestedDomain)).toEqual([
+    false,
+    false,
+    false,
+    true,
+    true,
+  ])
+  expect(replaceDomain('li@x.cn', '@qq.com')).toEqual({ email: 'li@qq.com', confirmEmail: 'li@qq.com' })
+  expect(pickArrival(formWith({ departureDate: '2026-03-01' }), '2026-03-02').departureDate).toBe('2026-03-02')
+  expect(regFormDefaults('+60123456789')).toMatchObject({
+    nationality: 'MYS',
+    phoneCode: '60::MALAYSIA',
+    mobile: '123456789',
+  })
+  expect(['li@x.cn', 'lin@x.cn', '@x'].map(email => registeredEmailMask(email))).toEqual([
+    'l***@x.cn',
+    'li***@x.cn',
+    '@x',
+  ])
+})
+
+test('only the same person, typed to the end, may merge with a saved traveler', () => {
+  const twin = { name: 'LI AN', dob: '2018-01-30', passportNo: 'E00000001' }
+  const forms = [twin, { name: 'LI NA' }, { name: 'LI', passportNo: 'E0000000' }]
+  const { profiles } = readProfileStore({ profiles: forms.map((form, id) => ({ id, form })) })
+  const stored = (fields: Partial<MdacForm>, isTyping: boolean) =>
+    keepApart(formWith(fields), { profiles, own: profiles[2], isTyping }).storable
+
+  expect(stored({ ...twin, name: 'LI NING' }, false)).toMatchObject({ name: 'LI NING', passportNo: 'E0000000' })
+  expect(stored(twin, true).passportNo).toBe('E0000000')
+  expect(stored(twin, false).passportNo).toBe('E00000001')
+  const onTheWayToLiNan = keepApart(formWith({ name: 'LI NA' }), { profiles, isTyping: true })
+  expect(onTheWayToLiNan.storable.name).toBe('')
+})

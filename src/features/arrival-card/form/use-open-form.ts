@@ -1,0 +1,237 @@
+/** The form on the page: whose it is, and how each change reaches the draft and that traveler. */
+import { reactive, ref, shallowRef } from 'vue'
+import { isRecord } from '@/base/fields'
+import {
+  emptyMdacForm,
+  hasMdacPersonalData,
+  MDAC_FIELDS,
+  normalizeProfileForm,
+  type MdacForm,
+} from '@/model/arrival-card/form'
+import { isMdacPersonalComplete } from '@/model/arrival-card/form-checks'
+import { formFingerprint } from '@/model/arrival-card/profile-merge'
+import {
+  getActiveProfile,
+  getProfileById,
+  type MdacProfile,
+  type MdacProfileStore,
+} from '@/model/arrival-card/profiles'
+import { showToast } from '@/phone/layers/feedback'
+import { onPageUnload } from '@/phone/pages'
+import {
+  resumeMdacCloudPush,
+  schedulePushLocalMdacTravelersToCloud,
+  suspendMdacCloudPush,
+} from '@/records/arrival-card/cloud-sync'
+import { saveMdacDraft } from '@/records/arrival-card/drafts'
+import {
+  createMdacProfile,
+  setActiveMdacProfile,
+  upsertActiveProfileForm,
+} from '@/records/arrival-card/profile-changes'
+import { loadMdacProfilesStore } from '@/records/arrival-card/profile-store'
+import { ownerStore } from '@/session/owner-store'
+import { bi } from './field-texts'
+import { passportRule, type FormChanges } from './input-rules'
+import { keepApart } from './look-alikes'
+
+const PUSH_AFTER_EDIT_MS = 500
+const PUSH_AFTER_TYPING_MS = 280
+const CLOUD_GUARD_MS = 8000
+const LOCAL_GUARD_MS = 2200
+
+/** A form that names somebody and is no traveler yet. The draft can't keep it: every other traveler overwrites that. */
+const unfinishedForms = ownerStore('mdac_unfinished_form_v1_', stored =>
+  isRecord(stored) ? normalizeProfileForm(stored) : null,
+)
+
+export function useOpenForm() {
+  const form = reactive(emptyMdacForm())
+  /** Everything is read and written under this key, also when another account has signed in since. */
+  const owner = ref('')
+  const profiles = shallowRef<readonly MdacProfile[]>([])
+  /** "" while the form is not a saved traveler. */
+  const activeProfileId = ref('')
+  /** Rises whenever another person's form comes onto the page. */
+  const generation = ref(0)
+  /** Says why the form can't be saved as it stands. */
+  const clashText = ref('')
+  /** The form as it is stored, in the traveler or else in the draft. */
+  let saved = emptyMdacForm()
+  let isNew = false
+  let isTyping = false
+  let isClosed = false
+  let guardUntil = 0
+  onPageUnload(() => (isClosed = true))
+
+  function show(shown: MdacForm, id: string, isAnotherPerson: boolean): void {
+    Object.assign(form, shown)
+    saved = { ...shown }
+    activeProfileId.value = id
+    profiles.value = loadMdacProfilesStore(owner.value).profiles
+    clashText.value = ''
+    isNew = false
+    if (!isAnotherPerson) return
+    isTyping = false
+    generation.value++
+  }
+
+  function showTraveler({ id, form: stored }: MdacProfile): void {
+    show(stored, id, id !== activeProfileId.value)
+    setActiveMdacProfile(id, owner.value)
+    saveMdacDraft(stored, owner.value)
+  }
+
+  /** With `stays`, no stored traveler takes its place when the page is shown again. */
+  function showUnsaved(shown: MdacForm, { stays = true } = {}): void {
+    show(shown, '', true)
+    isNew = stays
+  }
+
+  /** The id may have changed in a sync, and a draft may have been made a traveler by another page. */
+  function findOwn(store = loadMdacProfilesStore(owner.value)): MdacProfile | undefined {
+    const id = activeProfileId.value
+    if (id) return getProfileById(store, id) ?? store.profiles.find(({ formerIds }) => formerIds?.includes(id))
+    return store.profiles.find(profile => formFingerprint(profile.form) === formFingerprint(saved))
+  }
+
+  /** Writes only the fields that were changed here, and takes over what a sync has changed in the others. */
+  function save({ forceProfile = false } = {}): void {
+    if (forceProfile) isTyping = false
+    const store = loadMdacProfilesStore(owner.value)
+    const own = findOwn(store)
+    const changed = MDAC_FIELDS.filter(field => form[field] !== saved[field])
+    profiles.value = store.profiles
+    if (!own && !isNew && changed.length === 0) return
+
+    const edited = { ...(own?.form ?? form), ...Object.fromEntries(changed.map(field => [field, form[field]])) }
+    const { storable, lookAlike } = keepApart(edited, { profiles: store.profiles, own, isTyping })
+    tellOfClash(isTyping ? undefined : lookAlike)
+    if (!activeProfileId.value) unfinishedForms.remove(owner.value)
+
+    const isWorthATraveler = forceProfile ? hasMdacPersonalData(edited) : isMdacPersonalComplete(edited, passportRule())
+    if (own && changed.length === 0) takeOver(store, own)
+    else if (own) takeOver(writeTraveler(store, own, storable))
+    else if (isWorthATraveler) takeOver(createMdacProfile(storable, owner.value).store)
+    else keepAsDraft(edited, changed.length > 0)
+    // What was held back stays on the page, and counts as changed until it can be saved.
+    if (lookAlike) Object.assign(form, edited)
+    if (changed.length > 0 && activeProfileId.value) saveMdacDraft(saved, owner.value)
+  }
+
+  function writeTraveler(store: MdacProfileStore, own: MdacProfile, storable: MdacForm): MdacProfileStore {
+    if (store.activeId !== own.id) setActiveMdacProfile(own.id, owner.value)
+    const written = upsertActiveProfileForm(storable, owner.value)
+    schedulePushLocalMdacTravelersToCloud(owner.value, PUSH_AFTER_EDIT_MS)
+    return written
+  }
+
+  function takeOver(store: MdacProfileStore, traveler = getActiveProfile(store)!): void {
+    Object.assign(form, traveler.form)
+    saved = traveler.form
+    activeProfileId.value = traveler.id
+    profiles.value = store.profiles
+    isNew = false
+  }
+
+  function keepAsDraft(draft: MdacForm, hasChanged: boolean): void {
+    saved = draft
+    activeProfileId.value = ''
+    isNew = true
+    if (hasChanged) saveMdacDraft(draft, owner.value)
+    if (draft.name.trim() || draft.passportNo) unfinishedForms.write(draft, owner.value)
+  }
+
+  function tellOfClash(lookAlike?: MdacProfile): void {
+    const text = lookAlike ? clashTextOf(lookAlike) : ''
+    if (text && text !== clashText.value) showToast(text, { duration: 3200 })
+    clashText.value = text
+  }
+
+  /** For the first show, and for another account. A form that was left unfinished joins the list. */
+  function openFor(newOwner: string): void {
+    owner.value = newOwner
+    const unfinished = unfinishedForms.read(newOwner)
+    if (unfinished) {
+      showUnsaved(unfinished)
+      save({ forceProfile: true })
+    }
+    showUnsaved(emptyMdacForm(), { stays: false })
+  }
+
+  /** For a while after a stored traveler has come onto the page, picks are dropped. */
+  function startGuard(): void {
+    const isFromCloud = owner.value !== 'anonymous'
+    guardUntil = Date.now() + (isFromCloud ? CLOUD_GUARD_MS : LOCAL_GUARD_MS)
+    if (isFromCloud) suspendMdacCloudPush(CLOUD_GUARD_MS)
+  }
+
+  function endGuard(): void {
+    guardUntil = 0
+    resumeMdacCloudPush()
+  }
+
+  function edit(changes: FormChanges, options?: { forceProfile: boolean }): void {
+    endGuard()
+    Object.assign(form, changes)
+    save(options)
+  }
+
+  /** False when it was dropped. */
+  function pick(changes: FormChanges): boolean {
+    const isTaken = Date.now() >= guardUntil
+    if (isTaken) edit(changes)
+    return isTaken
+  }
+
+  function startTyping(): void {
+    endGuard()
+    isTyping = true
+  }
+
+  function stopTyping(): void {
+    isTyping = false
+    save()
+    schedulePushLocalMdacTravelersToCloud(owner.value, PUSH_AFTER_TYPING_MS)
+  }
+
+  /** For what happens after a wait: `task` does nothing once another person is on the page, or the page is gone. */
+  function whileSameTraveler<Args extends unknown[], Result>(task: (...args: Args) => Result) {
+    const begunAt = generation.value
+    return (...args: Args) => (begunAt === generation.value && !isClosed ? task(...args) : undefined)
+  }
+
+  return {
+    form,
+    owner,
+    profiles,
+    activeProfileId,
+    generation,
+    clashText,
+    isNewForm: () => isNew,
+    openFor,
+    showTraveler,
+    showUnsaved,
+    findOwn,
+    save,
+    edit,
+    pick,
+    startGuard,
+    endGuard,
+    startTyping,
+    stopTyping,
+    whileSameTraveler,
+  }
+}
+
+function clashTextOf({ form, label }: MdacProfile): string {
+  const name = form.nameZh || label
+  return form.passportNo
+    ? bi(`该护照号码已属于「${name}」，请核对`, `This passport number belongs to ${label}. Please check it`)
+    : bi(
+        `已有同名的「${name}」，请填写护照号码以区分`,
+        `${label} is in your list already. Enter the passport number to tell them apart`,
+      )
+}
+
+export type OpenForm = ReturnType<typeof useOpenForm>
