@@ -41,7 +41,7 @@ async function drawingOf(page: HTMLElement): Promise<string> {
 
   const styles = document.createElement('style')
   styles.textContent = `${await allStyles()}
-    *, ::before, ::after { animation: none !important; transition: none !important; caret-color: transparent }`
+    *, ::before, ::after { animation: none !important; transition: none !important; caret-color: transparent; scrollbar-width: none }`
   const body = document.createElement('div')
   body.append(styles, ...symbolsOf(page), copy)
   const content = new XMLSerializer().serializeToString(body)

@@ -53,7 +53,7 @@ export const CONSENT_COPY: Readonly<Record<MdacConsentKind, Passage>> = {
     lines: [
       [
         '链接 7 日内有效，对方打开后，已填资料（含护照信息）将加入对方的入境信息。',
-        'The link is valid for 7 days. It adds the filled details, including the passport, to the recipient’s list.',
+        "The link is valid for 7 days. It adds the filled details, including the passport, to the recipient's list.",
       ],
       [
         '请确认您有权分享这些资料，且不要将链接转发给其他人。',
@@ -92,7 +92,7 @@ export const CONSENT_COPY: Readonly<Record<MdacConsentKind, Passage>> = {
     lines: [
       [
         '您填写的资料将保存到邀请人的入境信息，您不会登录对方的账号。',
-        'What you enter goes to your inviter’s list. You are not signed in to their account.',
+        "What you enter goes to your inviter's list. You are not signed in to their account.",
       ],
       [
         '请确认您有权提供且资料准确。如您已登录，自己的账号中可能保留一份副本。',
@@ -109,7 +109,7 @@ export const CONSENT_COPY: Readonly<Record<MdacConsentKind, Passage>> = {
       ],
       [
         '只有您亲自核对、完成官网验证码并点击 SUBMIT 才算登记；预填不等于有效登记。',
-        'The card is registered only when you check it, enter the site’s verification code and tap SUBMIT. A prefill is not a registration.',
+        "The card is registered only when you check it, enter the site's verification code and tap SUBMIT. A prefill is not a registration.",
       ],
     ],
   },
@@ -121,7 +121,7 @@ export const NOTICE_SECTIONS: readonly Passage[] = [
     lines: [
       [
         '本服务帮助您整理家人的入境资料，并预填马来西亚电子入境卡（MDAC）。',
-        'This service keeps your family’s arrival details and prefills the Malaysia Digital Arrival Card (MDAC).',
+        "This service keeps your family's arrival details and prefills the Malaysia Digital Arrival Card (MDAC).",
       ],
       [
         '本服务不是马来西亚移民局的官方渠道，也未获其授权。您随时可以直接在官网登记。',
@@ -152,7 +152,7 @@ export const NOTICE_SECTIONS: readonly Passage[] = [
       ],
       [
         '微信小程序和浏览器不能操作其他网站的页面，因此无法预填官网；请使用 App，或在官网手动填写。',
-        'The WeChat mini program and web browsers cannot act on another site’s page, so they cannot prefill it. Use the app, or fill in the official form by hand.',
+        "The WeChat mini program and web browsers cannot act on another site's page, so they cannot prefill it. Use the app, or fill in the official form by hand.",
       ],
     ],
   },
@@ -161,7 +161,7 @@ export const NOTICE_SECTIONS: readonly Passage[] = [
     lines: [
       [
         '我们收集出行人的姓名、护照、出生信息、联系方式、行程和住宿，仅用于填写、协助填写和停留提醒。',
-        'We collect each traveler’s name, passport, birth details, contact, trip and accommodation, only for filling, assisted filling and stay reminders.',
+        "We collect each traveler's name, passport, birth details, contact, trip and accommodation, only for filling, assisted filling and stay reminders.",
       ],
       [
         '资料保存在您的手机及位于中国大陆的服务器，直至您删除出行人或注销账号；分享的副本到期后删除。',
@@ -199,7 +199,7 @@ export const NOTICE_SECTIONS: readonly Passage[] = [
     lines: [
       [
         '未成年人的资料应由父母或其他监护人填写，或经其同意后填写。',
-        'A minor’s details must be entered by a parent or guardian, or with their consent.',
+        "A minor's details must be entered by a parent or guardian, or with their consent.",
       ],
     ],
   },
