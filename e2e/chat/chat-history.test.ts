@@ -16,7 +16,7 @@ function scrollThrough(page: Page, direction: 1 | -1, count: number) {
         let jump = 0
         let isInOrder = true
         for (const start = Date.now(); seen.size < count && Date.now() - start < 60_000;) {
-          list.scrollTop += direction * 500
+          list.scrollTop += direction * 300
           const row = rows().find(each => each.getBoundingClientRect().top > 0)!
           const { top } = row.getBoundingClientRect()
           for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
@@ -69,5 +69,5 @@ test('an agent jumps to a day, quotes from it, and scrolls through 600 messages 
   await chat.getByText('就是这一天').waitFor()
   const back = await scrollThrough(page, -1, longChat.messages + 1)
   expect(back).toMatchObject({ count: longChat.messages + 1, jumps: false })
-  await expect.poll(() => chat.locator('.talk').count(), { timeout: 10_000 }).toBeLessThanOrEqual(80)
+  await expect.poll(() => chat.locator('.talk').count(), { timeout: 10_000 }).toBeLessThanOrEqual(50)
 }, 180_000)

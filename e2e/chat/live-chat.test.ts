@@ -90,14 +90,18 @@ test('a guest who asks a school lands in its chat after signing in, and the next
   await composerOf(page).fill('还没发出的话')
 
   // A picture opens over the chat, and the back key closes one thing at a time.
-  await frontPage(page).getByRole('button', { name: '图片' }).tap()
+  await frontPage(page).getByRole('button', { name: '图片', exact: true }).tap()
   await frontPage(page).getByText('保存至手机相册').waitFor()
   await page.goBack()
   await frontPage(page).locator('.chat-overlay.open').waitFor()
   await page.goBack()
   await frontPage(page).locator('.chat-overlay').waitFor({ state: 'hidden' })
 
-  await followLink(page, '/subPkg/login/login')
+  await followLink(page, '/pages/mine/mine')
+  await frontPage(page).getByRole('button', { name: '设置' }).click()
+  await frontPage(page).getByRole('button', { name: '退出登录' }).click()
+  await page.getByRole('dialog').getByRole('button').last().click()
+  await frontPage(page).getByRole('button', { name: '其它方式登录' }).click()
   await signIn(page, '13800010007')
   await setOnline(page, false)
   await followLink(page, `${school}&openCs=1`)

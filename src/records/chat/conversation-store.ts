@@ -145,7 +145,6 @@ function createStore(id: number) {
     uploads,
     draft,
     applyMessages,
-    applyConversationState,
     noteRead,
     catchUp,
     fetchHistory,

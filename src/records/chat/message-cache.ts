@@ -50,9 +50,14 @@ export function saveCsMessageCache(conversationId: number, cache: CsMessageCache
   })
 }
 
-export function sweepIdleMessageCaches(maxAgeMs = IDLE_MS): void {
+let hasSwept = false
+
+/** Once while the app runs, since it reads every conversation. */
+export function sweepIdleMessageCaches(): void {
+  if (hasSwept) return
+  hasSwept = true
   for (const key of storage.keys().filter(each => each.startsWith(CS_MSG_CACHE_PREFIX))) {
     const updatedAt = atLeastZero(toRecord(storage.get(key)).updatedAt)
-    if (updatedAt && Date.now() - updatedAt > maxAgeMs) storage.remove(key)
+    if (updatedAt && Date.now() - updatedAt > IDLE_MS) storage.remove(key)
   }
 }

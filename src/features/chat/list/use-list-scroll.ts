@@ -12,6 +12,7 @@ const BUTTON_FROM = 320
 const LOOK_AHEAD = 600
 /** Pixels above a message that is jumped to. */
 const TARGET_MARGIN = 20
+const FILL_MS = 10
 const REST_MS = 220
 
 export function useListScroll(
@@ -24,9 +25,11 @@ export function useListScroll(
   const isScrolling = ref(false)
   /** Pixels from the end of the list. */
   let offset = startOffset
+  /** Empty pixels below the rows. They stand in for dropped rows, since moving `scrollTop` stops a list that glides. */
+  let slack = 0
   let anchor: { row: Element; top: number } | undefined
   let resting: ReturnType<typeof setTimeout> | undefined
-  let frame = 0
+  let filling: ReturnType<typeof setTimeout> | undefined
 
   const sticksToBottom = () => isAtNewest.value && offset < STICKS_WITHIN
   const rowElements = () => [...scroller.value!.querySelectorAll('.talk')]
@@ -36,19 +39,31 @@ export function useListScroll(
     return rowElements().findIndex(row => row.getBoundingClientRect().bottom > top)
   }
 
-  /** Once a frame, so that the rows of two steps are never drawn in one go. */
+  /** One step at a time, in a task of its own between two frames. */
   function fillEnds(): void {
-    frame ||= requestAnimationFrame(() => {
-      frame = 0
+    filling ??= setTimeout(() => {
+      filling = undefined
       const list = scroller.value
       if (!list?.clientHeight) return
       if (list.scrollHeight - list.clientHeight - offset < LOOK_AHEAD) void messages.loadOlderMessages()
       if (offset < LOOK_AHEAD) void messages.loadNewerMessages()
-    })
+    }, FILL_MS)
+  }
+
+  function setSlack(pixels: number): void {
+    slack = pixels
+    scroller.value!.querySelector<HTMLElement>('.rows')!.style.paddingBottom = `${pixels}px`
+  }
+
+  function dropSlack(): void {
+    if (!slack || !scroller.value) return
+    const top = scroller.value.scrollTop + slack
+    setSlack(0)
+    scroller.value.scrollTop = top
   }
 
   function notePosition(): void {
-    offset = -scroller.value!.scrollTop
+    offset = -scroller.value!.scrollTop - slack
     showBackToLatest.value = offset > BUTTON_FROM || !isAtNewest.value
   }
 
@@ -63,9 +78,9 @@ export function useListScroll(
     fillEnds()
     isScrolling.value = true
     clearTimeout(resting)
-    // Cutting rows moves the offset, which would stop a list that still glides.
     resting = setTimeout(() => {
       isScrolling.value = false
+      dropSlack()
       trim()
     }, REST_MS)
   }
@@ -76,16 +91,20 @@ export function useListScroll(
   onBeforeUpdate(() => {
     const hasNewEnd = newestRow !== messages.rows.value.at(-1)
     const follows = wasAtNewest && sticksToBottom()
-    const row = hasNewEnd && !follows ? rowElements()[firstRowInSight()] : undefined
+    const row = hasNewEnd && !follows ? rowElements().at(firstRowInSight()) : undefined
     anchor = row && { row, top: row.getBoundingClientRect().top }
     if (hasNewEnd && follows) {
+      setSlack(0)
       scroller.value!.scrollTop = 0
       if (!isScrolling.value) void nextTick(trim)
     }
   })
   onUpdated(() => {
     if (anchor?.row.isConnected) {
-      scroller.value!.scrollTop += anchor.row.getBoundingClientRect().top - anchor.top
+      const { row, top } = anchor
+      const drift = () => row.getBoundingClientRect().top - top
+      if (isScrolling.value) setSlack(isAtNewest.value ? 0 : Math.max(0, slack + drift()))
+      if (Math.abs(drift()) >= 1) scroller.value!.scrollTop += drift()
       notePosition()
     }
     wasAtNewest = isAtNewest.value
@@ -99,6 +118,7 @@ export function useListScroll(
     showBackToLatest.value = false
     await nextTick()
     if (!scroller.value) return
+    setSlack(0)
     scroller.value.scrollTop = 0
     notePosition()
   }
@@ -109,6 +129,7 @@ export function useListScroll(
     const list = scroller.value
     const row = list?.querySelector(`#cs-msg-${id}`)
     if (!list || !row) return
+    setSlack(0)
     list.scrollTop += row.getBoundingClientRect().top - list.getBoundingClientRect().top - TARGET_MARGIN
     notePosition()
   }
@@ -121,7 +142,7 @@ export function useListScroll(
   })
   onBeforeUnmount(() => {
     resizing.disconnect()
-    cancelAnimationFrame(frame)
+    clearTimeout(filling)
     clearTimeout(resting)
   })
 

@@ -1,5 +1,5 @@
 /**
- * Which messages are drawn: a run without a gap, which grows at the end that is scrolled to and is cut back at rest.
+ * Which messages are drawn: a run without a gap, which grows at the end that is scrolled to and shrinks at the other.
  * More comes from memory first, then from the server.
  */
 import { computed, ref, shallowRef, watch } from 'vue'
@@ -14,8 +14,8 @@ import { wordsOf } from '@/ui/use-action'
 /** Rows at an opening or a jump: a screen and a half. */
 const FIRST_ROWS = 16
 /** So few that drawing them never holds up a scroll. */
-const STEP = 6
-const MOST_ROWS = 80
+const STEP = 3
+const MOST_ROWS = 50
 const LEAD_ROWS = 6
 /** After a failure, scrolling asks the server no sooner than this. */
 const RETRY_MS = 3000
@@ -83,18 +83,18 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
 
   async function loadOlderMessages(): Promise<void> {
     const [first, last] = places()
-    if (first > 0) show(first - STEP, last)
+    if (first > 0) show(first - STEP, Math.min(last, first + MOST_ROWS - STEP - 1))
     else if (span.value.from > 0) await fetchNeighbours({ beforeId: span.value.from })
   }
 
   async function loadNewerMessages(): Promise<void> {
     if (isAtNewest.value) return
     const [first, last] = places()
-    if (last < reachable.value.length - 1 || span.value.to === Infinity) show(first, last + STEP)
+    if (last < reachable.value.length - 1 || span.value.to === Infinity) show(Math.max(first, last + STEP + 1 - MOST_ROWS), last + STEP)
     else await fetchNeighbours({ afterId: span.value.to })
   }
 
-  /** Lets go of the rows that are far from this one. */
+  /** When new messages have made the window too long, it lets go of the rows that are far from this one. */
   function trimAround(row: number): void {
     if (rows.value.length <= MOST_ROWS) return
     const [first, last] = places()
