@@ -1,14 +1,15 @@
-import { readFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
-import { expect, test } from 'vitest'
+import { expect, inject, test } from 'vitest'
 import type { CsMessagePage } from '@/model/chat/chat-answers'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { CHAT_PAGE, platformChatOf } from './chat-steps'
 
 const WAIT = { timeout: 30_000 }
 
-async function sendFromAlbum(page: Page, files: { name: string; mimeType: string; buffer: Buffer }[]): Promise<void> {
+async function sendFromAlbum(page: Page, files: string[]): Promise<void> {
   await frontPage(page).getByLabel('照片和视频').tap()
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '从相册选择' }).click()
@@ -44,11 +45,12 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
     return messages.filter(({ senderRole }) => senderRole === 'user').map(({ type }) => type)
   }
 
-  const photos = ['lesson-art', 'lesson-music', 'school-lake'].map(async name => ({
-    name: `${name}.jpg`,
-    mimeType: 'image/jpeg',
-    buffer: await sharp(`server/demo/media/scenes/${name}.svg`).jpeg().toBuffer(),
-  }))
+  const album = mkdtempSync(join(inject('runDir'), 'album-'))
+  const photos = ['lesson-art', 'lesson-music', 'school-lake'].map(async name => {
+    const path = join(album, `${name}.jpg`)
+    await sharp(`server/demo/media/scenes/${name}.svg`).toFile(path)
+    return path
+  })
   await sendFromAlbum(page, await Promise.all(photos))
   await expect.poll(sent, WAIT).toEqual(['image', 'image', 'image'])
   await chat.getByRole('button', { name: '图片' }).nth(1).tap()
@@ -72,7 +74,8 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   // The app ends in the middle of the upload.
   let chunks = 0
   await page.route('**/upload-chunk', route => (++chunks === 13 ? undefined : route.continue()))
-  const video = { name: 'swim.mp4', mimeType: 'video/mp4', buffer: videoOf(30 * 1_048_576) }
+  const video = join(album, 'swim.mp4')
+  writeFileSync(video, videoOf(30 * 1_048_576))
   await sendFromAlbum(page, [video])
   await chat.getByText('40%').waitFor()
   await reopenApp(page, CHAT_PAGE)

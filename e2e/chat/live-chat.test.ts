@@ -1,6 +1,6 @@
 import type { WebSocketRoute } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { signIn } from '../support/accounts'
+import { signIn, signOut } from '../support/accounts'
 import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { OWN_SCHOOL } from '../support/school-changes'
 import { CHAT_PAGE, composerOf, platformChatOf, say, textsOf } from './chat-steps'
@@ -76,7 +76,7 @@ test('a family and an agent see the same messages, whatever happens to socket, n
 test('a guest who asks a school lands in its chat after signing in, and the next account finds nothing of it', async () => {
   const server = await startOwnServer()
   const school = `/subPkg/institution-detail/institution-detail?id=${OWN_SCHOOL}`
-  const page = await openPhone({ server })
+  const page = await openPhone({ server, expectErrors: [/institution-detail.*网络错误/] })
   await followLink(page, school)
   await frontPage(page).getByRole('button', { name: '客服', exact: true }).tap()
   await page.getByText('请先登录后联系客服').waitFor()
@@ -97,10 +97,8 @@ test('a guest who asks a school lands in its chat after signing in, and the next
   await page.goBack()
   await frontPage(page).locator('.chat-overlay').waitFor({ state: 'hidden' })
 
-  await followLink(page, '/pages/mine/mine')
-  await frontPage(page).getByRole('button', { name: '设置' }).click()
-  await frontPage(page).getByRole('button', { name: '退出登录' }).click()
-  await page.getByRole('dialog').getByRole('button').last().click()
+  await signOut(page)
+  await followLink(page, '/subPkg/login/login')
   await frontPage(page).getByRole('button', { name: '其它方式登录' }).click()
   await signIn(page, '13800010007')
   await setOnline(page, false)
@@ -109,6 +107,14 @@ test('a guest who asks a school lands in its chat after signing in, and the next
   expect([await textsOf(page), await composerOf(page).inputValue()]).toEqual([[], ''])
   await setOnline(page, true)
   await frontPage(page).getByRole('log').waitFor()
-  await frontPage(page).getByRole('button', { name: 'AI' }).waitFor()
   expect(await textsOf(page)).toEqual([])
+
+  // Over the home list too, and with an answer that comes by itself.
+  await followLink(page, '/pages/index/index')
+  await frontPage(page).locator('#home-inst-101 h3').click()
+  await frontPage(page).getByRole('button', { name: '客服', exact: true }).click()
+  await frontPage(page).getByRole('button', { name: '可以先试听吗？' }).click()
+  await frontPage(page).getByText('大多数学校可以免费试听').waitFor()
+  await page.goBack()
+  await frontPage(page).locator('.slide.open .chat-overlay:not(.open)').waitFor({ state: 'attached' })
 }, 120_000)

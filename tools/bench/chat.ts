@@ -8,7 +8,10 @@ export default async function ({ open, signInAs }: Bench) {
   await signInAs('agent')
   const page = await open('/', START_UP_MS)
   await page.evaluate(href => {
-    document.body.insertAdjacentHTML('beforeend', `<a id="chat" style="position:fixed;top:0;right:0" href="${href}">chat</a>`)
+    document.body.insertAdjacentHTML(
+      'beforeend',
+      `<a id="chat" style="position:fixed;top:0;right:0" href="${href}">chat</a>`,
+    )
   }, CHAT)
   const link = page.locator('#chat')
 

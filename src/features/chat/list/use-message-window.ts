@@ -90,7 +90,8 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
   async function loadNewerMessages(): Promise<void> {
     if (isAtNewest.value) return
     const [first, last] = places()
-    if (last < reachable.value.length - 1 || span.value.to === Infinity) show(Math.max(first, last + STEP + 1 - MOST_ROWS), last + STEP)
+    if (last < reachable.value.length - 1 || span.value.to === Infinity)
+      show(Math.max(first, last + STEP + 1 - MOST_ROWS), last + STEP)
     else await fetchNeighbours({ afterId: span.value.to })
   }
 
