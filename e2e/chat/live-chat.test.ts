@@ -96,6 +96,12 @@ test('a guest who asks a school lands in its chat after signing in, and the next
   await frontPage(page).locator('.chat-overlay.open').waitFor()
   await page.goBack()
   await frontPage(page).locator('.chat-overlay').waitFor({ state: 'hidden' })
+  expect(
+    await frontPage(page)
+      .locator('.app')
+      .first()
+      .evaluate(app => app.scrollWidth),
+  ).toBe(390)
 
   await signOut(page)
   await followLink(page, '/subPkg/login/login')
