@@ -73,6 +73,7 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   // workbench
 
   // content-admin
+  'subPkgAdmin/hub-edit/hub-edit': () => import('@/features/content-admin/hub-editor/HubEditPage.vue'),
 
   // institution-editor
 

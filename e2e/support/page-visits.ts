@@ -66,6 +66,7 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'subPkgAdmin/merchant/merchant': { as: 'merchant' },
 
   // Content admin
+  'subPkgAdmin/hub-edit/hub-edit': [{ query: 'module=travel&sub=weekend' }, { query: 'id=531&module=sport&sub=swim' }],
 
   // Institution editor
   'subPkgAdmin/institution-edit/institution-edit': { query: `id=${OWN_SCHOOL}` },

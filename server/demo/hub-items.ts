@@ -24,7 +24,7 @@ function itemOf(sub: HubSub, id: number, { title, pictures, content, ...plan }: 
     tags: [...(plan.tags ?? [])],
     is_recommended: plan.isRecommended === true,
     // The order in which they are told.
-    sort_order: 1000 - id,
+    sort_order: id - 500,
     status: 'online',
   }
   return { ...(sub === 'swim' ? applySwimItemCover(item) : item), id }

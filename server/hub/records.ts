@@ -1,6 +1,9 @@
 import type { HubItem } from '@/model/hub/hub-items'
 import { defineCollection } from '../core/documents'
 
-export type StoredHubItem = Omit<HubItem, 'id'>
+export interface StoredHubItem extends Omit<HubItem, 'id'> {
+  /** Where restoring takes it back to. */
+  statusBeforeDeletion?: HubItem['status']
+}
 
 export const HubItems = defineCollection<StoredHubItem>('hub-items', ['module', 'sub_category', 'status'])

@@ -1,16 +1,12 @@
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
-import { HUB_MODULE_TREE, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { HubOptions } from '../institutions/option-library-records'
 import { eligibilityAnswer } from '../reviews/own-reviews'
 import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from '../reviews/public-reviews'
+import { inListOrder, moduleInput, readHubOptions, subInput } from './listing'
 import { HubItems, type StoredHubItem } from './records'
-
-const moduleInput = oneOf(HUB_MODULE_TREE.map(({ key }) => key) as HubModule[])
-const subInput = oneOf(Object.keys(HUB_SUB_MODULES))
 
 const routes: Routes = (app, { db }) => {
   const items = db.collection(HubItems)
@@ -30,18 +26,9 @@ const routes: Routes = (app, { db }) => {
     return { ...item, content: { ...item.content, reviewCount: count, rating: displayRating } }
   }
 
-  /** Recommended ones first, then the heaviest, then the newest. */
-  function compare(a: Stored<StoredHubItem>, b: Stored<StoredHubItem>): number {
-    return (
-      Number(b.is_recommended === true) - Number(a.is_recommended === true) ||
-      Number(b.sort_order) - Number(a.sort_order) ||
-      b.id - a.id
-    )
-  }
-
   app.get('/hub/public', async ({ query }) => {
     const { module, sub } = readInput(query, { module: moduleInput, sub: subInput })
-    const list = items.find({ module, sub_category: sub, status: 'online' }).sort(compare).map(publicItem)
+    const list = items.find({ module, sub_category: sub, status: 'online' }).sort(inListOrder).map(publicItem)
     return { list } satisfies HubListAnswer
   })
 
@@ -62,7 +49,7 @@ const routes: Routes = (app, { db }) => {
 
   app.get('/hub/app-options', async ({ query }) => {
     const { module } = readInput(query, { module: moduleInput })
-    return db.read(HubOptions)[module] ?? { regionOptions: [], homeSloganTagOptions: [] }
+    return readHubOptions(db, module)
   })
 }
 

@@ -11,6 +11,17 @@ export interface RenamedOption {
   readonly to: string
 }
 
+/** The same record when it doesn't use the option. */
+export function withRenamedOption<Fields extends { region?: unknown; homeSloganTags?: readonly string[] }>(
+  fields: Fields,
+  { library, from, to }: RenamedOption,
+): Fields {
+  if (library === 'regionOptions') return fields.region === from ? { ...fields, region: to } : fields
+  const { homeSloganTags } = fields
+  if (!Array.isArray(homeSloganTags) || !homeSloganTags.includes(from)) return fields
+  return { ...fields, homeSloganTags: homeSloganTags.map(tag => (tag === from ? to : tag)) }
+}
+
 const name = () => optional(text({ max: 60 }))
 
 /** `input` names the action and the option: `{ action: 'renameRegion', oldLabel, label, labelEn }`. */

@@ -8,7 +8,7 @@ import type { Routes } from '../core/services'
 import { publishedReviews, recordFigures } from '../reviews/public-reviews'
 import { Reviews, type Review } from '../reviews/records'
 import { readContent } from './institution-contents'
-import { changeOptions, type RenamedOption } from './option-libraries'
+import { changeOptions, withRenamedOption, type RenamedOption } from './option-libraries'
 import { InstitutionOptions } from './option-library-records'
 import { institutionScopes, publicRecordOf, publicRowOf } from './public-institutions'
 import { InstitutionContents, Institutions, markChanged, type Institution } from './records'
@@ -90,13 +90,6 @@ const routes: Routes = (app, { db }) => {
       institutions.update(institutionId, markChanged)
     }
   }
-}
-
-function withRenamedOption(content: InstitutionRecord, { library, from, to }: RenamedOption): InstitutionRecord {
-  if (library === 'regionOptions') return content.region === from ? { ...content, region: to } : content
-  const { homeSloganTags = [] } = content
-  if (!homeSloganTags.includes(from)) return content
-  return { ...content, homeSloganTags: homeSloganTags.map(tag => (tag === from ? to : tag)) }
 }
 
 export default routes

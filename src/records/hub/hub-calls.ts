@@ -27,12 +27,27 @@ export async function fetchAdminHubItems(module?: string, sub?: string): Promise
   return toList((await authApiRequest<HubListAnswer>({ path })).list)
 }
 
+export async function fetchAdminHubItem(id: Id): Promise<HubItem> {
+  return (await authApiRequest<HubItemAnswer>({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}` })).item
+}
+
+/** Creates the item when it has no id. What others than administrators save waits for a review. */
+export async function saveAdminHubItem(item: HubItem): Promise<void> {
+  const [path, method] = item.id ? [`${ADMIN_PATH}/${item.id}`, 'PUT'] : [ADMIN_PATH, 'POST']
+  await authApiRequest<HubItemAnswer>({ path, method, data: { ...item } })
+}
+
 export function setAdminHubItemStatus(id: Id, status: HubItemStatus): Promise<HubItem | undefined> {
   return changeItem(`${id}/status`, 'PATCH', { status })
 }
 
 export function deleteAdminHubItem(id: Id): Promise<HubItem | undefined> {
   return changeItem(`${id}`, 'DELETE')
+}
+
+/** Back to the status that it had. */
+export function restoreAdminHubItem(id: Id): Promise<HubItem | undefined> {
+  return changeItem(`${id}/restore`, 'PATCH')
 }
 
 /** Puts a new item online, or the changes to one that is. */
@@ -45,7 +60,7 @@ export function rejectAdminHubItem(id: Id): Promise<HubItem | undefined> {
 }
 
 async function changeItem(path: string, method: string, data?: { status: HubItemStatus }) {
-  return (await authApiRequest<{ item?: HubItem }>({ path: `${ADMIN_PATH}/${path}`, method, data })).item
+  return (await authApiRequest<HubItemAnswer>({ path: `${ADMIN_PATH}/${path}`, method, data })).item
 }
 
 /** Resolves with the `url` that records keep of the picture. */

@@ -43,12 +43,22 @@ export function cacheHubAppOptions(module: string, options: HubAppOptions): void
   storage.set(KEY, { ...readStoredRecord(KEY), [key]: options })
 }
 
+export function fetchPublicHubAppOptions(module: string, { force = false } = {}): Promise<HubAppOptions> {
+  return fetchOptions(module, force, query => publicApiGet<unknown>(appendQueryParams('/hub/app-options', query)))
+}
+
+export function fetchAdminHubAppOptions(module: string, { force = false } = {}): Promise<HubAppOptions> {
+  return fetchOptions(module, force, query =>
+    authApiRequest<unknown>({ path: appendQueryParams('/admin/hub/app-options', query) }),
+  )
+}
+
 /** Never rejects: without an answer there are the cached ones, and the next call asks again. */
-export async function fetchPublicHubAppOptions(module: string, { force = false } = {}): Promise<HubAppOptions> {
+async function fetchOptions(module: string, force: boolean, ask: (query: { module: string }) => Promise<unknown>) {
   const key = module.trim()
   if (fetched.has(key) && !force) return getHubAppOptions(key)
   const changesBefore = changes.get(key)
-  const answer = await publicApiGet<unknown>(appendQueryParams('/hub/app-options', { module: key })).catch(() => null)
+  const answer = await ask({ module: key }).catch(() => null)
   if (isRecord(answer) && changes.get(key) === changesBefore) {
     fetched.add(key)
     cacheHubAppOptions(key, normalizeHubAppOptions(answer))

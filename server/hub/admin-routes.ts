@@ -1,0 +1,133 @@
+/** Services and their option libraries as staff keep them. */
+import type { FastifyRequest } from 'fastify'
+import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
+import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
+import { mayManageHubKind, type HubFields } from '@/model/hub/hub-fields'
+import { createBlankHubItem } from '@/model/hub/hub-items'
+import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
+import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
+import { normalizeRegionOptions } from '@/model/institution/options'
+import { requireAdmin, requireUser, staffRoles } from '../core/access'
+import { flag, list, number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
+import { forbidden, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { jsonBytes, MEGABYTE, requireRoom } from '../core/storage-bounds'
+import { changeOptions, withRenamedOption, type RenamedOption } from '../institutions/option-libraries'
+import { HubOptions } from '../institutions/option-library-records'
+import { approveItem, deleteItem, rejectItem, restoreItem, saveItem, setItemStatus } from './life-cycle'
+import { inListOrder, moduleInput, readHubOptions, subInput } from './listing'
+import { HubItems, type StoredHubItem } from './records'
+
+const forStaff = { config: { access: staffRoles } }
+
+/** "" is an empty place of a gallery. */
+function picture(value: unknown): MediaValue | undefined {
+  const read = value === '' ? '' : normalizeMediaValue(value)
+  return read !== null && jsonBytes(read) <= 2000 ? read : undefined
+}
+
+function readFields(body: unknown): HubFields {
+  return readInput(body, {
+    title: text({ min: 1 }),
+    title_en: text(),
+    subtitle: text(),
+    cover_image: value => picture(value) || undefined,
+    images: list(picture, { max: 4 * MAX_GALLERY_IMAGES }),
+    content: record({ maxBytes: 200_000 }),
+    price_text: text(),
+    region: text(),
+    tags: list(text({ min: 1 })),
+    is_recommended: flag(),
+    sort_order: number(),
+    status: oneOf(['draft', 'pending', 'online', 'offline']),
+  })
+}
+
+function requireKind(request: FastifyRequest, module: string, sub?: string): void {
+  if (!mayManageHubKind(requireUser(request).role, module, sub)) throw forbidden()
+}
+
+const routes: Routes = (app, { db }) => {
+  const items = db.collection(HubItems)
+
+  function itemOf(request: FastifyRequest) {
+    const item = items.get(readInput(request.params, { id: wholeNumber() }).id)
+    if (!item) throw notFound()
+    requireKind(request, item.module, item.sub_category)
+    return item
+  }
+
+  function change(request: FastifyRequest, alter: (item: StoredHubItem) => void): HubItemAnswer {
+    return { item: items.update(itemOf(request).id, alter)! }
+  }
+
+  app.get('/admin/hub/items', forStaff, async request => {
+    const { module, sub } = readInput(request.query, { module: optional(moduleInput), sub: optional(subInput) })
+    const { role } = requireUser(request)
+    const found = items.find({ ...(module && { module }), ...(sub && { sub_category: sub }) })
+    const list = found.filter(item => mayManageHubKind(role, item.module, item.sub_category)).sort(inListOrder)
+    return { list } satisfies HubListAnswer
+  })
+
+  app.get('/admin/hub/items/:id', forStaff, async request => ({ item: itemOf(request) }) satisfies HubItemAnswer)
+
+  app.post('/admin/hub/items', forStaff, async request => {
+    const { sub_category } = readInput(request.body, { sub_category: subInput })
+    const { module } = HUB_SUB_MODULES[sub_category]!
+    requireKind(request, module, sub_category)
+    const item = createBlankHubItem(module, sub_category)
+    saveItem(item, readFields(request.body), requireUser(request).role)
+    requireRoom([...items.find({ sub_category }), item], 50 * MEGABYTE)
+    return { item: items.insert(item) } satisfies HubItemAnswer
+  })
+
+  app.put('/admin/hub/items/:id', forStaff, async request =>
+    change(request, item => saveItem(item, readFields(request.body), requireUser(request).role)),
+  )
+
+  app.patch('/admin/hub/items/:id/status', async request => {
+    const { status } = readInput(request.body, { status: oneOf(['online', 'offline']) })
+    return change(request, item => setItemStatus(item, status))
+  })
+  app.post('/admin/hub/items/:id/approve', async request => change(request, approveItem))
+  app.post('/admin/hub/items/:id/reject', async request => change(request, rejectItem))
+  app.delete('/admin/hub/items/:id', async request => change(request, deleteItem))
+  app.patch('/admin/hub/items/:id/restore', async request => change(request, restoreItem))
+
+  // --- regions and slogan tags ---------------------------------------------------------------------------------------
+
+  app.get('/admin/hub/app-options', forStaff, async request => {
+    const { module } = readInput(request.query, { module: moduleInput })
+    requireKind(request, module)
+    return readHubOptions(db, module)
+  })
+
+  app.patch('/admin/hub/app-options', forStaff, async request => {
+    const { module, action } = readInput(request.body, { module: moduleInput, action: text() })
+    requireKind(request, module)
+    if (!action.endsWith('Region')) requireAdmin(request)
+    const stored = readHubOptions(db, module)
+    // In place of an empty library the app shows its built-in regions, so those can be changed too.
+    const shown = { ...stored, regionOptions: normalizeRegionOptions(stored.regionOptions) }
+    const { libraries, renamed } = changeOptions(shown, request.body)
+    requireRoom(libraries, 100_000)
+    db.transaction(() => {
+      db.write(HubOptions, { ...db.read(HubOptions), [module]: libraries })
+      if (renamed) followRename(module, renamed)
+    })
+    return libraries
+  })
+
+  function followRename(module: HubModule, renamed: RenamedOption): void {
+    for (const { id } of items.find({ module })) {
+      items.update(id, item => {
+        for (const version of [item, item.pending_content ?? {}]) {
+          Object.assign(version, withRenamedOption(version, renamed))
+          version.content &&= withRenamedOption(version.content, renamed)
+        }
+      })
+    }
+  }
+}
+
+export default routes

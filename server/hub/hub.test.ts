@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
+import { openTestServer } from '../core/test-server'
+import { HubItems } from './records'
+
+const { api, services, as } = await openTestServer()
+const items = services.db.collection(HubItems)
+type Account = Parameters<typeof as>[0]
+type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+
+const call = (account: Account, method: Method, path: string, payload?: object) =>
+  api.inject({ method, url: `/admin/hub/${path}`, headers: as(account), payload })
+const itemAfter = async (...request: Parameters<typeof call>): Promise<HubItem> => (await call(...request)).json().item
+const shown = (id?: number) => api.inject({ url: `/hub/public/${id}` })
+const newItem = (module: string, sub: string) => ({
+  ...createBlankHubItem(module, sub),
+  title: '新课',
+  cover_image: { key: 'hub/a.jpg', updatedAt: 0 },
+  status: 'online',
+})
+
+test('staff reach only their own kinds, and only administrators decide', async () => {
+  const kindsOf = async (account: Account) =>
+    new Set((await call(account, 'GET', 'items')).json().list.map((item: HubItem) => item.sub_category))
+  expect(await kindsOf('sportSupervisor')).toEqual(new Set(['swim', 'fitness']))
+  expect(await kindsOf('supervisor')).toEqual(new Set(['intl-school']))
+  const refused: Parameters<typeof call>[] = [
+    ['merchant', 'GET', 'items'],
+    ['supervisor', 'GET', 'items/531'],
+    ['supervisor', 'PUT', 'items/531', newItem('english', 'intl-school')],
+    ['sportSupervisor', 'POST', 'items', newItem('sport', 'weekend')],
+    ['sportSupervisor', 'POST', 'items/531/approve'],
+    ['sportSupervisor', 'PATCH', 'items/531/status', { status: 'offline' }],
+    ['sportSupervisor', 'DELETE', 'items/531'],
+    ['sportSupervisor', 'PATCH', 'app-options', { module: 'stay', action: 'addRegion', label: '云顶' }],
+    ['sportSupervisor', 'PATCH', 'app-options', { module: 'sport', action: 'addHomeSloganTag', label: '新' }],
+  ]
+  for (const request of refused) expect((await call(...request)).statusCode, request.join(' ')).toBe(403)
+})
+
+test('what a sport supervisor saves reaches families only through a review', async () => {
+  const sent = { ...newItem('sport', 'swim'), is_recommended: true, content: { rating: 1 } }
+  const { id, ...created } = await itemAfter('sportSupervisor', 'POST', 'items', sent)
+  expect(created).toMatchObject({ status: 'pending', is_recommended: false, content: { rating: 5 } })
+  expect((await shown(id)).statusCode).toBe(404)
+  expect((await itemAfter('admin', 'POST', `items/${id}/reject`)).status).toBe('offline')
+  await call('sportSupervisor', 'PUT', `items/${id}`, sent)
+  await call('admin', 'POST', `items/${id}/approve`)
+
+  const submit = (title: string) => call('sportSupervisor', 'PUT', `items/${id}`, { ...sent, title })
+  expect((await submit('改一')).json().item.pending_content).toEqual({ title: '改一' })
+  expect((await submit('改二')).statusCode).toBe(409)
+  expect((await shown(id)).body).not.toContain('改一')
+  await call('admin', 'POST', `items/${id}/reject`)
+  await submit('改三')
+  await call('admin', 'POST', `items/${id}/approve`)
+  expect((await shown(id)).json().item.title).toBe('改三')
+  expect((await call('admin', 'POST', `items/${id}/approve`)).statusCode).toBe(409)
+})
+
+test('a deleted item takes no change until it is restored to what it was', async () => {
+  const { id } = await itemAfter('admin', 'POST', 'items', newItem('travel', 'weekend'))
+  await call('admin', 'PATCH', `items/${id}/status`, { status: 'offline' })
+  await call('admin', 'DELETE', `items/${id}`)
+  await call('admin', 'DELETE', `items/${id}`)
+  expect((await call('admin', 'PUT', `items/${id}`, newItem('travel', 'weekend'))).statusCode).toBe(409)
+  expect((await call('admin', 'PATCH', `items/${id}/status`, { status: 'online' })).statusCode).toBe(409)
+  expect((await itemAfter('admin', 'PATCH', `items/${id}/restore`)).status).toBe('offline')
+})
+
+test('an administrator who edits an item publishes the changes that waited in it', async () => {
+  const stored = items.get(522)!
+  await call('admin', 'PUT', 'items/522', { ...stored, ...stored.pending_content, title: '改名' })
+  expect(items.get(522)).toMatchObject({ title: '改名', price_text: 'RM 3,950/月' })
+  expect(items.get(522)).not.toHaveProperty('pending_content')
+})
+
+test('the items of a section follow a renamed region or tag', async () => {
+  const rename = (fields: object) => call('admin', 'PATCH', 'app-options', { module: 'sport', ...fields })
+  await rename({ action: 'renameRegion', oldLabel: '吉隆坡KLCC双子塔', label: '双子塔', labelEn: 'KLCC' })
+  await rename({ action: 'renameHomeSloganTag', oldLabel: '全英文', newLabel: '英文授课', newLabelEn: '' })
+  expect(items.get(531)).toMatchObject({
+    region: '双子塔',
+    content: { homeSloganTags: expect.arrayContaining(['英文授课']) },
+  })
+  expect(items.count({ module: 'stay' })).toBeGreaterThan(0)
+  expect(items.count({ module: 'stay', region: '双子塔' })).toBe(0)
+})

@@ -1,0 +1,61 @@
+/** The service that is being edited, for all fields of its page. It lives as long as the page. */
+import { computed, inject, provide, shallowRef, type InjectionKey } from 'vue'
+import type { MediaValue } from '@/base/media-ref'
+import { localText } from '@/locale/lookup'
+import { pickCompressedImages } from '@/media/upload/pick'
+import { normalizeSwimContent } from '@/model/hub/fitness-class'
+import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
+import { uploadHubImage } from '@/records/hub/hub-calls'
+import { uploadOneByOne } from '@/ui/editing/pictures/upload-one-by-one'
+import { useAction } from '@/ui/use-action'
+
+const MAX_PICTURES_AT_ONCE = 6
+
+function createHubEditor() {
+  /** Texts stand in it as they were typed; they are tidied on their way to the server. */
+  const form = shallowRef(createBlankHubItem('', ''))
+  const upload = useAction()
+
+  function change(fields: Partial<HubItem>): void {
+    form.value = { ...form.value, ...fields }
+  }
+
+  function changeContent(fields: HubItem['content']): void {
+    change({ content: { ...form.value.content, ...fields } })
+  }
+
+  /** Gives none when the choice was cancelled or one upload of the batch has failed, which is told. */
+  async function pickPictures(count: number, loadingText?: string): Promise<MediaValue[]> {
+    let pictures: MediaValue[] = []
+    await upload.act(
+      async () => {
+        const paths = await pickCompressedImages(Math.min(count, MAX_PICTURES_AT_ONCE))
+        const send = (path: string) => uploadHubImage(path, { module: form.value.module })
+        pictures = await uploadOneByOne(paths, send, loadingText ? () => loadingText : undefined)
+      },
+      { failed: localText(['上传失败', 'Upload failed']) },
+    )
+    return pictures
+  }
+
+  return {
+    form,
+    swimContent: computed(() => normalizeSwimContent(form.value.content)),
+    change,
+    changeContent,
+    uploading: upload.busy,
+    pickPictures,
+  }
+}
+
+export type HubEditor = ReturnType<typeof createHubEditor>
+
+const KEY: InjectionKey<HubEditor> = Symbol('hub editor')
+
+export function provideHubEditor(): HubEditor {
+  const editor = createHubEditor()
+  provide(KEY, editor)
+  return editor
+}
+
+export const useHubEditor = (): HubEditor => inject(KEY)!

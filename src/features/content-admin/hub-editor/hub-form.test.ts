@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
+import { BLANK_STOP, buildPayload, toForm } from './hub-form'
+import { classTimeRefusal, toScheduleRow, withEnd } from './swim/class-edits'
+
+const trip = createBlankHubItem('travel', 'weekend')
+
+test('the form shows waiting changes under the status of the item, and reads lists that are stored as a text', () => {
+  const content = { highlights: '看海，浮潜' } as unknown as HubItem['content']
+  const pending_content = { title: '新', status: 'offline', content } as const
+  expect(toForm({ ...trip, title: '旧', status: 'online', has_pending: true, pending_content })).toMatchObject({
+    title: '新',
+    status: 'online',
+    content: { highlights: ['看海', '浮潜'], itinerary: [BLANK_STOP] },
+  })
+})
+
+test('what was typed is tidied for the server, and stays in the form as it is', () => {
+  const content = { includes: [' 午餐 ', '', '门票'], itinerary: [BLANK_STOP, { time: ' 9:00', title: '', desc: '' }] }
+  const form = { ...trip, sort_order: 'abc', is_recommended: true, content }
+  const before = structuredClone(form)
+  expect(buildPayload(form, false)).toMatchObject({
+    sort_order: 0,
+    is_recommended: false,
+    content: { includes: ['午餐', '门票'], itinerary: [{ time: '9:00' }] },
+  })
+  expect(form).toEqual(before)
+})
+
+test.each([
+  [true, 'offline', 'online'],
+  [false, 'offline', 'pending'],
+  [false, 'online', 'online'],
+] as const)('a fitness class, by an administrator: %s, that is %s is sent as %s', (isAdmin, status, sent) => {
+  expect(buildPayload({ ...createBlankHubItem('sport', 'swim'), status }, isAdmin).status).toBe(sent)
+})
+
+test.each([
+  [[null, null], 'min', 5, true, [5, 5]],
+  [[null, null], 'min', 5, false, [5, null]],
+  [[4, 10], 'min', 12, false, [12, 12]],
+  [[8, 10], 'max', 5, true, [5, 5]],
+  [[null, 10], 'max', 5, true, [null, 5]],
+  [[4, 10], 'min', null, true, [null, 10]],
+] as const)('range %j with %s %s', ([min, max], end, value, fillsMax, [newMin, newMax]) => {
+  expect(withEnd({ min, max }, end, value, fillsMax)).toEqual({ min: newMin, max: newMax })
+})
+
+test('a class time needs days, a time and a text for each day, in this order', () => {
+  const draft = { start: '', end: '', sharedDays: [], dayActivities: { 1: ' 体能 ' } }
+  expect(classTimeRefusal(draft)?.[0]).toBe('请选择上课日期')
+  expect(classTimeRefusal({ ...draft, sharedDays: [1, 3] })?.[0]).toBe('请选择上课时段')
+  expect(classTimeRefusal({ ...draft, start: '09:00', sharedDays: [1, 3] })?.[0]).toBe('请填写周三的课程内容')
+  expect(toScheduleRow({ ...draft, start: '09:00', sharedDays: [1] })).toMatchObject({
+    time: '09:00',
+    dayActivities: { 1: '体能' },
+  })
+})

@@ -1,0 +1,83 @@
+import { computed, ref } from 'vue'
+import { moveListEntry } from '@/base/lists'
+import { localText } from '@/locale/lookup'
+import { toFocusFields, type FocusPoint } from '@/model/gallery/focus-point'
+import {
+  buildGallerySlotsFromContent,
+  gallerySlotsToFocusList,
+  gallerySlotsToImageList,
+  gallerySlotsToLabelList,
+  listFilledGallerySlots,
+  packGallerySlots,
+  remainingGalleryCapacity,
+  type GallerySlot,
+} from '@/model/gallery/gallery-slots'
+import { showToast } from '@/phone/layers/feedback'
+import { uploadedText } from '@/ui/editing/pictures/upload-one-by-one'
+import { useHubEditor } from '../editor-context'
+
+/** The pictures of a fitness class's page. Positions count the pictures, not the 48 places that store them. */
+export function useVenueGallery() {
+  const { form, change, changeContent, pickPictures } = useHubEditor()
+
+  const entries = computed(() => {
+    const { images, content } = form.value
+    return listFilledGallerySlots(
+      buildGallerySlotsFromContent(images, content.galleryImageFocus, content.galleryLabels),
+    )
+  })
+  const pictures = computed(() => entries.value.map(({ slot }) => slot))
+  const remain = computed(() => remainingGalleryCapacity(pictures.value))
+  /** The position of the picture that is being framed, else -1. */
+  const framedAt = ref(-1)
+
+  /** Pictures, tags and framings are three lists that have to stay aligned. */
+  function keep(changed: readonly Partial<GallerySlot>[]): void {
+    const slots = packGallerySlots(changed, [])
+    change({ images: gallerySlotsToImageList(slots) })
+    changeContent({ galleryLabels: gallerySlotsToLabelList(slots), galleryImageFocus: gallerySlotsToFocusList(slots) })
+  }
+
+  function changePicture(position: number, fields: Partial<GallerySlot>): void {
+    keep(pictures.value.map((slot, at) => (at === position ? { ...slot, ...fields } : slot)))
+  }
+
+  async function add(): Promise<void> {
+    const added = await pickPictures(remain.value)
+    if (!added.length) return
+    const firstNew = pictures.value.length
+    keep([...pictures.value, ...added.map(url => ({ url }))])
+    showToast(uploadedText(added.length), { icon: 'success' })
+    framedAt.value = firstNew
+  }
+
+  /** The new picture takes over the tag and the framing. */
+  async function replaceFramed(): Promise<void> {
+    const position = framedAt.value
+    framedAt.value = -1
+    const [url] = await pickPictures(1)
+    if (!url) return
+    changePicture(position, { url })
+    showToast(uploadedText(1), { icon: 'success' })
+    framedAt.value = position
+  }
+
+  function keepFocus(focus: FocusPoint): void {
+    changePicture(framedAt.value, toFocusFields(focus))
+    framedAt.value = -1
+    showToast(localText(['已保存取景', 'Framing saved']), { icon: 'success' })
+  }
+
+  return {
+    entries,
+    pictures,
+    remain,
+    framedAt,
+    add,
+    replaceFramed,
+    keepFocus,
+    setTag: (position: number, tag: string) => changePicture(position, { tag }),
+    move: (from: number, to: number) => keep(moveListEntry(pictures.value, from, to)),
+    remove: (position: number) => keep(pictures.value.filter((_, at) => at !== position)),
+  }
+}

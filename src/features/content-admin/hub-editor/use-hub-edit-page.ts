@@ -1,0 +1,116 @@
+import { computed, ref } from 'vue'
+import type { MessagePair } from '@/locale/family'
+import { localText } from '@/locale/lookup'
+import { mayManageHubKind } from '@/model/hub/hub-fields'
+import { createBlankHubItem } from '@/model/hub/hub-items'
+import { getHubSubMeta, hubPublishTitle } from '@/model/hub/hub-tables'
+import { showToast } from '@/phone/layers/feedback'
+import { onPageLoad, setNavTitle, usePageTimers } from '@/phone/pages'
+import { fetchAdminHubItem, saveAdminHubItem } from '@/records/hub/hub-calls'
+import { isAdmin, isSportSupervisor, isStaff, isSupervisor } from '@/session/current-role'
+import { getCurrentUser } from '@/session/session-store'
+import { backOrToMineTab } from '@/shell/tabs/back-or-mine'
+import { useStaffPage } from '@/ui/staff/use-staff-page'
+import { useAction } from '@/ui/use-action'
+import { useLoader } from '@/ui/use-loader'
+import type { HubEditor } from './editor-context'
+import { buildPayload, toForm } from './hub-form'
+
+const LEAVE_AFTER_MS = 600
+const LEAVE_AFTER_FAILED_LOAD_MS = 800
+
+type SaveWords = Record<'button' | 'busy' | 'done', MessagePair>
+
+const SAVE: SaveWords = { button: ['保存', 'Save'], busy: ['保存中…', 'Saving…'], done: ['已保存', 'Saved'] }
+const PUBLISH: SaveWords = {
+  button: ['发布', 'Publish'],
+  busy: ['发布中…', 'Publishing…'],
+  done: ['已发布', 'Published'],
+}
+const SUBMIT: SaveWords = {
+  button: ['提交审核', 'Submit for review'],
+  busy: ['提交中…', 'Submitting…'],
+  done: ['已提交审核', 'Submitted for review'],
+}
+const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'Update submitted for review'] }
+
+/** Lets staff in, fills the form and saves it. */
+export function useHubEditPage({ form }: HubEditor) {
+  const { laterOnTop } = usePageTimers()
+  let query = { id: '', module: '', sub: '' }
+  onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
+
+  const { data: stored, load } = useLoader(
+    async () => (query.id ? fetchAdminHubItem(query.id) : createBlankHubItem(query.module, query.sub)),
+    { onLoaded: item => (form.value = toForm(item)) },
+  )
+
+  function entryRefusal(): MessagePair | undefined {
+    if (!mayManageHubKind(getCurrentUser()?.role, query.module, query.sub)) {
+      return isSupervisor()
+        ? ['机构主管仅可管理国际学校', 'Supervisors manage international schools only']
+        : ['运动主管仅可管理运动版块', 'Sport supervisors manage sport only']
+    }
+    return query.module && query.sub ? undefined : ['参数错误', 'This link is not right']
+  }
+
+  function pageTitle(): string {
+    const { id, module, sub } = query
+    if (sub === 'swim') return localText([hubPublishTitle(module, sub), 'Publish to home'])
+    const { label, labelEn } = getHubSubMeta(sub)
+    return localText(id ? [`${label} · 编辑`, `${labelEn} · Edit`] : [`${label} · 新建`, `${labelEn} · New`])
+  }
+
+  async function enter(): Promise<void> {
+    if (stored.value) return
+    const refusal = entryRefusal()
+    if (refusal) {
+      showToast(localText(refusal))
+      return void laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
+    }
+    setNavTitle(pageTitle)
+    if (!(await load())) laterOnTop(() => stored.value || backOrToMineTab(), LEAVE_AFTER_FAILED_LOAD_MS)
+  }
+
+  useStaffPage({
+    allows: isStaff,
+    refusal: ['无权限访问', 'You have no access to this'],
+    leaveAfterMs: LEAVE_AFTER_MS,
+    onActivated: enter,
+  })
+
+  const { act, busy: saving } = useAction()
+  /** Until the page has gone, a second tap would create the item again. */
+  const isSaved = ref(false)
+  const isOnline = () => stored.value?.status === 'online'
+
+  const words = computed(() => {
+    if (form.value.sub_category !== 'swim') return SAVE
+    if (!isSportSupervisor()) return PUBLISH
+    return isOnline() ? SUBMIT_UPDATE : SUBMIT
+  })
+
+  function saveRefusal(): MessagePair | undefined {
+    if (!form.value.title.trim()) return ['请填写标题', 'Please enter a Chinese title']
+    if (!form.value.cover_image) return ['请上传封面图', 'Please upload a cover']
+    const isInReview = isSportSupervisor() && isOnline() && stored.value?.has_pending
+    return isInReview ? ['已有内容在审核中，请等待管理员处理', 'A change is waiting for its review already'] : undefined
+  }
+
+  async function save(): Promise<void> {
+    const refusal = saveRefusal()
+    if (refusal) return showToast(localText(refusal))
+    const failed = localText(['保存失败', 'Save failed'])
+    if (!(await act(() => saveAdminHubItem(buildPayload(form.value, isAdmin())), { failed }))) return
+    isSaved.value = true
+    showToast(localText(words.value.done), { icon: 'success' })
+    laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
+  }
+
+  return {
+    isReady: computed(() => !!stored.value),
+    maySave: computed(() => !saving.value && !isSaved.value),
+    saveText: computed(() => localText(words.value[saving.value ? 'busy' : 'button'])),
+    save,
+  }
+}
