@@ -63,8 +63,12 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   // reviews
 
   // hub
+  'subPkg/hub-detail/hub-detail': () => import('@/features/hub/HubDetailPage.vue'),
 
   // favorites
+  'subPkg/my-favorites/my-favorites': () => import('@/features/favorites/MyFavoritesPage.vue'),
+  'subPkg/browse-history/browse-history': () => import('@/features/favorites/BrowseHistoryPage.vue'),
+  'subPkg/favorites-compare/favorites-compare': () => import('@/features/favorites/FavoritesComparePage.vue'),
 
   // travel
 

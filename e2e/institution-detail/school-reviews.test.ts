@@ -1,23 +1,9 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { frontPage, openPhone } from '../support/harness'
+import { listen } from '../support/voices'
 
 const path = '/#/subPkg/institution-detail/institution-detail?id=101'
 const SLOW = { timeout: 15_000 }
-
-/** Voices have no element in the page. Gives how many are sounding. */
-async function listen(page: Page): Promise<() => Promise<number>> {
-  const voices = await page.evaluateHandle(() => {
-    const started = new Set<HTMLMediaElement>()
-    const { play } = HTMLMediaElement.prototype
-    HTMLAudioElement.prototype.play = function () {
-      started.add(this)
-      return play.call(this)
-    }
-    return started
-  })
-  return () => voices.evaluate(started => [...started].filter(({ paused }) => !paused).length)
-}
 
 test('a family reads a translated review, sorts by photos and plays a video', async () => {
   const page = await openPhone({ path, locale: 'en-US' })

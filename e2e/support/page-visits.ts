@@ -54,6 +54,7 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   // Reviews
 
   // Services
+  'subPkg/hub-detail/hub-detail': [{ query: 'id=531&sub=swim' }, { query: 'id=561' }],
 
   // Favourites and history
 

@@ -16,6 +16,8 @@ export function ownerStore<Value>(prefix: string, normalize: (stored: unknown) =
 
   return {
     read: (owner = getUserOwnerKey()): Value => normalize(storage.get(prefix + owner)),
+    /** Reads a large value ahead, so that `read` needn't hold up the app for it. */
+    open: (owner = getUserOwnerKey()): Promise<void> => storage.open(prefix + owner),
     /** False when the value could not be kept. */
     write(value: Readonly<Value>, owner = getUserOwnerKey()): boolean {
       changes.set(owner, countChanges(owner) + 1)

@@ -64,8 +64,9 @@ export const sport: HubPlans = {
       place: 'Residensi Kembar 七楼泳池',
       isRecommended: true,
       more: {
-        operatingYears: '2018',
-        registrationFee: '50',
+        galleryLabels: ['泳池', '体能馆'],
+        operatingYears: '8年',
+        registrationFee: 'RM 50',
         certTags: [{ label: '儿童水上安全认证', labelEn: 'Water Safety for Children', img: paper('certificate-02') }],
       },
     }),
@@ -81,7 +82,7 @@ export const sport: HubPlans = {
       schedule: [['17:00-18:15', [1, 3, 5], '体能热身和球类']],
       place: 'Taman Bukit Teduh 球场',
       isRecommended: true,
-      more: { operatingYears: '2016' },
+      more: { operatingYears: '10年' },
     }),
     533: fitnessClass({
       title: ['彩带体操馆', 'Ribbon Gymnastics Hall'],
@@ -97,7 +98,7 @@ export const sport: HubPlans = {
         ['10:00-11:30', [6], '器械和表演'],
       ],
       place: 'Lorong Kenari 体育馆二楼',
-      more: { registrationFee: '80', bookFee: '0' },
+      more: { registrationFee: 'RM 80', bookFee: '免费' },
     }),
     534: fitnessClass({
       title: ['飞羽少儿羽毛球', 'Feather Badminton for Kids'],

@@ -1,5 +1,8 @@
 /** What each kind of service says about itself. The fitness class has a content of its own: fitness-class.ts. */
 import { firstText, toList, toRecord, toText } from '@/base/fields'
+import type { MessagePair } from '@/locale/family'
+import type { AppLocale } from '@/locale/lookup'
+import { pickByLocale } from '../text/bilingual'
 import { normalizeSwimContent, type SwimContent } from './fitness-class'
 import type { HubSub } from './hub-tables'
 
@@ -12,22 +15,22 @@ export interface HubItineraryEntry {
 
 interface Kind {
   /** Heads the facts on the page. */
-  title: string
+  title: MessagePair
   /** Fields of the content and what the page calls them, in its order. */
-  facts: Readonly<Record<string, string>>
+  facts: Readonly<Record<string, MessagePair>>
   lists: readonly ('facilities' | 'itinerary' | 'includes' | 'excludes')[]
   /** The facts that a card shows. */
   chips: readonly string[]
 }
 
 const TRIP = {
-  title: '行程概要',
+  title: ['行程概要', 'At a glance'],
   facts: {
-    duration: '行程时长',
-    departureTime: '出发时间',
-    meetingPoint: '集合地点',
-    groupSize: '成团人数',
-    difficulty: '难度',
+    duration: ['行程时长', 'Duration'],
+    departureTime: ['出发时间', 'Departure'],
+    meetingPoint: ['集合地点', 'Meeting point'],
+    groupSize: ['成团人数', 'Group size'],
+    difficulty: ['难度', 'Difficulty'],
   },
   lists: ['itinerary', 'includes', 'excludes'],
   chips: ['duration', 'departureTime'],
@@ -35,58 +38,58 @@ const TRIP = {
 
 const KINDS = {
   'intl-school': {
-    title: '学校信息',
+    title: ['学校信息', 'The school'],
     facts: {
-      curriculum: '课程体系',
-      grades: '招生学段',
-      schoolType: '学校类型',
-      founded: '创办年份',
-      tuitionNote: '学费说明',
-      admission: '入学要求',
+      curriculum: ['课程体系', 'Curriculum'],
+      grades: ['招生学段', 'Grades'],
+      schoolType: ['学校类型', 'Type'],
+      founded: ['创办年份', 'Founded'],
+      tuitionNote: ['学费说明', 'Tuition'],
+      admission: ['入学要求', 'Admission'],
     },
     lists: ['facilities'],
     chips: ['curriculum', 'grades'],
   },
   'share-room': {
-    title: '房源信息',
+    title: ['房源信息', 'The room'],
     facts: {
-      roomType: '房型',
-      beds: '床位',
-      gender: '性别要求',
-      availableFrom: '可入住',
-      deposit: '押金',
-      houseRules: '入住规则',
-      nearby: '周边',
+      roomType: ['房型', 'Room type'],
+      beds: ['床位', 'Beds'],
+      gender: ['性别要求', 'Gender'],
+      availableFrom: ['可入住', 'Available'],
+      deposit: ['押金', 'Deposit'],
+      houseRules: ['入住规则', 'House rules'],
+      nearby: ['周边', 'Nearby'],
     },
     lists: ['facilities'],
     chips: ['beds', 'gender', 'availableFrom'],
   },
   'whole-rent': {
-    title: '房屋信息',
+    title: ['房屋信息', 'The home'],
     facts: {
-      layout: '户型',
-      bedrooms: '卧室',
-      bathrooms: '卫生间',
-      area: '面积',
-      floor: '楼层',
-      furnished: '家具',
-      deposit: '押金',
-      leaseTerm: '租期',
+      layout: ['户型', 'Layout'],
+      bedrooms: ['卧室', 'Bedrooms'],
+      bathrooms: ['卫生间', 'Bathrooms'],
+      area: ['面积', 'Area'],
+      floor: ['楼层', 'Floor'],
+      furnished: ['家具', 'Furniture'],
+      deposit: ['押金', 'Deposit'],
+      leaseTerm: ['租期', 'Lease'],
     },
     lists: ['facilities'],
     chips: ['layout', 'area'],
   },
   fitness: {
-    title: '课程信息',
+    title: ['课程信息', 'The course'],
     facts: {
-      level: '适合级别',
-      coach: '教练',
-      coachTitle: '教练资质',
-      schedule: '上课时间',
-      venue: '上课地点',
-      sessionDuration: '课时',
-      suitableFor: '适合人群',
-      packageNote: '课程包',
+      level: ['适合级别', 'Level'],
+      coach: ['教练', 'Coach'],
+      coachTitle: ['教练资质', 'Qualifications'],
+      schedule: ['上课时间', 'Class time'],
+      venue: ['上课地点', 'Venue'],
+      sessionDuration: ['课时', 'Session length'],
+      suitableFor: ['适合人群', 'Suitable for'],
+      packageNote: ['课程包', 'Packages'],
     },
     lists: [],
     chips: ['level', 'coach', 'venue'],
@@ -94,24 +97,24 @@ const KINDS = {
   halfday: TRIP,
   weekend: TRIP,
   'fresh-group-buy': {
-    title: '团购信息',
+    title: ['团购信息', 'The deal'],
     facts: {
-      variety: '品种',
-      dealNote: '团购说明',
-      deliveryArea: '配送区域',
-      pickupTime: '采摘/发货',
-      stockNote: '库存说明',
+      variety: ['品种', 'Variety'],
+      dealNote: ['团购说明', 'Terms'],
+      deliveryArea: ['配送区域', 'Delivery area'],
+      pickupTime: ['采摘/发货', 'Harvest / dispatch'],
+      stockNote: ['库存说明', 'Stock'],
     },
     lists: [],
     chips: ['variety', 'deliveryArea'],
   },
   'local-service': {
-    title: '服务信息',
+    title: ['服务信息', 'The service'],
     facts: {
-      serviceType: '服务类型',
-      serviceArea: '服务区域',
-      businessHours: '营业时间',
-      responseTime: '响应时效',
+      serviceType: ['服务类型', 'Type'],
+      serviceArea: ['服务区域', 'Service area'],
+      businessHours: ['营业时间', 'Hours'],
+      responseTime: ['响应时效', 'Response time'],
     },
     lists: [],
     chips: ['serviceType', 'serviceArea'],
@@ -141,7 +144,7 @@ export type HubDetailSection =
   | { type: 'list' | 'tags'; title: string; items: string[] }
   | { type: 'timeline'; title: string; items: HubItineraryEntry[] }
 
-const NO_KIND: Kind = { title: '', facts: {}, lists: [], chips: [] }
+const NO_KIND: Kind = { title: ['', ''], facts: {}, lists: [], chips: [] }
 
 function kindOf(sub: string): Kind {
   return Object.hasOwn(KINDS, sub) ? KINDS[sub as keyof typeof KINDS] : NO_KIND
@@ -181,26 +184,27 @@ export function buildHubChips(sub: string, content: unknown): string[] {
 }
 
 /** The page of an item, from top to bottom; that of a fitness class has no sections. */
-export function buildHubDetailSections(sub: string, item: unknown): HubDetailSection[] {
+export function buildHubDetailSections(sub: string, item: unknown, locale: AppLocale = 'zh-Hans'): HubDetailSection[] {
   if (sub === 'swim') return []
   const content = toRecord(toRecord(item).content)
   const kind = kindOf(sub)
   const { title, facts } = kind
-  const rows = Object.entries(facts).map(([field, k]) => ({ k, v: toText(content[field]) }))
+  const say = ([zh, en]: MessagePair) => pickByLocale(zh, en, locale)
+  const rows = Object.entries(facts).map(([field, caption]) => ({ k: say(caption), v: toText(content[field]) }))
   const texts = (field: string) => toList(content[field]).map(toText).filter(Boolean)
   const tripSections: HubDetailSection[] = [
-    { type: 'timeline', title: '行程安排', items: readItinerary(content.itinerary) },
-    { type: 'list', title: '费用包含', items: texts('includes') },
-    { type: 'list', title: '费用不含', items: texts('excludes') },
+    { type: 'timeline', title: say(['行程安排', 'Itinerary']), items: readItinerary(content.itinerary) },
+    { type: 'list', title: say(['费用包含', 'Included']), items: texts('includes') },
+    { type: 'list', title: say(['费用不含', 'Not included']), items: texts('excludes') },
   ]
   const sections: HubDetailSection[] = [
-    { type: 'kv', title, rows: rows.filter(({ v }) => v) },
-    { type: 'intro', title: '介绍', text: toText(content.intro) },
-    { type: 'list', title: '亮点', items: texts('highlights') },
-    { type: 'list', title: '特色', items: texts('features') },
-    { type: 'tags', title: '设施配套', items: texts('facilities') },
+    { type: 'kv', title: say(title), rows: rows.filter(({ v }) => v) },
+    { type: 'intro', title: say(['介绍', 'About']), text: toText(content.intro) },
+    { type: 'list', title: say(['亮点', 'Highlights']), items: texts('highlights') },
+    { type: 'list', title: say(['特色', 'Features']), items: texts('features') },
+    { type: 'tags', title: say(['设施配套', 'Facilities']), items: texts('facilities') },
     ...(kind === TRIP ? tripSections : []),
-    { type: 'contact', title: '地址', text: toText(content.address) },
+    { type: 'contact', title: say(['地址', 'Address']), text: toText(content.address) },
   ]
   return sections.filter(hasContent)
 }

@@ -113,6 +113,12 @@ function readPictures(item: unknown, sub: string): MediaValue[] {
   return cover ? [cover, ...images.filter(image => pictureOf(image) !== pictureOf(cover))] : images
 }
 
+/** The cover, then the further pictures, each once. */
+export function buildHubGallery(item: HubItem): MediaValue[] {
+  const pictures = [readCover(item), ...toList(item.images).map(normalizeMediaValue)].flatMap(each => each || [])
+  return pictures.filter((each, at) => pictures.findIndex(other => pictureOf(other) === pictureOf(each)) === at)
+}
+
 /** `index` is the item's place in its list. */
 export function buildHubCardView(item: HubItem, index = 0, locale: AppLocale = 'zh-Hans'): HubCardView {
   const { title, title_en, subtitle, region, tags, content } = toRecord(item)

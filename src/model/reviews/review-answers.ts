@@ -22,3 +22,6 @@ export interface ReviewEligibility {
   followupDaysLeft?: number
   cooldownDaysLeft?: number
 }
+
+/** A service's reviews come all at once. */
+export type HubReviewListAnswer = Omit<ReviewListAnswer, 'hasMore'>

@@ -1,9 +1,12 @@
 /** A line of the wish list, and the order that it becomes: a school with a class and a period, or a service. */
 import { firstPresent, firstText, toList, toNumber, toRecord, toText } from '@/base/fields'
-import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
+import type { HubItem } from '@/model/hub/hub-items'
+import { getHubSubMeta, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { formatPriceWithCurrency } from '@/model/tuition/price'
 import {
   contentRecordKey,
+  hubItemToContentRecord,
   institutionToContentRecord,
   normalizeContentRecord,
   readKeptCardFields,
@@ -118,6 +121,29 @@ export function institutionToEnrollmentItem(
   return (
     record && normalizeEnrollmentItem({ ...record, id: '', productId: record.id, category: 'english', ...overrides })
   )
+}
+
+export function hubItemToEnrollmentItem(item: HubItem): EnrollmentDraft | null {
+  const record = hubItemToContentRecord(item)
+  if (!record) return null
+  const { id, sub, name, subtitle, cover } = record
+  const region = toText(item.region)
+  // The price text of a fitness class begins with the price before its discount, and a line's first amount is charged.
+  const classPrice = sub === 'swim' ? formatPriceWithCurrency(firstText(item.content, 'priceCurrentRm', 'priceRm')) : ''
+  return {
+    type: 'hub',
+    productId: id,
+    category: enrollmentCategoryForSub(sub),
+    sub,
+    title: toText(item.title) || getHubSubMeta(sub).label,
+    name,
+    subtitle,
+    cover,
+    coverRef: cover,
+    priceText: classPrice || firstText(item, 'price_text', 'priceText'),
+    region,
+    regionDisplay: region,
+  }
 }
 
 export function enrollmentItemToCompareRecord(item: EnrollmentItem): RecordCardItem | null {

@@ -27,6 +27,9 @@ const tombstoneStores = {
 }
 const historyMetaKey = (owner: string) => `content_history_meta_v1_${owner}`
 
+/** By list and owner. Reading a long list only to count it would hold up the profile tab. */
+const counts = new Map<string, number>()
+
 export const keyOf = ({ type, id }: { type: string; id: unknown }): string => contentRecordKey(type, id)
 
 /** In the order in which they were written. */
@@ -36,7 +39,14 @@ export function readContentRecords(list: ContentList, owner: string): ContentRec
 
 export function writeContentRecords(list: ContentList, owner: string, records: readonly ContentRecord[]): void {
   contentListStores[list].write(records, owner)
+  counts.set(`${list} ${owner}`, records.length)
   appEventBus.emit('content_records_changed', list)
+}
+
+export function countContentRecords(list: ContentList, owner = getUserOwnerKey()): number {
+  const count = counts.get(`${list} ${owner}`) ?? contentListStores[list].read(owner).length
+  counts.set(`${list} ${owner}`, count)
+  return count
 }
 
 export function readTombstones(list: ContentList, owner: string): ContentRecordTombstone[] {
@@ -51,28 +61,28 @@ export function writeTombstones(list: ContentList, owner: string, removed: reado
   tombstoneStores[list].write(removed, owner)
 }
 
-/** Newest first. */
 export function loadFavorites(owner = getUserOwnerKey()): ContentRecord[] {
+  return newestFirst('fav', readContentRecords('fav', owner))
+}
+
+export function loadBrowseHistory(owner = getUserOwnerKey()): ContentRecord[] {
+  return newestFirst('history', readContentRecords('history', owner))
+}
+
+/** Of two favourites that are the same thing, the first one stays. */
+export function newestFirst(list: ContentList, records: readonly ContentRecord[]): ContentRecord[] {
+  if (list === 'history') return [...records].sort((a, b) => b.viewedAt - a.viewedAt)
   const byKey = new Map<string, ContentRecord>()
-  for (const record of readContentRecords('fav', owner)) {
+  for (const record of records) {
     if (!byKey.has(keyOf(record))) byKey.set(keyOf(record), record)
   }
   return [...byKey.values()].sort((a, b) => b.favoritedAt - a.favoritedAt)
-}
-
-/** Newest first. */
-export function loadBrowseHistory(owner = getUserOwnerKey()): ContentRecord[] {
-  return readContentRecords('history', owner).sort((a, b) => b.viewedAt - a.viewedAt)
 }
 
 export function isContentFavorited(type: ContentType, id: unknown, owner = getUserOwnerKey()): boolean {
   // Each school asks this when it opens, so the records are only looked at.
   const favorites = contentListStores.fav.read(owner).map(toRecord)
   return favorites.some(record => record.type === type && toText(record.id) === toText(id))
-}
-
-export function isInstitutionFavorited(id: unknown): boolean {
-  return isContentFavorited('institution', id)
 }
 
 /** When the history was last cleared, 0 for never. */

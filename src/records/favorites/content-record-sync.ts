@@ -1,18 +1,19 @@
 /** Brings favourites and history of an account to its other phones. */
-import { atLeastZero, isRecord } from '@/base/fields'
+import { atLeastZero, toRecord } from '@/base/fields'
+import { sleepMs } from '@/base/timers'
 import { authApiRequest } from '@/session/auth-request'
-import { ownerSync } from '@/session/owner-sync'
+import { isSignedInAs, ownerSync } from '@/session/owner-sync'
 import { normalizeContentRecords, type ContentRecord } from './content-record'
 import {
   contentListStores,
-  loadBrowseHistory,
-  loadFavorites,
   loadHistoryClearedAt,
+  newestFirst,
   purgeLegacyInstitutionFavKeys,
   readTombstones,
   setHistoryClearedAt,
   writeContentRecords,
   writeTombstones,
+  type ContentList,
   type ContentRecordTombstone,
 } from './content-record-lists'
 
@@ -26,18 +27,19 @@ interface ContentRecordSyncPayload {
   historyClearedAt: number
 }
 
-/** The lists as they stand on all phones together. */
+/** The lists as they stand on all phones together. The server leaves them out when this phone has them so. */
 export interface ContentRecordSyncReply {
-  favorites?: unknown
-  history?: unknown
-  historyClearedAt?: unknown
-  /** When staff last emptied the lists of everybody. */
-  contentRecordsWipedAt?: unknown
+  favorites?: ContentRecord[]
+  history?: ContentRecord[]
+  /** When the history was last cleared, by its owner or by staff. */
+  clearedAt: number
 }
 
 /** The request carries all that the lists hold, so that one for several changes saves much. */
 const DELAY_MS = 3000
 const TIMEOUT_MS = 45_000
+/** So many records take a slow phone about ten milliseconds. */
+const RECORDS_AT_ONCE = 20
 
 /** Owners whose history was cleared since their last request was sent. */
 const cleared = new Set<string>()
@@ -46,7 +48,7 @@ const sync = ownerSync({
   name: 'content-record',
   delayMs: DELAY_MS,
   stores: Object.values(contentListStores),
-  send: owner => postContentRecordSync(buildContentRecordSyncPayload(owner)),
+  send: exchangeLists,
   apply: applyContentRecordSync,
 })
 
@@ -65,10 +67,16 @@ export const syncContentRecords = sync.run
 /** For pages that show the lists: they read them again when it resolves. */
 export const refreshContentRecords = (): Promise<ContentRecordSyncReply | null> => sync.run()
 
-function buildContentRecordSyncPayload(owner: string): ContentRecordSyncPayload {
+/** Null when another account has signed in while the lists were read. */
+async function exchangeLists(owner: string): Promise<ContentRecordSyncReply | null> {
+  const payload = await buildContentRecordSyncPayload(owner)
+  return isSignedInAs(owner) ? readReply(await postContentRecordSync(payload)) : null
+}
+
+async function buildContentRecordSyncPayload(owner: string): Promise<ContentRecordSyncPayload> {
   return {
-    favorites: loadFavorites(owner),
-    history: loadBrowseHistory(owner),
+    favorites: await readList('fav', owner),
+    history: await readList('history', owner),
     removedFavorites: readTombstones('fav', owner),
     removedHistory: readTombstones('history', owner),
     clearHistory: cleared.delete(owner),
@@ -76,23 +84,46 @@ function buildContentRecordSyncPayload(owner: string): ContentRecordSyncPayload 
   }
 }
 
-function postContentRecordSync(payload: ContentRecordSyncPayload): Promise<ContentRecordSyncReply> {
-  const request = { path: '/user/content-records/sync', method: 'POST', timeout: TIMEOUT_MS }
-  return authApiRequest<ContentRecordSyncReply>({ ...request, data: { ...payload } })
+async function readList(list: ContentList, owner: string): Promise<ContentRecord[]> {
+  await contentListStores[list].open(owner)
+  return newestFirst(list, await normalizeInSteps(contentListStores[list].read(owner)))
 }
 
-function applyContentRecordSync(reply: unknown, owner: string): void {
-  if (!isRecord(reply)) return
-  const { favorites, history, historyClearedAt, contentRecordsWipedAt } = reply
-  if (Array.isArray(favorites)) {
-    writeContentRecords('fav', owner, normalizeContentRecords(favorites))
-    if (favorites.length === 0) purgeLegacyInstitutionFavKeys()
+function postContentRecordSync(payload: ContentRecordSyncPayload): Promise<unknown> {
+  const request = { path: '/user/content-records/sync', method: 'POST', timeout: TIMEOUT_MS }
+  return authApiRequest<unknown>({ ...request, data: { ...payload } })
+}
+
+async function readReply(answer: unknown): Promise<ContentRecordSyncReply> {
+  const { favorites, history, historyClearedAt, contentRecordsWipedAt } = toRecord(answer)
+  return {
+    favorites: Array.isArray(favorites) ? await normalizeInSteps(favorites) : undefined,
+    history: Array.isArray(history) ? await normalizeInSteps(history) : undefined,
+    clearedAt: Math.max(atLeastZero(historyClearedAt), atLeastZero(contentRecordsWipedAt)),
   }
-  if (Array.isArray(history)) writeContentRecords('history', owner, normalizeContentRecords(history))
-  if (Array.isArray(favorites) || Array.isArray(history)) {
+}
+
+/** With pauses around each step of a long list, so that taps are answered meanwhile. */
+async function normalizeInSteps(stored: readonly unknown[]): Promise<ContentRecord[]> {
+  if (stored.length <= RECORDS_AT_ONCE) return normalizeContentRecords(stored)
+  const records: ContentRecord[] = []
+  for (let from = 0; from < stored.length; from += RECORDS_AT_ONCE) {
+    await sleepMs(0)
+    records.push(...normalizeContentRecords(stored.slice(from, from + RECORDS_AT_ONCE)))
+  }
+  await sleepMs(0)
+  return records
+}
+
+function applyContentRecordSync(reply: ContentRecordSyncReply | null, owner: string): void {
+  if (!reply) return
+  const { favorites, history, clearedAt } = reply
+  if (favorites) writeContentRecords('fav', owner, favorites)
+  if (favorites?.length === 0) purgeLegacyInstitutionFavKeys()
+  if (history) writeContentRecords('history', owner, history)
+  if (favorites || history) {
     writeTombstones('fav', owner, [])
     writeTombstones('history', owner, [])
   }
-  const clearedAt = Math.max(atLeastZero(historyClearedAt), atLeastZero(contentRecordsWipedAt))
   if (clearedAt > loadHistoryClearedAt(owner)) setHistoryClearedAt(clearedAt, owner)
 }

@@ -2,7 +2,7 @@
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
 import type { LooseRecord } from '@/base/fields'
-import type { ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
+import type { HubReviewListAnswer, ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
 import { authApiRequest } from '@/session/auth-request'
 
 /** One page of them, and the figures of all. */
@@ -18,6 +18,14 @@ export function fetchInstitutionReviews(
 
 export function fetchReviewEligibility(institutionId: number | string) {
   return authApiRequest<ReviewEligibility>({ path: `/institutions/public/${institutionId}/reviews/eligibility` })
+}
+
+export function fetchHubReviews(hubItemId: number | string, sort = 'latest') {
+  return publicApiGet<HubReviewListAnswer>(appendQueryParams(`/hub/public/${hubItemId}/reviews`, { sort }))
+}
+
+export function fetchHubReviewEligibility(hubItemId: number | string) {
+  return authApiRequest<ReviewEligibility>({ path: `/hub/public/${hubItemId}/reviews/eligibility` })
 }
 
 export function fetchMyReviews(filter = 'all') {

@@ -2,7 +2,7 @@ import { onScopeDispose, shallowRef } from 'vue'
 import { appEventBus } from '@/base/event-bus'
 import { toList, toRecord } from '@/base/fields'
 import { countEnrollmentByStatus } from '@/records/enrollment/enrollment-list'
-import { loadBrowseHistory, loadFavorites } from '@/records/favorites/content-record-lists'
+import { countContentRecords } from '@/records/favorites/content-record-lists'
 import { isTabShowRefreshDue } from '@/records/list-refresh'
 import { countPendingReviews } from '@/records/reviews/pending-reviews'
 import { fetchMyReviews } from '@/records/reviews/review-calls'
@@ -17,8 +17,8 @@ const travelers = ownerStore('mdac_profiles_v1_', stored => toList(toRecord(stor
 function readCounts(ownReviews: readonly unknown[] = []) {
   return {
     travelers: travelers.read().length,
-    favorites: loadFavorites().length,
-    history: loadBrowseHistory().length,
+    favorites: countContentRecords('fav'),
+    history: countContentRecords('history'),
     orders: countEnrollmentByStatus(),
     toReview: countPendingReviews(ownReviews),
   }

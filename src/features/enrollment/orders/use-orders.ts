@@ -4,8 +4,9 @@ import { showToast, whileLoading } from '@/phone/layers/feedback'
 import { buildPayConfirmText } from '@/records/enrollment/enrollment-texts'
 import { payEnrollmentOrders } from '@/records/enrollment/order-sync'
 import { getUserOwnerKey } from '@/session/session-store'
+import { useSelection } from '@/ui/lists/use-selection'
 import { useAction } from '@/ui/use-action'
-import { useEnrollmentItems, useLineSelection } from '../use-enrollment-items'
+import { useEnrollmentItems } from '../use-enrollment-items'
 
 export const ORDER_TABS = [
   { key: 'all', labelKey: 'enrollList.tabAll', hintKey: 'enrollList.emptyAllSub' },
@@ -30,7 +31,7 @@ export function useOrders() {
     const { key, orders } = pages.value[tabIndex.value]!
     return key === 'pending' ? orders : []
   })
-  const selection = useLineSelection(payable)
+  const selection = useSelection(payable, ({ id }) => id)
   watch(getUserOwnerKey, selection.clear)
 
   function paySelected(): void {

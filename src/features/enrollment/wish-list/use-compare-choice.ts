@@ -7,11 +7,8 @@ import {
   enrollmentItemsToCompareRecords,
   type EnrollmentItem,
 } from '@/records/enrollment/enrollment-item'
-import { saveCompareItems } from '@/records/favorites/compare-list'
+import { MAX_COMPARE, MIN_COMPARE, saveCompareItems } from '@/records/favorites/compare-list'
 import { isCompareCompatible, recordCategoryLabel } from '@/records/favorites/record-categories'
-
-export const MIN_COMPARE = 2
-export const MAX_COMPARE = 3
 
 const toRecord = ({ type, category, sub }: EnrollmentItem) => ({ type, module: category, sub })
 

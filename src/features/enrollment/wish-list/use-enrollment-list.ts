@@ -12,8 +12,9 @@ import {
 import { recordDisplayTitle, type RecordCategory } from '@/records/favorites/record-categories'
 import { requireLogin } from '@/session/login-redirect'
 import { getUserOwnerKey } from '@/session/session-store'
+import { useSelection } from '@/ui/lists/use-selection'
 import { useAction } from '@/ui/use-action'
-import { useEnrollmentItems, useLineSelection } from '../use-enrollment-items'
+import { useEnrollmentItems } from '../use-enrollment-items'
 import { useCompareChoice } from './use-compare-choice'
 
 export type ToolbarMode = 'list' | 'compare' | 'manage'
@@ -28,7 +29,7 @@ export function useEnrollmentList() {
   const filterPrimary = ref<RecordCategory>('all')
   const cartList = computed(() => items.value.filter(({ status }) => status === 'cart'))
   const filteredCartList = computed(() => filterEnrollmentItems(cartList.value, filterPrimary.value))
-  const selection = useLineSelection(filteredCartList)
+  const selection = useSelection(filteredCartList, ({ id }) => id)
   const compare = useCompareChoice(filteredCartList)
   const editTarget = shallowRef<EnrollmentItem | null>(null)
   const { act, busy } = useAction()

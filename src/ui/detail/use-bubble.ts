@@ -1,13 +1,11 @@
 import { ref, watch, type ShallowRef } from 'vue'
-import { closeOnTapBeside } from '@/ui/layers/close-on-tap-beside'
-import { useInstitutionDetail } from './detail-context'
+import { closeOnTapBeside } from '../layers/close-on-tap-beside'
 
 /**
  * Whether a bubble over the page is open. It closes when the page is tapped beside `box`, which holds the bubble and its
- * button, when the page has moved by more than `reach` pixels, and when the school leaves.
+ * button, when the page has moved by more than `reach` pixels, and when the page leaves.
  */
-export function useBubble(box: Readonly<ShallowRef<HTMLElement | null>>, reach = 10) {
-  const { isActive } = useInstitutionDetail()
+export function useBubble(box: Readonly<ShallowRef<HTMLElement | null>>, isActive: () => boolean, reach = 10) {
   const isOpen = ref(false)
   const close = () => (isOpen.value = false)
   watch(isActive, close)

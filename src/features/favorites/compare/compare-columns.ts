@@ -1,0 +1,221 @@
+/**
+ * One column of a comparison: at first from what the stored entry knows, then from the server's record.
+ * Texts are in the language of the moment, and "" where nothing is known.
+ */
+import { atLeastZero, firstText, toList, toText } from '@/base/fields'
+import type { MediaValue } from '@/base/media-ref'
+import { countCodePoints, firstCodePoints } from '@/base/text'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { computeBusinessOpenStatus } from '@/model/calendar/business-hours'
+import { formatClassSizeFromCounts, formatShowcaseClassSize, normalizeClassSizeRange } from '@/model/classes/class-size'
+import { institutionAgeProfileSummary } from '@/model/classes/class-views'
+import { buildHubDetailSections } from '@/model/hub/hub-content'
+import { buildHubCardView, type HubItem } from '@/model/hub/hub-items'
+import { certTagDisplayLabel, normalizeCertTagList } from '@/model/institution/certificates'
+import { buildHomeInstitutionCard } from '@/model/institution/home-card'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { operatingYearsRangeLabel } from '@/model/institution/operating-years'
+import { formatRegionDisplay } from '@/model/institution/options'
+import {
+  formatRatingNumber,
+  ratingLevelWord,
+  resolveDisplayRating,
+  roundRatingToHalf,
+  type ReviewStats,
+} from '@/model/reviews/ratings'
+import { pickBilingualField } from '@/model/text/bilingual'
+import { formatPriceMapWithCurrency } from '@/model/tuition/price'
+import { resolveWeekPriceTable } from '@/model/tuition/tuition-table'
+import type { CompareEntry } from '@/records/favorites/compare-list'
+import { hubItemToContentRecord } from '@/records/favorites/content-record'
+import { keyOf } from '@/records/favorites/content-record-lists'
+import { recordDisplayTitle } from '@/records/favorites/record-categories'
+
+interface ColumnHead {
+  key: string
+  record: CompareEntry
+  title: string
+  subtitle: string
+  cover: MediaValue
+  region: string
+  intro: string
+  isRecommended: boolean
+  tags: readonly string[]
+}
+
+export interface InstitutionColumn extends ColumnHead {
+  type: 'institution'
+  rating: number
+  ratingText: string
+  ratingLevel: string
+  reviewCount: number
+  reviewCountText: string
+  classLine: string
+  classMax: number | null
+  classAgeProfile: string
+  classType: string
+  operatingYears: string
+  weekPrices: Readonly<Record<string, string | undefined>>
+  /** The price that its card shows. */
+  tuitionDisplay: string
+  teacherCount: number | null
+  materialCount: number | null
+  certTags: readonly string[]
+  homeSlogan: string
+  businessHours: string
+}
+
+export interface HubColumn extends ColumnHead {
+  type: 'hub'
+  priceText: string
+  kvRows: readonly { k: string; v: string }[]
+}
+
+export type CompareColumn = InstitutionColumn | HubColumn
+
+const INTRO_LENGTH = 100
+const ENGLISH_LEVEL_WORDS = [
+  'reviewWrite.star1',
+  'reviewWrite.star2',
+  'reviewWrite.star3',
+  'reviewWrite.star4',
+  'reviewWrite.star5',
+] as const
+
+export function snapshotColumn(entry: CompareEntry): CompareColumn {
+  return entry.type === 'institution' ? snapshotInstitutionColumn(entry) : snapshotHubColumn(entry)
+}
+
+function snapshotInstitutionColumn(entry: CompareEntry): InstitutionColumn {
+  const { card } = entry
+  const ownOrCard = (name: string) => firstText(entry, name) || firstText(card, name)
+  const rating = atLeastZero(ownOrCard('ratingNum'))
+  const reviewCount = atLeastZero(entry.reviewCount ?? card?.reviewCount)
+  return {
+    ...headOf(entry),
+    ...namesOfSchool(entry.title, ownOrCard('name')),
+    type: 'institution',
+    region: ownOrCard('regionDisplay') || entry.region,
+    intro: truncateCompareText(entry.homeSlogan || entry.subtitle),
+    isRecommended: entry.homeRecommended || Boolean(card?.homeRecommended),
+    tags: textsOf(entry.homeSloganTags.length > 0 ? entry.homeSloganTags : card?.homeSloganTags),
+    rating: rating || 5,
+    ratingText: ownOrCard('ratingNum') || '5.0',
+    ratingLevel: rating ? levelWordOf(rating) : '',
+    reviewCount,
+    reviewCountText: entry.reviewCountText || (reviewCount ? reviewCountTextOf(reviewCount) : ''),
+    classLine: ownOrCard('classLine'),
+    classMax: entry.classMaxCount,
+    classAgeProfile: '',
+    classType: '',
+    operatingYears: operatingYearsRangeLabel(entry.operatingYears, undefined, getAppLocale()),
+    weekPrices: {},
+    tuitionDisplay: joinBoth(entry.tuitionLabel, entry.tuitionAmount) || toText(card?.tuitionLabel),
+    teacherCount: null,
+    materialCount: null,
+    certTags: [],
+    homeSlogan: ownOrCard('homeSlogan') || entry.subtitle,
+    businessHours: '',
+  }
+}
+
+export function fullInstitutionColumn(
+  entry: CompareEntry,
+  inst: InstitutionRecord,
+  stats: ReviewStats,
+): InstitutionColumn {
+  const locale = getAppLocale()
+  const card = buildHomeInstitutionCard(inst, 0, { locale })
+  const head = headOf(entry)
+  const rating = resolveDisplayRating(stats)
+  const reviewCount = atLeastZero(stats.count)
+  const { classMinCount: min, classMaxCount: max } = normalizeClassSizeRange(inst)
+  const classLine = locale === 'en' ? formatShowcaseClassSize(min, max, locale) : formatClassSizeFromCounts(min, max)
+  const hours = inst.businessHoursSchedule ?? (inst.businessHours || '09:00-21:00')
+  return {
+    ...head,
+    ...namesOfSchool(firstText(inst, 'nameZh', 'name') || entry.title, toText(inst.name)),
+    type: 'institution',
+    cover: card?.coverRef ?? (card?.cover || head.cover),
+    region: formatRegionDisplay(inst.region, locale) || toText(card?.regionDisplay),
+    intro: truncateCompareText(pickBilingualField(inst, 'intro', locale)),
+    isRecommended: Boolean(inst.homeRecommended),
+    tags: textsOf(inst.homeSloganTags),
+    rating,
+    ratingText: formatRatingNumber(rating),
+    ratingLevel: levelWordOf(rating),
+    reviewCount,
+    reviewCountText: reviewCountTextOf(reviewCount),
+    classLine: classLine || toText(card?.classLine),
+    classMax: max,
+    classAgeProfile: institutionAgeProfileSummary(inst),
+    classType: toText(inst.classType),
+    operatingYears: operatingYearsRangeLabel(inst.operatingYears, undefined, locale),
+    weekPrices: formatPriceMapWithCurrency(resolveWeekPriceTable(inst), inst.tuitionCurrency),
+    tuitionDisplay: joinBoth(card?.tuitionLabel, card?.tuitionAmount),
+    teacherCount: toList(inst.teachers).length,
+    materialCount: toList(inst.teachingMaterials).length,
+    certTags: normalizeCertTagList(inst.certTags).map(tag => certTagDisplayLabel(tag, locale)),
+    homeSlogan: pickBilingualField(inst, 'homeSlogan', locale),
+    businessHours: computeBusinessOpenStatus(hours, Date.now(), locale).display || toText(inst.businessHours),
+  }
+}
+
+function snapshotHubColumn(entry: CompareEntry): HubColumn {
+  return {
+    ...headOf(entry),
+    type: 'hub',
+    title: recordDisplayTitle(entry),
+    subtitle: entry.subtitle,
+    region: firstText(entry, 'regionDisplay', 'region', 'subtitle'),
+    intro: truncateCompareText(entry.subtitle || entry.homeSlogan),
+    isRecommended: entry.homeRecommended,
+    tags: [],
+    priceText: firstText(entry, 'priceLine', 'priceText'),
+    kvRows: [],
+  }
+}
+
+export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
+  const head = headOf(entry)
+  const { sub, priceText, isRecommended } = buildHubCardView(item)
+  const { content } = item
+  const sections = buildHubDetailSections(entry.sub || sub, item, getAppLocale())
+  const firstFour = (list: unknown) => textsOf(list).slice(0, 4)
+  return {
+    ...head,
+    type: 'hub',
+    title: recordDisplayTitle({ title: toText(item.title) || entry.title, name: toText(item.title_en) }),
+    subtitle: toText(item.subtitle) || entry.subtitle,
+    cover: hubItemToContentRecord(item)?.cover || head.cover,
+    region: toText(item.region) || firstText(content, 'address'),
+    intro: truncateCompareText(firstText(content, 'intro') || toText(item.subtitle)),
+    isRecommended,
+    tags: [...textsOf(item.tags), ...firstFour(content?.highlights), ...firstFour(content?.features)].slice(0, 6),
+    priceText: priceText || entry.priceLine,
+    kvRows: sections.flatMap(section => (section.type === 'kv' ? section.rows : [])),
+  }
+}
+
+function headOf(entry: CompareEntry) {
+  return { key: keyOf(entry), record: entry, cover: entry.coverRef || entry.cover }
+}
+
+/** The name in the reader's language first, the other one under it. */
+function namesOfSchool(chinese: string, english: string) {
+  const title = recordDisplayTitle({ title: chinese, name: english })
+  return { title, subtitle: [chinese, english].find(name => name !== title) ?? '' }
+}
+
+function truncateCompareText(text: string): string {
+  return countCodePoints(text) > INTRO_LENGTH ? `${firstCodePoints(text, INTRO_LENGTH)}…` : text
+}
+
+function levelWordOf(rating: number): string {
+  if (getAppLocale() !== 'en') return ratingLevelWord(rating)
+  return translateMessage(ENGLISH_LEVEL_WORDS[Math.ceil(roundRatingToHalf(rating)) - 1]!)
+}
+
+const reviewCountTextOf = (n: number) => translateMessage('instDetail.reviewsCount', { n })
+const textsOf = (list: unknown) => toList(list).map(toText).filter(Boolean)
+const joinBoth = (first = '', second = '') => (first && second ? `${first} ${second}` : '')

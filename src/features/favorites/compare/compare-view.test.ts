@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import { createBlankHubItem } from '@/model/hub/hub-items'
+import { normalizeContentRecord } from '@/records/favorites/content-record'
+import { fullHubColumn, fullInstitutionColumn, snapshotColumn, type CompareColumn } from './compare-columns'
+import { buildCompareView } from './compare-view'
+
+const entry = (id: number, fields = {}) => normalizeContentRecord({ id, title: `校${id}`, ...fields })!
+const school = (id: number, inst: object, stats = {}) => fullInstitutionColumn(entry(id), { id, ...inst }, stats)
+const room = (id: number, price_text: string, content = {}) =>
+  fullHubColumn(entry(id, { type: 'hub', sub: 'share-room' }), {
+    ...createBlankHubItem('stay', 'share-room'),
+    price_text,
+    content,
+  })
+
+function tableOf(...columns: CompareColumn[]) {
+  const rows = buildCompareView(columns)!.sections.flatMap(section => section.rows)
+  return Object.fromEntries(
+    rows.map(({ label, cells }) => [label, cells.map(({ display, isBest }) => (isBest ? '👑' : '') + display)]),
+  )
+}
+
+test('the first best of two different numbers is crowned, and the verdict names it', () => {
+  const columns = [
+    school(
+      1,
+      { teachers: [{}], classMaxCount: 12, tuitionWeekPrices: { 一周: 'RM 1,200' } },
+      { count: 9, displayRating: 4.8 },
+    ),
+    school(
+      2,
+      { teachers: [{}], classMaxCount: 6, tuitionWeekPrices: { 一周: 'RM 900' } },
+      { count: 9, displayRating: 4.8 },
+    ),
+    snapshotColumn(entry(3, { ratingNum: '4.5', reviewCount: 9 })),
+  ]
+  expect(tableOf(...columns)).toMatchObject({
+    用户评分: ['👑4.8 · 超赞', '4.8 · 超赞', '4.5 · 超赞'],
+    师资人数: ['1 位老师', '1 位老师', '—'],
+    一周学费: ['RM 1,200', '👑RM 900', '—'],
+  })
+  const { pageTitle, verdict, sections } = buildCompareView(columns)!
+  expect(pageTitle).toBe('语言机构 (3/3对比)')
+  expect(verdict).toBe('「校1」在 用户评分 上更优；「校2」在 一周学费、班级人数 上更优。')
+  expect(sections.map(({ title, rows }) => `${title} ${rows.length}`)).toEqual([
+    '综合评价 5',
+    '学费对比 1',
+    '班级设置 2',
+    '机构信息 8',
+  ])
+})
+
+test.each([
+  ['RM 1,200', 'RM 950', ['RM 1,200', '👑RM 950']],
+  ['RM 65', 'RM 180 起', undefined],
+])('the prices %s and %s compare as %j', (one, other, cells) => {
+  expect(tableOf(room(1, one), room(2, other)).参考价格).toEqual(cells)
+})
+
+test('tuition is shown and compared in the currency of its school', () => {
+  const inDollars = school(2, { tuitionCurrency: 'USD', tuitionWeekPrices: { 一周: '300' } })
+  expect(tableOf(school(1, { tuitionWeekPrices: { 一周: '900' } }), inDollars).一周学费).toEqual(['RM 900', 'USD 300'])
+})
+
+test('services get a row for each fact that one of them states', () => {
+  const table = tableOf(room(1, '', { beds: '2', intro: '长'.repeat(101) }), room(2, '', { deposit: '一个月' }))
+  expect(table).toMatchObject({ 床位: ['2', '—'], 押金: ['—', '一个月'], 介绍: [`${'长'.repeat(100)}…`, '—'] })
+})

@@ -1,0 +1,204 @@
+/** The table of a comparison: its rows, the crowns on the best values, and the verdict that follows from them. */
+import { firstText, toText } from '@/base/fields'
+import { getAppLocale, localText, translateMessage as t, type MessageKey } from '@/locale/lookup'
+import { resolveBilingualOptionLabel } from '@/model/institution/options'
+import { stripCurrencyPrefix } from '@/model/tuition/price'
+import { LEGACY_WEEK_PERIOD_LABELS, localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
+import { recordSubLabel } from '@/records/favorites/record-categories'
+import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
+import type { CompareColumn, HubColumn, InstitutionColumn } from './compare-columns'
+
+export interface CompareRow {
+  label: string
+  /** One for each column. */
+  cells: { display: string; isBest: boolean }[]
+}
+
+export interface CompareSection {
+  title: string
+  rows: CompareRow[]
+}
+
+export interface CompareView {
+  pageTitle: string
+  sections: CompareSection[]
+  tagSection: { title: string; lists: (readonly string[])[] }
+  verdict: string
+}
+
+const UNKNOWN = '—'
+
+/** The first column decides whether schools or services are compared. Null without columns. */
+export function buildCompareView(columns: readonly CompareColumn[]): CompareView | null {
+  const [first] = columns
+  if (!first) return null
+  const { sections, tagSection } =
+    first.type === 'institution'
+      ? compareSchools(columns.filter(column => column.type === 'institution'))
+      : compareServices(columns.filter(column => column.type === 'hub'))
+  return {
+    pageTitle: t('comparePage.title', { kind: recordSubLabel(first.record), n: columns.length }),
+    sections: sections.filter(({ rows }) => rows.length > 0),
+    tagSection,
+    verdict: buildCompareVerdict(columns, sections),
+  }
+}
+
+export function isCompareRowAllSame({ cells }: CompareRow): boolean {
+  return cells.length > 1 && cells.every(({ display }) => display === cells[0]!.display)
+}
+
+function compareSchools(columns: readonly InstitutionColumn[]) {
+  const text = (label: MessageKey, textOf: (column: InstitutionColumn) => string) =>
+    buildRow(t(label), columns.map(textOf))
+  const count = (key: MessageKey, n: number | null) => (n === null ? '' : t(key, { n }))
+  const measured = (
+    label: MessageKey,
+    pickBest: typeof Math.max,
+    valueOf: (column: InstitutionColumn) => number | null,
+    textOf: (column: InstitutionColumn) => string,
+  ) => buildRow(t(label), columns.map(textOf), findBest(columns.map(valueOf), pickBest))
+
+  const overview = [
+    text('comparePage.schoolName', each => each.title),
+    measured(
+      'comparePage.rating',
+      Math.max,
+      each => each.rating,
+      each => `${each.ratingText} · ${each.ratingLevel || UNKNOWN}`,
+    ),
+    measured(
+      'comparePage.reviews',
+      Math.max,
+      each => each.reviewCount,
+      each => each.reviewCountText,
+    ),
+    measured(
+      'comparePage.teachers',
+      Math.max,
+      each => each.teacherCount,
+      each => count('comparePage.teacherCount', each.teacherCount),
+    ),
+    measured(
+      'comparePage.materials',
+      Math.max,
+      each => each.materialCount,
+      each => count('comparePage.materialCount', each.materialCount),
+    ),
+  ]
+  const tuition = LEGACY_WEEK_PERIOD_LABELS.flatMap(period => {
+    const prices = columns.map(({ weekPrices }) => toText(weekPrices[period]))
+    return countAmounts(prices) > 0
+      ? buildPriceRow(t('comparePage.tuitionFor', { period: periodName(period) }), prices)
+      : []
+  })
+  const classes = [
+    measured(
+      'comparePage.classSize',
+      Math.min,
+      each => each.classMax,
+      each => each.classLine,
+    ),
+    text('comparePage.classAge', each => each.classAgeProfile),
+  ]
+  const hasChoice = columns.some(({ record }) =>
+    firstText(record, 'classLabel', 'tuitionPeriod', 'priceText', 'priceLine'),
+  )
+  const enrollment = [
+    text('comparePage.enrollClass', ({ record }) => toText(record.classLabel)),
+    text('comparePage.enrollTuition', ({ record }) => periodName(toText(record.tuitionPeriod))),
+    text(
+      'comparePage.enrollPrice',
+      each => firstText(each.record, 'priceText', 'priceLine').replace(':', ' ') || each.tuitionDisplay,
+    ),
+  ]
+  const info = [
+    text('comparePage.schoolRegion', each => each.region),
+    text('comparePage.operatingYears', each => each.operatingYears),
+    text('comparePage.classType', each => each.classType),
+    text('comparePage.certificates', each => joinNames(each.certTags)),
+    text('comparePage.hours', each => each.businessHours),
+    text('comparePage.slogan', each => each.homeSlogan),
+    text('comparePage.schoolIntro', each => each.intro),
+    text('comparePage.schoolRecommend', each => (each.isRecommended ? t('comparePage.schoolRecommended') : '')),
+  ]
+  const { homeSloganTagOptions } = getCachedInstitutionAppOptions()
+  const tagName = (tag: string) => resolveBilingualOptionLabel(tag, homeSloganTagOptions, getAppLocale())
+  return {
+    sections: [
+      { title: t('comparePage.overview'), rows: overview },
+      { title: t('comparePage.tuition'), rows: tuition },
+      { title: t('comparePage.classes'), rows: classes },
+      { title: t('comparePage.enrollment'), rows: hasChoice ? enrollment : [] },
+      { title: t('comparePage.schoolInfo'), rows: info },
+    ],
+    tagSection: { title: t('comparePage.schoolTags'), lists: columns.map(({ tags }) => tags.map(tagName)) },
+  }
+}
+
+function compareServices(columns: readonly HubColumn[]) {
+  const text = (label: string, textOf: (column: HubColumn) => string) => buildRow(label, columns.map(textOf))
+  const prices = columns.map(({ priceText }) => priceText)
+  const captions = new Set(columns.flatMap(({ kvRows }) => kvRows.map(({ k }) => k)))
+  const basics = [
+    text(t('comparePage.name'), each => each.title),
+    text(t('comparePage.region'), each => each.region),
+    buildRow(t('comparePage.price'), prices),
+    text(t('comparePage.intro'), each => each.intro),
+    text(t('comparePage.recommend'), each => (each.isRecommended ? t('comparePage.recommended') : '')),
+    ...[...captions].map(caption => text(caption, ({ kvRows }) => kvRows.find(({ k }) => k === caption)?.v ?? '')),
+  ]
+  const priceRows = countAmounts(prices) > 1 ? [buildPriceRow(t('comparePage.referencePrice'), prices)] : []
+  return {
+    sections: [
+      { title: t('comparePage.prices'), rows: priceRows },
+      { title: t('comparePage.basics'), rows: basics },
+    ],
+    tagSection: { title: t('comparePage.serviceTags'), lists: columns.map(({ tags }) => tags) },
+  }
+}
+
+function buildRow(label: string, texts: readonly string[], bestIndex = -1): CompareRow {
+  return { label, cells: texts.map((text, index) => ({ display: text || UNKNOWN, isBest: index === bestIndex })) }
+}
+
+/** The first column with the best value; -1 unless there are two different values. */
+function findBest(values: readonly (number | null)[], pickBest: typeof Math.max): number {
+  const known = values.filter(value => value !== null)
+  return new Set(known).size > 1 ? values.indexOf(pickBest(...known)) : -1
+}
+
+/** Amounts in different currencies don't tell which is cheaper. */
+function buildPriceRow(label: string, prices: readonly string[]): CompareRow {
+  const currencies = new Set(prices.filter(parsePriceNumber).map(currencyOf))
+  return buildRow(label, prices, currencies.size === 1 ? findBest(prices.map(parsePriceNumber), Math.min) : -1)
+}
+
+/** Null for a price with words after its amount: "RM 180 起" can't be set against another one. */
+function parsePriceNumber(price: string): number | null {
+  const amount = Number(stripCurrencyPrefix(price).replaceAll(',', ''))
+  return Number.isFinite(amount) && amount > 0 ? amount : null
+}
+
+function currencyOf(price: string): string {
+  if (/^USD/i.test(price)) return 'USD'
+  return /^[¥￥]/.test(price) ? 'CNY' : 'RM'
+}
+
+function buildCompareVerdict(columns: readonly CompareColumn[], sections: readonly CompareSection[]): string {
+  const rows = sections.flatMap(section => section.rows)
+  const sentences = columns.flatMap(({ title }, index) => {
+    const won = rows.filter(({ cells }) => cells[index]?.isBest).map(({ label }) => label.toLowerCase())
+    return won.length > 0 ? t('comparePage.betterIn', { title, rows: joinNames(won) }) : []
+  })
+  if (sentences.length === 0) return t('comparePage.allClose')
+  return sentences.join(localText(['；', '; '])) + localText(['。', '.'])
+}
+
+/** A period is kept under its Chinese label. */
+function periodName(period: string): string {
+  return getAppLocale() === 'en' ? localizeTuitionPeriodLabel(period, 'en', { full: true }) : period
+}
+
+const countAmounts = (prices: readonly string[]) => prices.filter(parsePriceNumber).length
+const joinNames = (names: readonly string[]) => names.join(localText(['、', ', ']))

@@ -1,0 +1,45 @@
+/** What the page of a service makes of its record, in the language of the moment. */
+import { toText } from '@/base/fields'
+import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
+import { scheduleTimeDisplay } from '@/model/calendar/clock-time'
+import { COURSE_WEEKDAYS, type SwimContent } from '@/model/hub/fitness-class'
+import type { HubItem } from '@/model/hub/hub-items'
+import { pickByLocale } from '@/model/text/bilingual'
+
+const DAY_NAMES = {
+  1: ['星期一', 'Monday'],
+  2: ['星期二', 'Tuesday'],
+  3: ['星期三', 'Wednesday'],
+  4: ['星期四', 'Thursday'],
+  5: ['星期五', 'Friday'],
+  6: ['星期六', 'Saturday'],
+  7: ['星期日', 'Sunday'],
+} as const
+
+export function hubDisplayTitle({ title, title_en }: HubItem): string {
+  return pickByLocale(toText(title), toText(title_en), getAppLocale())
+}
+
+export function buildSwimFeeItems({ operatingYears, registrationFee, bookFee }: SwimContent) {
+  return [
+    { icon: '📅', label: translateMessage('hubDetail.years'), value: operatingYears },
+    { icon: '📝', label: translateMessage('hubDetail.registrationFee'), value: registrationFee },
+    { icon: '📚', label: translateMessage('hubDetail.bookFee'), value: bookFee },
+  ].filter(({ value }) => value)
+}
+
+/** From Monday to Sunday, and within a day in the order of the schedule. */
+export function buildSwimScheduleDayRows({ courseSchedule }: SwimContent) {
+  return COURSE_WEEKDAYS.flatMap(({ key: day }) =>
+    courseSchedule.flatMap(({ time, dayActivities: { [day]: activity } }) =>
+      activity ? { dayLabel: localText(DAY_NAMES[day]), time: scheduleTimeDisplay(time), activity } : [],
+    ),
+  )
+}
+
+export function reviewScoreLabel(rating: number): string {
+  if (rating >= 4.8) return translateMessage('hubDetail.scoreExcellent')
+  if (rating >= 4.5) return translateMessage('hubDetail.scoreGreat')
+  if (rating >= 4) return translateMessage('hubDetail.scoreGood')
+  return translateMessage(rating >= 3 ? 'hubDetail.scoreFair' : 'hubDetail.scoreLow')
+}

@@ -1,0 +1,39 @@
+import { firstText, toList, toRecord, toText } from '@/base/fields'
+import { normalizeMediaValue, parseMediaRef } from '@/base/media-ref'
+import { translateMessage } from '@/locale/lookup'
+import { findDisplaySource } from '@/media/cache/display'
+import type { HubItem } from '@/model/hub/hub-items'
+import { showToast } from '@/phone/layers/feedback'
+import type { PageShare } from '@/phone/pages'
+import { openShareActionSheet } from '@/shell/share/share-card'
+import { buildHubSharePath } from '@/shell/share/share-links'
+import { hubDisplayTitle } from './hub-display'
+
+const COVER_FIELDS = ['cover_image', 'coverImage', 'coverUrl', 'cover', 'imageUrl', 'image', 'poster']
+
+const titleOf = (item: HubItem | null) =>
+  (item && hubDisplayTitle(item)) || translateMessage('hubDetail.defaultShareTitle')
+
+/** The card that the page gives of itself when the phone shares it, also while nothing is known of the service. */
+export function hubPageShare(id: number, sub: string, item: HubItem | null): PageShare {
+  return { title: titleOf(item), path: buildHubSharePath(id, sub) }
+}
+
+export function shareHubItem(item: HubItem | null): void {
+  if (!item?.id) return showToast(translateMessage('hubDetail.nothingToShare'))
+  void openShareActionSheet({
+    card: { kind: 'hub', id: item.id, sub: toText(item.sub_category) },
+    title: `${titleOf(item)} · Tarnwell`,
+    summary: firstText(item, 'summary', 'subtitle') || undefined,
+    thumb: thumbOf(item),
+  })
+}
+
+/** The page has shown the cover, so this phone knows where it is. */
+function thumbOf(item: HubItem): string {
+  const [first] = toList(item.images)
+  const candidates = [...COVER_FIELDS.map(name => toRecord(item)[name]), toRecord(first).url, first]
+  const picture = candidates.map(normalizeMediaValue).find(Boolean)
+  const ref = parseMediaRef(picture)
+  return ref ? findDisplaySource(ref, 'gallery').source : toText(picture)
+}

@@ -1,0 +1,67 @@
+import type { Ref } from 'vue'
+import { firstText } from '@/base/fields'
+import { translateMessage, type MessageKey } from '@/locale/lookup'
+import type { HubItem } from '@/model/hub/hub-items'
+import { callPhone } from '@/phone/device/device'
+import { showToast } from '@/phone/layers/feedback'
+import { pushPage, usePageTimers } from '@/phone/pages'
+import { enrollmentProductKey, hubItemToEnrollmentItem } from '@/records/enrollment/enrollment-item'
+import { addToEnrollmentCart, isProductInEnrollmentCart } from '@/records/enrollment/enrollment-list'
+import { hubItemToContentRecord } from '@/records/favorites/content-record'
+import { toggleFavorite } from '@/records/favorites/content-records'
+import { getCurrentUser } from '@/session/session-store'
+import { openHubCs } from '@/shell/links/hand-off'
+import { hubDisplayTitle } from './hub-display'
+
+interface PageParts {
+  popover: Readonly<Ref<{ open(mode?: 'compare', keys?: readonly string[]): void } | null>>
+  ball: Readonly<Ref<{ play(): Promise<void> } | null>>
+}
+
+/** What the action bar of a service does. */
+export function useHubActions(item: Readonly<Ref<HubItem | null>>, { popover, ball }: PageParts) {
+  const { laterOnTop } = usePageTimers()
+
+  /** False when it leads to the login page instead. */
+  function requireUser(reason: MessageKey): boolean {
+    if (getCurrentUser()) return true
+    showToast(translateMessage(reason))
+    laterOnTop(() => void pushPage('/subPkg/login/login'), 600)
+    return false
+  }
+
+  function onToggleFavorite(): void {
+    if (!item.value || !requireUser('instDetail.loginFavorite')) return
+    const isFavorite = toggleFavorite(hubItemToContentRecord(item.value))
+    showToast(translateMessage(isFavorite ? 'instDetail.favorited' : 'instDetail.unfavorited'))
+  }
+
+  async function onAddToEnrollmentList(): Promise<void> {
+    if (!item.value || !requireUser('instDetail.loginRequired')) return
+    const outcome = addToEnrollmentCart(hubItemToEnrollmentItem(item.value))
+    if (outcome.ok) {
+      await ball.value?.play()
+      showToast(translateMessage('instDetail.addedCart'), { icon: 'success', duration: 1200 })
+    } else if (outcome.duplicate) popover.value?.open()
+    else showToast(outcome.message || translateMessage('instDetail.addCartFail'))
+  }
+
+  function onDetailCompare(): void {
+    const id = item.value?.id
+    if (isProductInEnrollmentCart('hub', id)) popover.value?.open('compare', [enrollmentProductKey('hub', id)])
+    else showToast(translateMessage('hubDetail.addBeforeCompare'))
+  }
+
+  function onDetailService(): void {
+    if (!item.value || !requireUser('hubDetail.loginService')) return
+    openHubCs(item.value.id, hubDisplayTitle(item.value) || translateMessage('hubDetail.defaultChatName'))
+  }
+
+  function onEnrollNow(): void {
+    const phone = firstText(item.value?.content, 'phone')
+    if (phone) callPhone(phone)
+    else onDetailService()
+  }
+
+  return { onToggleFavorite, onAddToEnrollmentList, onDetailCompare, onDetailService, onEnrollNow }
+}
