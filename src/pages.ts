@@ -61,6 +61,11 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   // learners
 
   // reviews
+  'subPkg/institution-reviews/institution-reviews': () => import('@/features/reviews/InstitutionReviewsPage.vue'),
+  'subPkg/hub-reviews/hub-reviews': () => import('@/features/reviews/HubReviewsPage.vue'),
+  'subPkg/institution-review-write/institution-review-write': () => import('@/features/reviews/ReviewWritePage.vue'),
+  'subPkg/hub-review-write/hub-review-write': () => import('@/features/reviews/HubReviewWriteRedirectPage.vue'),
+  'subPkg/my-reviews/my-reviews': () => import('@/features/reviews/MyReviewsPage.vue'),
 
   // hub
   'subPkg/hub-detail/hub-detail': () => import('@/features/hub/HubDetailPage.vue'),

@@ -28,6 +28,13 @@ test('a parent crops an avatar, changes the nickname until the quota stops it, a
   const page = await openPhone({ as: FAMILY, server, path: '/#/subPkg/personal-info/personal-info' })
   const row = (name: string) => frontPage(page).getByRole('button', { name })
 
+  // Going back from the crop page changes nothing.
+  await pickPhoto(page, row('头像'), 'red')
+  await row('恢复默认').waitFor()
+  await page.goBack()
+  await row('昵称').waitFor()
+  expect(await mainColourOf(frontPage(page).locator('.avatar'))).toBe('neither')
+
   // The second picture gets the key of the first.
   for (const colour of ['red', 'blue']) {
     await pickPhoto(page, row('头像'), colour)

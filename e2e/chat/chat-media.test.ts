@@ -5,6 +5,7 @@ import sharp from 'sharp'
 import { expect, inject, test } from 'vitest'
 import type { CsMessagePage } from '@/model/chat/chat-answers'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
+import { speak } from '../support/voice'
 import { CHAT_PAGE, platformChatOf } from './chat-steps'
 
 const WAIT = { timeout: 30_000 }
@@ -14,15 +15,6 @@ async function sendFromAlbum(page: Page, files: string[]): Promise<void> {
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '从相册选择' }).click()
   await (await chooser).setFiles(files)
-}
-
-/** Holds the button for a second of sound, and lets go over it or over a zone. */
-async function speak(page: Page, zone?: string): Promise<void> {
-  await frontPage(page).getByRole('button', { name: '按住开始说话' }).hover()
-  await page.mouse.down()
-  await page.getByText('01:60').waitFor()
-  if (zone) await page.getByText(zone, { exact: true }).hover()
-  await page.mouse.up()
 }
 
 /** A real clip, filled up by a box that players skip. */

@@ -52,6 +52,17 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   // Level test and learners
 
   // Reviews
+  'subPkg/institution-reviews/institution-reviews': { query: 'id=101' },
+  'subPkg/hub-reviews/hub-reviews': { query: 'id=511' },
+  'subPkg/institution-review-write/institution-review-write': [
+    { query: 'id=104' },
+    { query: 'id=101&mode=followup' },
+    { query: 'id=113&mode=edit' },
+  ],
+  'subPkg/hub-review-write/hub-review-write': {
+    query: 'id=511',
+    leadsTo: 'subPkg/institution-review-write/institution-review-write',
+  },
 
   // Services
   'subPkg/hub-detail/hub-detail': [{ query: 'id=531&sub=swim' }, { query: 'id=561' }],

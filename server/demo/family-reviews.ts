@@ -10,7 +10,7 @@ import { daysAgo } from './schools/days'
 import { scene, voice } from './schools/pictures'
 
 /** As they are once a translation service has been at them. */
-function translated([content, contentTranslated]: Texts): TranslatedText {
+export function translated([content, contentTranslated]: Texts): TranslatedText {
   return { content, contentLang: languageOf(content), contentTranslated, translationStatus: 'ready' }
 }
 

@@ -1,4 +1,5 @@
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
+import type { HubReviewListAnswer } from '@/model/reviews/review-answers'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
@@ -40,7 +41,7 @@ const routes: Routes = (app, { db }) => {
     return {
       list: chooseReviews(db, reviews, sort ?? 'latest').map(review => publicReview(db, review)),
       stats: reviewFigures(reviews),
-    }
+    } satisfies HubReviewListAnswer
   })
 
   app.get('/hub/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>

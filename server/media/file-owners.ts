@@ -35,6 +35,10 @@ export class FileOwners {
     })
   }
 
+  ownerOf(key: string): number | undefined {
+    return this.files.first({ key })?.uid
+  }
+
   forget(key: string): void {
     this.files.delete({ key })
   }

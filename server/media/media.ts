@@ -87,6 +87,10 @@ export class MediaStore {
     return statSync(this.pathOf(key), { throwIfNoEntry: false })?.mtime.getTime() ?? 0
   }
 
+  isUploadOf(uid: number, key: string): boolean {
+    return this.owners.ownerOf(key) === uid
+  }
+
   delete(key: string): void {
     for (const each of [key, ...thumbnailKeysOf(key)]) rmSync(this.pathOf(each), { force: true })
     this.owners.forget(key)

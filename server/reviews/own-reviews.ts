@@ -1,12 +1,12 @@
 /** What a family may still do with its reviews. Those of services can be neither changed nor added to. */
 import type { FastifyRequest } from 'fastify'
-import { reviewRejectReasonLabel } from '@/model/reviews/reviews'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
-import { textFor, type Texts } from '../core/problem'
+import { ApiProblem, textFor, type Texts } from '../core/problem'
 import { reviewBody } from './public-reviews'
 import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type ReviewTarget } from './records'
+import { rejectReasonOf } from './reject-reasons'
 
 export const RESTORE_DAYS = 30
 const FOLLOWUP_DAYS = 90
@@ -19,11 +19,11 @@ function daysLeft(since: number | null, days: number): number {
   return since === null ? 0 : Math.max(0, Math.ceil((since + days * DAY_MS - Date.now()) / DAY_MS))
 }
 
-function followupOf(db: Documents, reviewId: number): Stored<ReviewFollowup> | undefined {
+export function followupOf(db: Documents, reviewId: number): Stored<ReviewFollowup> | undefined {
   return db.collection(ReviewFollowups).first({ reviewId }, '-id')
 }
 
-function allowedSteps(review: Review, followup: ReviewFollowup | undefined) {
+export function allowedSteps(review: Review, followup: ReviewFollowup | undefined) {
   const { institutionId, auditStatus, permanentRejected, userResubmitCount, hiddenAt, approvedAt, ratingInAvg } = review
   const isOpen = institutionId !== null && hiddenAt === null
   const isRejected = auditStatus === 'rejected'
@@ -42,12 +42,8 @@ function allowedSteps(review: Review, followup: ReviewFollowup | undefined) {
   }
 }
 
-function rejectReasonLabel({ auditStatus, rejectReasonCode, rejectReasonCustom }: Review): string {
-  return auditStatus === 'rejected' ? reviewRejectReasonLabel(rejectReasonCode, rejectReasonCustom) : ''
-}
-
 /** A review as its author's list shows it. */
-export function ownReview(db: Documents, review: Stored<Review>) {
+export function ownReview(db: Documents, request: FastifyRequest, review: Stored<Review>) {
   const { id, auditStatus, hiddenAt, permanentRejected, userResubmitCount, rejectReasonCode } = review
   const followup = followupOf(db, id)
   return {
@@ -61,7 +57,7 @@ export function ownReview(db: Documents, review: Stored<Review>) {
     userResubmitCount,
     isUserDeleted: hiddenAt !== null,
     rejectReasonCode,
-    rejectReasonLabel: rejectReasonLabel(review),
+    rejectReasonLabel: auditStatus === 'rejected' ? textFor(request, rejectReasonOf(review)) : '',
     ...allowedSteps(review, followup),
     followup: followup && { id: followup.id, content: followup.content, auditStatus: followup.auditStatus },
     followupAuditStatus: followup?.auditStatus ?? '',
@@ -71,19 +67,30 @@ export function ownReview(db: Documents, review: Stored<Review>) {
 interface Refusal {
   readonly reason: string
   readonly message: Texts
+  readonly rejectReason?: Texts
   readonly [detail: string]: unknown
 }
 
 /** Whether the caller may review this now. Each refusal says why, and what can be done instead. */
 export function eligibilityAnswer(db: Documents, request: FastifyRequest, target: ReviewTarget) {
   const answer = reviewEligibility(db, requireUser(request).id, target)
-  return 'reason' in answer ? { ok: false, ...answer, message: textFor(request, answer.message) } : answer
+  if (!('reason' in answer)) return answer
+  const { message, rejectReason, ...details } = answer
+  const rejectReasonLabel = rejectReason && textFor(request, rejectReason)
+  return { ok: false, ...details, message: textFor(request, message), rejectReasonLabel }
+}
+
+/** Refuses with the words that the eligibility has for it. */
+export function requireEligibility(db: Documents, uid: number, target: ReviewTarget): void {
+  const answer = reviewEligibility(db, uid, target)
+  if ('reason' in answer) throw new ApiProblem(409, answer.reason || 'ALREADY_REVIEWED', answer.message)
 }
 
 function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { ok: true } | Refusal {
   const reviews = db.collection(Reviews)
   const last = reviews.first({ uid, ...target }, '-createdAt')
-  return (last && refusalAfter(db, last)) ?? dailyRefusal(reviews.find({ uid, createdAt: { gte: startOfToday() } }))
+  const today = reviews.find({ uid, createdAt: { gte: startOfToday() } })
+  return (last && refusalAfter(db, last)) ?? dailyRefusal(today, target)
 }
 
 function refusalAfter(db: Documents, last: Stored<Review>): Refusal | null {
@@ -100,7 +107,7 @@ function refusalAfter(db: Documents, last: Stored<Review>): Refusal | null {
       canEditReview: true,
       editReviewId: id,
       editableReview: { id, isAnonymous, ...reviewBody(last) },
-      rejectReasonLabel: rejectReasonLabel(last),
+      rejectReason: rejectReasonOf(last),
     }
   }
   if (canFollowup) {
@@ -121,7 +128,7 @@ function refusalAfter(db: Documents, last: Stored<Review>): Refusal | null {
   }
 }
 
-const followupRefusals: Readonly<Record<ReviewFollowup['auditStatus'], Refusal>> = {
+export const followupRefusals: Readonly<Record<ReviewFollowup['auditStatus'], Refusal>> = {
   pending: { reason: 'FOLLOWUP_PENDING', message: ['追评审核中', 'Your follow-up is being checked'] },
   rejected: { reason: 'FOLLOWUP_REJECTED', message: ['追评未通过审核', 'Your follow-up was not approved'] },
   approved: {
@@ -130,13 +137,13 @@ const followupRefusals: Readonly<Record<ReviewFollowup['auditStatus'], Refusal>>
   },
 }
 
-function dailyRefusal(today: readonly Review[]): { ok: true } | Refusal {
+function dailyRefusal(today: readonly Review[], target: ReviewTarget): { ok: true } | Refusal {
   if (today.length >= REVIEWS_A_DAY) {
     const message: Texts = ['今天评价次数已达上限', 'Daily review limit reached']
     return { reason: 'DAILY_REVIEW_LIMIT', message }
   }
   const institutions = new Set(today.flatMap(({ institutionId }) => institutionId ?? []))
-  if (institutions.size >= INSTITUTIONS_A_DAY) {
+  if ('institutionId' in target && institutions.size >= INSTITUTIONS_A_DAY) {
     const message: Texts = ['今天评价机构数已达上限', 'Daily reviewed schools limit reached']
     return { reason: 'DAILY_INSTITUTION_LIMIT', message }
   }

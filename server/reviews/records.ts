@@ -1,6 +1,7 @@
 import type { MediaRef } from '@/base/media-ref'
+import type { DimensionRatings } from '@/model/reviews/review-rating'
 import type { TranslationStatus } from '@/model/reviews/reviews'
-import { defineCollection } from '../core/documents'
+import { defineCollection, defineSetting } from '../core/documents'
 
 export type AuditStatus = 'pending' | 'approved' | 'rejected'
 
@@ -25,7 +26,7 @@ export interface Review extends TranslatedText {
   /** 1 to 5. */
   rating: number
   /** Stars for single things; 0 where none were given. */
-  dimensionRatings: Readonly<Record<'teachers' | 'materials' | 'students' | 'environment', number>>
+  dimensionRatings: Readonly<DimensionRatings>
   /** False until the author has proven a phone number: the words are shown, the stars don't count yet. */
   ratingInAvg: boolean
   /** Set by a moderator; a review weighs 1. */
@@ -72,6 +73,15 @@ export interface ReviewFollowup extends TranslatedText {
 }
 
 export const ReviewFollowups = defineCollection<ReviewFollowup>('review-followups', ['reviewId', 'auditStatus'])
+
+/** A school that a family is not asked to review any more. */
+export const PendingReviewDismissals = defineCollection<{ uid: number; institutionId: number; removedAt: number }>(
+  'pending-review-dismissals',
+  ['uid'],
+)
+
+/** When staff last cleared all reviews. */
+export const ReviewsCleared = defineSetting('reviews-cleared', { at: 0 })
 
 /** Waits for a moderator. */
 export function newReview(fields: Pick<Review, 'uid'> & Partial<Review>): Omit<Review, 'institutionId' | 'hubItemId'> {

@@ -1,4 +1,4 @@
-import type { ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
+import type { MyReviewsAnswer, ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
 import { requireUser } from '../core/access'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound, textFor } from '../core/problem'
@@ -7,13 +7,15 @@ import { institutionNames } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import { ownReview, RESTORE_DAYS, eligibilityAnswer } from './own-reviews'
 import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from './public-reviews'
-import { Reviews } from './records'
+import { ReviewFollowups, Reviews } from './records'
 
 const routes: Routes = (app, { db, deletion }) => {
   const reviews = db.collection(Reviews)
 
   deletion.cleanUpBy(uid => {
-    for (const auditStatus of ['pending', 'rejected'] as const) reviews.delete({ uid, auditStatus })
+    const auditStatus = ['pending', 'rejected'] as const
+    db.collection(ReviewFollowups).delete({ reviewId: reviews.find({ uid }).map(({ id }) => id), auditStatus })
+    reviews.delete({ uid, auditStatus })
   })
 
   function institutionIdOf(params: unknown): number {
@@ -51,8 +53,8 @@ const routes: Routes = (app, { db, deletion }) => {
     const own = reviews
       .find({ uid: requireUser(request).id, hubItemId: null }, { order: '-createdAt' })
       .map(review => ({
-        ...ownReview(db, review),
-        institutionId: review.institutionId,
+        ...ownReview(db, request, review),
+        institutionId: review.institutionId!,
         institutionName: textFor(request, institutionNames(db, review.institutionId!)),
       }))
     const shown = own.filter(review => !review.isUserDeleted)
@@ -66,7 +68,7 @@ const routes: Routes = (app, { db, deletion }) => {
       actionRequiredCount: shown.filter(({ needsAction }) => needsAction).length,
       deletedRejectedCount: own.length - shown.length,
       restoreDays: RESTORE_DAYS,
-    }
+    } satisfies MyReviewsAnswer
   })
 }
 

@@ -1,19 +1,20 @@
-/** Pictures and voices of reviews. */
+/** Pictures, videos and voices of reviews. */
 import { sleepMs } from '@/base/timers'
 import { localText } from '@/locale/lookup'
 import { extensionOf } from '@/phone/storage/file-paths'
 import { findExistingLocalAudioPath } from '../cache/local-files'
-import { isConnectionFailure, uploadFileToApi, uploadMediaDirectOrFallback, type OnProgress } from './upload-core'
+import { isConnectionFailure, uploadFileToApi, uploadMediaDirectOrFallback } from './upload-core'
 
-export async function uploadReviewImage(filePath: string, onProgress?: OnProgress) {
+export const uploadReviewImage = (filePath: string) => uploadWithOneRetry('image', filePath, 90_000)
+export const uploadReviewVideo = (filePath: string) => uploadWithOneRetry('video', filePath, 180_000)
+
+async function uploadWithOneRetry(medium: 'image' | 'video', filePath: string, timeout: number) {
   if (!filePath) throw new Error(localText(['未选择文件', 'No file chosen']))
   const upload = () =>
     uploadMediaDirectOrFallback({
-      kind: 'review-image',
+      kind: `review-${medium}`,
       filePath,
-      onProgress,
-      fallback: onProgress =>
-        uploadFileToApi('/institutions/public/review/image/upload', { filePath, timeout: 90_000, onProgress }),
+      fallback: () => uploadFileToApi(`/institutions/public/review/${medium}/upload`, { filePath, timeout }),
     })
   try {
     return await upload()

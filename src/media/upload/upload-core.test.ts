@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { storeAuthTokens } from '@/api/tokens'
 import { files } from '@/phone/testing/files'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
-import { postFile, uploadFileToApi, uploadMediaDirectOrFallback } from './upload-core'
+import { postFile, risingProgress, uploadFileToApi, uploadMediaDirectOrFallback } from './upload-core'
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/base/log', () => ({ writeLogLine: () => {} }))
@@ -35,6 +35,13 @@ test('a file goes into the media store, else to the API, and the store is asked 
   setServer(({ path }) => (path === '/put' ? { status: 403 } : { data: ticket }))
   await upload()
   expect(requests.map(({ path }) => path)).toEqual(['/media/upload-init', '/put', '/api-form'])
+})
+
+test('the progress never falls back when an upload starts over by the other way', () => {
+  const seen: number[] = []
+  const report = risingProgress(percent => seen.push(percent))
+  for (const percent of [30, 60, 0, 40, 80, 100]) report(percent)
+  expect(seen).toEqual([30, 60, 80, 100])
 })
 
 test.each([

@@ -1,5 +1,7 @@
 /** What the server answers about reviews. The app's calls and the server's routes are both checked against these. */
+import type { MediaValue } from '@/base/media-ref'
 import type { ReviewStats } from './ratings'
+import type { DimensionRatings } from './review-rating'
 
 export interface ReviewListAnswer {
   /** For `normalizeReviewRecord`. */
@@ -16,6 +18,9 @@ export interface ReviewEligibility {
   followupReviewId?: number | string
   canEditReview?: boolean
   editReviewId?: number | string
+  editableReview?: EditableReview
+  /** Shown before an edit is sent. */
+  resubmitTip?: string
   reason?: string
   rejectReasonLabel?: string
   message?: string
@@ -25,3 +30,96 @@ export interface ReviewEligibility {
 
 /** A service's reviews come all at once. */
 export type HubReviewListAnswer = Omit<ReviewListAnswer, 'hasMore'>
+
+/** What an author has written and given. */
+interface OwnReviewContent {
+  id: number
+  rating: number
+  content: string
+  images: readonly MediaValue[]
+  videos: readonly MediaValue[]
+  audioUrl: MediaValue
+  audioDurationSec: number
+}
+
+export interface EditableReview extends OwnReviewContent {
+  dimensionRatings: DimensionRatings
+  isAnonymous: boolean
+}
+
+/** A new or edited review. Its files are named by the address or key that their upload gave. */
+export interface ReviewBody {
+  rating: number
+  dimensionRatings: DimensionRatings
+  content: string
+  images: string[]
+  videos: string[]
+  audioUrl: string
+  audioDurationSec: number
+  isAnonymous: boolean
+}
+
+export interface ReviewPostedAnswer {
+  needsAudit: boolean
+  /** Its stars count once the author has verified a phone number and confirmed them. */
+  needsConfirmRating?: boolean
+}
+
+/** The school's figures with these stars in them. */
+export interface RatingConfirmedAnswer {
+  stats?: ReviewStats
+}
+
+export interface MyReviewItem extends OwnReviewContent {
+  institutionId: number
+  institutionName: string
+  auditStatus: 'pending' | 'approved' | 'rejected'
+  /** "pending", "visible" or another state of the server. */
+  status: string
+  permanentRejected: boolean
+  userResubmitCount: number
+  /** Hidden by its author. */
+  isUserDeleted: boolean
+  canEdit: boolean
+  canFollowup: boolean
+  canDelete: boolean
+  canRestore: boolean
+  canConfirmRating: boolean
+  restoreDaysLeft: number
+  /** Rejected, and may be revised. */
+  needsAction: boolean
+  rejectReasonLabel: string
+  followup?: { auditStatus: string; content: string }
+  followupAuditStatus: string
+  createdAt: string
+  updatedAt: string
+}
+
+export interface MyReviewsAnswer {
+  list: MyReviewItem[]
+  totalCount: number
+  pendingCount: number
+  approvedCount: number
+  rejectedCount: number
+  actionRequiredCount: number
+  deletedRejectedCount: number
+  /** For so long a hidden review can be restored. */
+  restoreDays: number
+}
+
+/** A school that a family has paid for and not reviewed yet. */
+export interface PendingReviewItem {
+  institutionId: number
+  institutionName: string
+  cover: MediaValue
+  subtitle: string
+}
+
+export interface PendingReviewsAnswer {
+  /** For `toPendingReviewItem`. */
+  items: unknown[]
+  /** Schools that are not to be offered again: `{ institutionId, removedAt }` or bare ids. */
+  dismissed: unknown[]
+  /** When staff last cleared all reviews (ms), or 0. */
+  pendingWipeAt?: number
+}

@@ -13,10 +13,12 @@ export function pullDownToRefresh({ look, hooks }: Page) {
   /** Unknown until the first move shows whose gesture it is. */
   let pulling: boolean | undefined
 
-  function touchstart({ touches, currentTarget }: TouchEvent): void {
-    const touch = touches[0]!
+  function touchstart(event: TouchEvent): void {
+    const touch = event.touches[0]!
     start = { x: touch.clientX, y: touch.clientY }
-    const isFree = touches.length === 1 && !look.refreshing && (currentTarget as Element).scrollTop <= 0
+    // A list inside the page may scroll by itself.
+    const isAtTop = event.composedPath().every(each => !(each instanceof Element) || each.scrollTop <= 0)
+    const isFree = event.touches.length === 1 && !look.refreshing && isAtTop
     pulling = isFree ? undefined : false
   }
 

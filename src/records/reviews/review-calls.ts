@@ -1,8 +1,12 @@
-/** Reviews of schools: those that everybody reads, and a person's own. */
+/** Reviews of schools and services: those that everybody reads, and a person's own. */
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
-import type { LooseRecord } from '@/base/fields'
-import type { HubReviewListAnswer, ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
+import type {
+  HubReviewListAnswer,
+  MyReviewsAnswer,
+  ReviewEligibility,
+  ReviewListAnswer,
+} from '@/model/reviews/review-answers'
 import { authApiRequest } from '@/session/auth-request'
 
 /** One page of them, and the figures of all. */
@@ -30,7 +34,7 @@ export function fetchHubReviewEligibility(hubItemId: number | string) {
 
 export function fetchMyReviews(filter = 'all') {
   const chosen = filter.trim()
-  return authApiRequest<LooseRecord>({
+  return authApiRequest<MyReviewsAnswer>({
     path: appendQueryParams('/institutions/public/my-reviews', { filter: chosen === 'all' ? '' : chosen }),
   })
 }

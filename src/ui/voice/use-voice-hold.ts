@@ -23,6 +23,8 @@ export type HeldVoice = Awaited<ReturnType<typeof stopRecordingAndVerifyFile>> &
 export interface VoiceHoldOptions {
   /** A shorter hold is dropped without a word. */
   readonly minHoldMs: number
+  /** When the recognition fails, the panel stays, so that the recording can still be used as it is. */
+  readonly keepsUnrecognised?: boolean
   /** Takes the recording. When it rejects, its message is shown. */
   readonly useVoice: (voice: HeldVoice) => unknown
   /** Takes the recognised text. When it gives false, the text stays on screen for another try. */
@@ -116,7 +118,8 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     } catch (error) {
       if (mine !== take) return
       tell(error, localText(['识别失败，请重试', 'That could not be recognised. Please try again']))
-      discard()
+      if (options.keepsUnrecognised && recorded.value) phase.value = 'reviewing'
+      else discard()
     }
   }
 

@@ -1,0 +1,54 @@
+/** The schools that a family has paid for and not reviewed. The orders decide, not the items that a phone sends along. */
+import type { FastifyRequest } from 'fastify'
+import { coerceMediaValueOrEmpty } from '@/base/media-ref'
+import type { PendingReviewItem, PendingReviewsAnswer } from '@/model/reviews/review-answers'
+import { requireUser } from '../core/access'
+import { list, optional, readInput, record, wholeNumber } from '../core/input'
+import { textFor } from '../core/problem'
+import type { Routes } from '../core/services'
+import { Orders } from '../enrollment/records'
+import { institutionNames } from '../institutions/institution-contents'
+import { Institutions } from '../institutions/records'
+import { PendingReviewDismissals, Reviews, ReviewsCleared } from './records'
+
+const routes: Routes = (app, { db, deletion }) => {
+  const dismissals = db.collection(PendingReviewDismissals)
+  const institutions = db.collection(Institutions)
+
+  deletion.cleanUpBy(uid => dismissals.delete({ uid }))
+
+  function pendingReviewsOf(request: FastifyRequest): PendingReviewsAnswer {
+    const uid = requireUser(request).id
+    const dismissed = dismissals.find({ uid }).map(({ institutionId, removedAt }) => ({ institutionId, removedAt }))
+    const settled = new Set([...dismissed, ...db.collection(Reviews).find({ uid })].map(each => each.institutionId))
+    const paid = db.collection(Orders).find({ uid, status: 'paid', type: 'institution' }, { order: '-paidAt' })
+    const items: PendingReviewItem[] = []
+    for (const { productId, subtitle, line } of paid) {
+      const institutionId = Number(productId) || 0
+      if (settled.has(institutionId) || institutions.get(institutionId)?.status !== 'approved') continue
+      settled.add(institutionId)
+      const institutionName = textFor(request, institutionNames(db, institutionId))
+      items.push({ institutionId, institutionName, cover: coerceMediaValueOrEmpty(line.cover), subtitle })
+    }
+    return { items, dismissed, pendingWipeAt: db.read(ReviewsCleared).at }
+  }
+
+  app.get('/user/pending-reviews', async request => pendingReviewsOf(request))
+
+  app.post('/user/pending-reviews/sync', async request => {
+    const uid = requireUser(request).id
+    const { removed } = readInput(request.body, { removed: optional(list(record(), { max: 1000 })) })
+    db.transaction(() => {
+      for (const entry of removed ?? []) {
+        const sent = readInput(entry, { institutionId: wholeNumber(), removedAt: wholeNumber() })
+        const { institutionId } = sent
+        // One for each school that exists, which bounds them.
+        const isNew = institutions.count({ id: institutionId }) && !dismissals.count({ uid, institutionId })
+        if (isNew) dismissals.insert({ uid, ...sent })
+      }
+    })
+    return pendingReviewsOf(request)
+  })
+}
+
+export default routes

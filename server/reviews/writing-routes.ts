@@ -1,0 +1,125 @@
+/** What a family does with its reviews. A request that is repeated because its answer was lost succeeds, and adds nothing. */
+import { isDeepStrictEqual } from 'node:util'
+import type { FastifyRequest } from 'fastify'
+import type { RatingConfirmedAnswer, ReviewPostedAnswer } from '@/model/reviews/review-answers'
+import { canRateOverall } from '@/model/reviews/review-rating'
+import { requireUser } from '../core/access'
+import { readInput, wholeNumber } from '../core/input'
+import { ApiProblem, notFound, type Texts } from '../core/problem'
+import type { Routes } from '../core/services'
+import { Orders } from '../enrollment/records'
+import { HubItems } from '../hub/records'
+import { Institutions } from '../institutions/records'
+import { allowedSteps, followupOf, followupRefusals, requireEligibility } from './own-reviews'
+import { publishedReviews, reviewFigures } from './public-reviews'
+import { newReview, ReviewFollowups, Reviews, type Review, type ReviewTarget } from './records'
+import { readSentFollowup, readSentReview } from './sent-review'
+
+const OWN_REVIEW = '/institutions/public/:id/reviews/:reviewId'
+const signedIn = { config: { access: 'user' } } as const
+
+const notAllowed = (texts: Texts) => new ApiProblem(409, 'REVIEW_STEP_NOT_ALLOWED', texts)
+
+function isWaitingAsSent(stored: Pick<Review, 'auditStatus'> | undefined, sent: object): boolean {
+  return stored?.auditStatus === 'pending' && isDeepStrictEqual({ ...stored, ...sent }, stored)
+}
+
+const routes: Routes = (app, { db, media }) => {
+  const reviews = db.collection(Reviews)
+
+  function addReview(request: FastifyRequest, target: ReviewTarget): ReviewPostedAnswer {
+    const user = requireUser(request)
+    const uid = user.id
+    const sent = readSentReview(request.body, uid, media)
+    const ratingInAvg = canRateOverall(user)
+    if (!isWaitingAsSent(reviews.first({ uid, ...target }, '-createdAt'), sent)) {
+      requireEligibility(db, uid, target)
+      const isStudentReview = 'institutionId' in target && hasPaidFor(uid, target.institutionId)
+      const review = newReview({ uid, ...sent, ratingInAvg, isStudentReview })
+      reviews.insert({ ...review, institutionId: null, hubItemId: null, ...target })
+    }
+    return { needsAudit: true, needsConfirmRating: !ratingInAvg }
+  }
+
+  function hasPaidFor(uid: number, institutionId: number): boolean {
+    const order = { uid, status: 'paid', type: 'institution', productId: String(institutionId) } as const
+    return db.collection(Orders).count(order) > 0
+  }
+
+  app.post('/institutions/public/:id/reviews', signedIn, async request => {
+    const { id } = readInput(request.params, { id: wholeNumber() })
+    if (!db.collection(Institutions).count({ id, status: 'approved' })) throw notFound()
+    return addReview(request, { institutionId: id })
+  })
+
+  app.post('/hub/public/:id/reviews', signedIn, async request => {
+    const { id } = readInput(request.params, { id: wholeNumber() })
+    if (!db.collection(HubItems).count({ id, status: 'online' })) throw notFound()
+    return addReview(request, { hubItemId: id })
+  })
+
+  function ownReviewOf(request: FastifyRequest) {
+    const { id, reviewId } = readInput(request.params, { id: wholeNumber(), reviewId: wholeNumber() })
+    const review = reviews.first({ id: reviewId, institutionId: id, uid: requireUser(request).id })
+    if (!review) throw notFound()
+    const followup = followupOf(db, review.id)
+    return { institutionId: id, review, followup, ...allowedSteps(review, followup) }
+  }
+
+  app.patch(OWN_REVIEW, signedIn, async request => {
+    const { review, canEdit } = ownReviewOf(request)
+    const sent = readSentReview(request.body, review.uid, media, review)
+    if (!isWaitingAsSent(review, sent)) {
+      if (!canEdit) throw notAllowed(['当前不可修改评价', 'This review cannot be edited now'])
+      reviews.update(review.id, edited => {
+        Object.assign(edited, sent, {
+          auditStatus: 'pending',
+          rejectReasonCode: null,
+          rejectReasonCustom: '',
+          userResubmitCount: edited.userResubmitCount + 1,
+          updatedAt: Date.now(),
+        } satisfies Partial<Review>)
+      })
+    }
+    return { needsAudit: true } satisfies ReviewPostedAnswer
+  })
+
+  app.post(`${OWN_REVIEW}/followup`, signedIn, async request => {
+    const { review, followup, canFollowup } = ownReviewOf(request)
+    const sent = readSentFollowup(request.body)
+    if (!isWaitingAsSent(followup, sent)) {
+      if (followup) throw notAllowed(followupRefusals[followup.auditStatus].message)
+      if (!canFollowup) throw notAllowed(['当前不可追加评价', 'A follow-up cannot be added now'])
+      const waiting = { auditStatus: 'pending', rejectReasonCode: null, rejectReasonCustom: '' } as const
+      db.collection(ReviewFollowups).insert({ ...sent, ...waiting, reviewId: review.id, createdAt: Date.now() })
+    }
+    return { needsAudit: true } satisfies ReviewPostedAnswer
+  })
+
+  app.post(`${OWN_REVIEW}/user-hide`, signedIn, async request => {
+    const { review, canDelete } = ownReviewOf(request)
+    if (canDelete) reviews.update(review.id, each => (each.hiddenAt = Date.now()))
+    else if (review.hiddenAt === null) throw notAllowed(['这条评价不能删除', 'This review cannot be deleted'])
+    return {}
+  })
+
+  app.post(`${OWN_REVIEW}/user-restore`, signedIn, async request => {
+    const { review, canRestore } = ownReviewOf(request)
+    if (canRestore) reviews.update(review.id, each => (each.hiddenAt = null))
+    else if (review.hiddenAt !== null) throw notAllowed(['已超过恢复期限', 'Restore period expired'])
+    return {}
+  })
+
+  /** The stored stars count, not those that are sent along: a moderator may have seen or corrected them. */
+  app.post(`${OWN_REVIEW}/confirm-rating`, signedIn, async request => {
+    const { institutionId, review, canConfirmRating } = ownReviewOf(request)
+    if (!canRateOverall(requireUser(request))) {
+      throw notAllowed(['请先绑定并验证手机号', 'Please bind and verify your phone first'])
+    }
+    if (canConfirmRating) reviews.update(review.id, each => (each.ratingInAvg = true))
+    else if (!review.ratingInAvg) throw notAllowed(['这条评价不能补评分', 'This rating cannot be confirmed'])
+    return { stats: reviewFigures(publishedReviews(db, { institutionId })) } satisfies RatingConfirmedAnswer
+  })
+}
+
+export default routes

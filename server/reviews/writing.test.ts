@@ -1,0 +1,130 @@
+import sharp from 'sharp'
+import { beforeEach, expect, test } from 'vitest'
+import { Users } from '../account/records'
+import { DAY_MS } from '../core/limits'
+import { formOf, openTestServer } from '../core/test-server'
+import { demoAccounts } from '../demo/accounts'
+import { PendingReviewDismissals, ReviewFollowups, Reviews, type Review } from './records'
+
+const { api, services, as } = await openTestServer()
+const { db } = services
+const reviews = db.collection(Reviews)
+const uid = demoAccounts.parent.id
+type Account = Parameters<typeof as>[0]
+
+async function send(url: string, payload: object = {}, { by = 'parent' as Account, method = 'POST' } = {}) {
+  const answer = await api.inject({ method: method as 'POST', url, headers: as(by), payload })
+  return { status: answer.statusCode, ...answer.json() }
+}
+const school = (id: number) => `/institutions/public/${id}/reviews`
+const body = (fields: object = {}) => ({ rating: 4, content: '很好', ...fields })
+const change = (id: number, fields: Partial<Review>) => reviews.update(id, review => Object.assign(review, fields))
+const setVerified = (is: boolean) => db.collection(Users).update(uid, user => (user.needsPhoneReverify = !is))
+
+async function written(fields: Partial<Review>) {
+  await send(school(104), body())
+  const { id } = reviews.first({ uid })!
+  change(id, fields)
+  return { id, path: `${school(104)}/${id}` }
+}
+
+async function uploadPhoto(by: Account): Promise<string> {
+  const form = await formOf(await sharp('server/demo/media/scenes/school-lake.svg').png().toBuffer())
+  const url = '/institutions/public/review/image/upload'
+  return (await api.inject({ ...form, url, headers: { ...form.headers, ...as(by) } })).json().url
+}
+
+beforeEach(() => {
+  reviews.delete({ uid })
+  db.collection(PendingReviewDismissals).delete({})
+  setVerified(true)
+})
+
+test.each([school(104), '/hub/public/511/reviews'])('%s takes one review, however often it comes', async path => {
+  const sent = body({ images: [await uploadPhoto('parent')] })
+  expect(await send(path, sent)).toMatchObject({ status: 200, needsAudit: true, needsConfirmRating: false })
+  expect(await send(path, sent)).toMatchObject({ status: 200 })
+  expect(await send(path, body({ content: '再说一句' }))).toMatchObject({ status: 409, error: 'PENDING' })
+  expect(reviews.find({ uid })).toMatchObject([
+    {
+      auditStatus: 'pending',
+      isStudentReview: path === school(104),
+      images: [{ key: expect.stringMatching(/^reviews/) }],
+    },
+  ])
+})
+
+test('only the author’s own uploads of the right kind can be attached, and only valid stars and words', async () => {
+  const [own, foreign] = [await uploadPhoto('parent'), await uploadPhoto('agent')]
+  const refused = [
+    { images: [foreign] },
+    { images: ['private/passports/1.jpg'] },
+    { images: ['https://example.com/a.jpg'] },
+    { images: Array(7).fill(own) },
+    { videos: [own] },
+    { audioUrl: own },
+    { rating: 6 },
+    { content: '字'.repeat(501) },
+  ]
+  for (const fields of refused) expect((await send(school(104), body(fields))).status, JSON.stringify(fields)).toBe(400)
+  expect((await send(school(999), body())).status).toBe(404)
+})
+
+test('a day has room for three schools and five reviews', async () => {
+  const paths = [...[101, 102, 103, 104].map(school), ...[501, 511, 523].map(id => `/hub/public/${id}/reviews`)]
+  const errors = []
+  for (const path of paths) errors.push((await send(path, body())).error ?? '')
+  expect(errors).toEqual(['', '', '', 'DAILY_INSTITUTION_LIMIT', '', '', 'DAILY_REVIEW_LIMIT'])
+})
+
+test('a rejected review is edited once, by its author; then it can be hidden and for a while restored', async () => {
+  const { id, path } = await written({ auditStatus: 'rejected', images: [{ key: 'old.jpg', updatedAt: 5 }] })
+  const edit = (by: Account) => send(path, body({ content: '改好了', images: ['old.jpg'] }), { method: 'PATCH', by })
+  expect((await send(`${path}/user-hide`)).status).toBe(409)
+  expect([await edit('agent'), await edit('parent'), await edit('parent')].map(each => each.status)).toEqual([
+    404, 200, 200,
+  ])
+  expect(reviews.get(id)).toMatchObject({ auditStatus: 'pending', userResubmitCount: 1, images: [{ updatedAt: 5 }] })
+
+  change(id, { auditStatus: 'rejected' })
+  expect((await edit('parent')).status).toBe(409)
+  await send(`${path}/user-hide`)
+  expect(reviews.get(id)!.hiddenAt).toBeGreaterThan(0)
+  change(id, { hiddenAt: Date.now() - 31 * DAY_MS })
+  expect(await send(`${path}/user-restore`)).toMatchObject({ status: 409, message: '已超过恢复期限' })
+})
+
+test.each([
+  [{ auditStatus: 'approved', approvedAt: Date.now() - 89 * DAY_MS }, [200, 200, 409], 1],
+  [{ auditStatus: 'approved', approvedAt: Date.now() - 91 * DAY_MS }, [409, 409, 409], 0],
+  [{ auditStatus: 'pending' }, [409, 409, 409], 0],
+] as const)('follow-ups to a review with %j', async (fields, statuses, kept) => {
+  const { id, path } = await written(fields)
+  const answers = []
+  for (const content of ['一', '一', '二']) answers.push((await send(`${path}/followup`, { content })).status)
+  expect([answers, db.collection(ReviewFollowups).count({ reviewId: id })]).toEqual([statuses, kept])
+})
+
+test('stars given without a verified phone count once they are confirmed with one', async () => {
+  setVerified(false)
+  const { path } = await written({ auditStatus: 'approved' })
+  const before = (await api.inject(school(104))).json().stats
+  expect((await send(`${path}/confirm-rating`)).status).toBe(409)
+  setVerified(true)
+  const { stats } = await send(`${path}/confirm-rating`, { rating: 1 })
+  expect(stats).toMatchObject({ ratedCount: before.ratedCount + 1, sumRating: before.sumRating + 4 })
+})
+
+test('paid schools wait for a review until there is one or they are dismissed', async () => {
+  async function waiting(payload: object = {}) {
+    const { items } = await send('/user/pending-reviews/sync', payload)
+    return items.map((item: { institutionId: number }) => item.institutionId)
+  }
+  expect(await waiting({ items: [{ institutionId: 110 }] })).toEqual([104, 101])
+  await written({ auditStatus: 'rejected' })
+  expect(await waiting()).toEqual([101])
+  expect(await waiting({ removed: [101, 101, 9999].map(institutionId => ({ institutionId, removedAt: 5 })) })).toEqual(
+    [],
+  )
+  expect(db.collection(PendingReviewDismissals).count()).toBe(1)
+})

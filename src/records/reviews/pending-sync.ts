@@ -1,0 +1,63 @@
+/** Keeps the schools that wait for a review in step with the server. */
+import { appEventBus } from '@/base/event-bus'
+import { atLeastZero, toList } from '@/base/fields'
+import { writeLogLine } from '@/base/log'
+import type { PendingReviewsAnswer } from '@/model/reviews/review-answers'
+import { authApiRequest } from '@/session/auth-request'
+import { ownerMemory } from '@/session/owner-store'
+import { isSignedInAs, ownerSync } from '@/session/owner-sync'
+import { syncEnrollmentOrders } from '../enrollment/order-sync'
+import {
+  applyDismissedPendingReviews,
+  institutionIdOf,
+  paidSchools,
+  readPendingReviewDismissMap,
+  readPendingReviewsCloud,
+  setReviewsPendingWipeAt,
+  stillToReview,
+  toPendingReviewItem,
+  writePendingReviewsCloud,
+} from './pending-reviews'
+
+const PATH = '/user/pending-reviews'
+
+const ownReviews = ownerMemory<readonly unknown[]>(() => [])
+
+async function send(owner: string): Promise<PendingReviewsAnswer & { isSynced: boolean }> {
+  const known = [...paidSchools(), ...toList(readPendingReviewsCloud()).map(toPendingReviewItem)]
+  const items = stillToReview(known, ownReviews.read())
+  const removed = [...readPendingReviewDismissMap()].map(([institutionId, removedAt]) => ({ institutionId, removedAt }))
+  try {
+    const request = { path: `${PATH}/sync`, method: 'POST', data: { items, removed } } as const
+    return { ...(await authApiRequest<PendingReviewsAnswer>(request)), isSynced: true }
+  } catch (error) {
+    if (!isSignedInAs(owner)) throw error
+    writeLogLine('warn', 'pending-reviews', 'sync failed', error)
+    return { ...(await authApiRequest<PendingReviewsAnswer>({ path: PATH })), isSynced: false }
+  }
+}
+
+function apply(answer: Awaited<ReturnType<typeof send>>, owner: string): void {
+  applyDismissedPendingReviews(toList(answer.dismissed))
+  const dismissed = readPendingReviewDismissMap()
+  const items = toList(answer.items).filter(item => !dismissed.has(institutionIdOf(item)))
+  const before = toList(readPendingReviewsCloud()).map(institutionIdOf)
+  writePendingReviewsCloud(items)
+  if (!answer.isSynced) return
+
+  // What the server has taken off the list must not come back through a paid order on this phone.
+  const listed = items.map(institutionIdOf)
+  applyDismissedPendingReviews(before.filter(id => !listed.includes(id) && !dismissed.has(id)))
+  const pendingWipeAt = atLeastZero(answer.pendingWipeAt)
+  if (pendingWipeAt) setReviewsPendingWipeAt(pendingWipeAt)
+  void syncEnrollmentOrders(owner, { force: true })
+  appEventBus.emit('pending_reviews_synced', { items, pendingWipeAt })
+}
+
+const sync = ownerSync({ name: 'pending-reviews', send, apply })
+
+/** Never rejects. Afterwards `listPendingReviews` gives the server's list. */
+export async function syncPendingReviews(reviewList: readonly unknown[]): Promise<void> {
+  ownReviews.write(reviewList)
+  await sync.runFresh()
+}

@@ -1,0 +1,6 @@
+import { translateMessage } from '@/locale/lookup'
+import type { ReviewRecord } from '@/model/reviews/reviews'
+
+export function displayNickname({ isAnonymous, nickname }: ReviewRecord): string {
+  return (!isAnonymous && nickname.trim()) || translateMessage('instDetail.anonymousUser')
+}
