@@ -92,7 +92,7 @@ test('what a family may do with its reviews follows from their state', async () 
   expect(await reasonAfter({ approvedAt: Date.now() - 91 * day, createdAt: Date.now() - 92 * day })).toBe(true)
 
   const mine = await call('GET /institutions/public/my-reviews', 'parent')
-  expect(mine).toMatchObject({ totalCount: 4, actionRequiredCount: 1, deletedRejectedCount: 1, restoreDays: 30 })
+  expect(mine).toMatchObject({ totalCount: 5, actionRequiredCount: 1, deletedRejectedCount: 1, restoreDays: 30 })
   expect((await call('GET /institutions/public/my-reviews')).status).toBe(401)
 })
 
