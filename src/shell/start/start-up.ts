@@ -14,6 +14,7 @@ import { warmUpLayers } from '@/phone/layers/on-demand'
 import { topPage } from '@/phone/pages'
 import { keepChatsOnlyOf } from '@/records/chat/local-chats'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
+import { forgetCefrSession } from '@/records/level-test/session-keys'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
 import { redirectToLogin } from '@/session/login-redirect'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '@/session/polls'
@@ -108,6 +109,7 @@ let lastUid: number | string | undefined
 function onAccountChanged(): void {
   const uid = getCurrentUser()?.uid
   if (uid !== lastUid) clearAllUnreadBadges()
+  if (uid !== lastUid || !uid) forgetCefrSession()
   keepChatsOnlyOf(uid)
   lastUid = uid
   void loadAffiliateAgent()

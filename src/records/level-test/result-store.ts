@@ -1,0 +1,78 @@
+/** Finished tests. The last one stays on the phone; those of a learner profile also go to the server. */
+import { ApiError } from '@/api/api-error'
+import { isRecord, toList, type LooseRecord } from '@/base/fields'
+import { writeLogLine } from '@/base/log'
+import {
+  toShownResult,
+  type AssessmentResult,
+  type ResultListAnswer,
+  type SavedResultAnswer,
+  type ShownResult,
+} from '@/model/level-test/results/result-record'
+import { storage } from '@/phone/storage/storage'
+import { authApiRequest } from '@/session/auth-request'
+import { ownerStore } from '@/session/owner-store'
+import { isSignedInAs } from '@/session/owner-sync'
+import { getUserOwnerKey } from '@/session/session-store'
+import { isCefrAccountMode } from './session-keys'
+
+const LAST_RESULT_KEY = 'cefr_assessment_last_result'
+const GUEST_RESULT_KEY = 'cefr_assessment_guest_last'
+const MAX_UNSENT = 20
+
+/** Oldest first. */
+const unsentResults = ownerStore<readonly LooseRecord[]>('cefr_results_unsent_v1_', stored =>
+  toList(stored).filter(isRecord),
+)
+
+/** What the result page shows. */
+export function readLastResult(): ShownResult | undefined {
+  const stored = storage.get(LAST_RESULT_KEY)
+  return isRecord(stored) ? toShownResult(stored) : undefined
+}
+
+export function storeLastResult(result: AssessmentResult | ShownResult): void {
+  storage.set(LAST_RESULT_KEY, result)
+}
+
+export function storeGuestResult(result: AssessmentResult): void {
+  storage.set(GUEST_RESULT_KEY, result)
+  storeLastResult(result)
+}
+
+/** Never rejects: a result that can't be sent now is sent later. */
+export async function saveAssessmentResult(result: AssessmentResult, profileId: string): Promise<void> {
+  storeLastResult(result)
+  if (!isCefrAccountMode() || !profileId) return
+  // Listed before the request starts, so that it also survives an app that is closed meanwhile.
+  const upload = { ...result, profileId: result.profileId || profileId }
+  unsentResults.write([...unsentResults.read(), upload].slice(-MAX_UNSENT))
+  await sendUnsentResults()
+}
+
+/** Never rejects. The server keeps a result only once, however often it arrives. */
+export async function sendUnsentResults(): Promise<void> {
+  const owner = getUserOwnerKey()
+  for (const result of unsentResults.read(owner)) {
+    if (!isSignedInAs(owner)) return
+    try {
+      const data = { profileId: result.profileId, ...result }
+      await authApiRequest<SavedResultAnswer>({ path: '/cefr/results', method: 'POST', data })
+      const others = unsentResults.read(owner).filter(each => each.finishedAt !== result.finishedAt)
+      unsentResults.write(others, owner)
+    } catch (error) {
+      writeLogLine('warn', 'cefr', 'cloud save failed', error)
+      // A refusal concerns this result alone. Without any answer the others would only wait as long.
+      if (!(error instanceof ApiError && error.statusCode)) return
+    }
+  }
+}
+
+/** With `adminUid`, an administrator reads the profile of that user. */
+export async function fetchLearnerProfileResults(profileId: string, adminUid = ''): Promise<ShownResult[]> {
+  const profiles = adminUid ? `/admin/users/${encodeURIComponent(adminUid)}/learner-profiles` : '/cefr/profiles'
+  const answer = await authApiRequest<ResultListAnswer>({
+    path: `${profiles}/${encodeURIComponent(profileId)}/results`,
+  })
+  return toList(answer.list).filter(isRecord).map(toShownResult)
+}
