@@ -22,6 +22,7 @@ declare global {
     readonly VITE_MDAC_SITE?: string
     readonly VITE_ICP_NUMBER?: string
     readonly VITE_ICP_SITE?: string
+    readonly VITE_BANK_IMPORT_SCRIPTS_DIR?: string
     readonly VITE_DEV_PAGES?: 'on' | 'off'
   }
 }

@@ -87,6 +87,8 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   // institution-editor
 
   // operations
+  'subPkgCefr/cefr-bank-manage/cefr-bank-manage': () =>
+    import('@/features/operations/question-banks/CefrBankManagePage.vue'),
 
   // user-admin
 

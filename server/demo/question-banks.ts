@@ -22,26 +22,26 @@ const BY_TEXT = {
 const SETTINGS: Readonly<
   Record<string, { scenario: string; params?: object } & Pick<CefrBand, 'linkedBankKey' | 'linkedBankRatio'>>
 > = {
-  '5-below': { scenario: '亲子启蒙、看图识物', params: {} },
+  '5-below': { scenario: '亲子启蒙', params: {} },
   '5-6': { scenario: '幼儿园英语课堂', params: {} },
-  '6-7': { scenario: '幼小衔接、自然拼读', params: { writing: { fillModes: ['single', 'double'] } } },
+  '6-7': { scenario: '幼小衔接', params: { writing: { fillModes: ['single', 'double'] } } },
   '7-8': {
-    scenario: '简单问答、分级绘本',
+    scenario: '简单问答',
     params: { writing: { manualInput: true, fillModes: ['single', 'double'] } },
   },
   '8-9': {
-    scenario: '日常对话、短期夏令营',
+    scenario: '日常对话',
     params: {},
     linkedBankKey: '7-8',
     linkedBankRatio: { current: 70, linked: 30 },
   },
-  '9-10': { scenario: '出行交流、插班体验' },
+  '9-10': { scenario: '出行交流' },
   '10-11': { scenario: '国际小学插班' },
-  '11-12': { scenario: '全英文课堂、小升初' },
+  '11-12': { scenario: '全英文课堂' },
   '12-13': { scenario: '国际初中入学' },
-  '13-14': { scenario: '学科英语、项目展示' },
+  '13-14': { scenario: '学科英语' },
   '14-15': { scenario: '国际高中课程' },
-  '15-plus': { scenario: '学术写作、留学申请' },
+  '15-plus': { scenario: '学术写作' },
 }
 
 /** Gives an administrator something to approve and to correct. */

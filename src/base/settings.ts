@@ -41,3 +41,6 @@ export const ICP_SITE_SETTING = environment.VITE_ICP_SITE ?? 'https://beian.miit
 
 /** The official site of the arrival card, "https://host". Empty: the server's practice copy. */
 export const MDAC_SITE_SETTING = environment.VITE_MDAC_SITE ?? ''
+
+/** The folder on an administrator's desktop computer that holds the scripts for importing question banks. */
+export const BANK_IMPORT_SCRIPTS_DIR = environment.VITE_BANK_IMPORT_SCRIPTS_DIR ?? 'C:\\Tarnwell\\scripts'

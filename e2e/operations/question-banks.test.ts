@@ -1,0 +1,55 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { AdminBankQuestionsAnswer } from '@/model/level-test/bank-answers'
+import { middleOf, putFinger, swipe } from '../support/finger'
+import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
+
+const MANAGER = '/#/subPkgCefr/cefr-bank-manage/cefr-bank-manage'
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true })
+const toast = (page: Page, text: string) => page.locator('.toast', { hasText: text }).waitFor()
+
+async function useRail(card: Locator, action: string): Promise<void> {
+  await swipe(card.page(), await middleOf(card.locator('header')), -80)
+  await button(card, action).tap()
+}
+
+test('an administrator approves a page in each section, deletes one question and corrects another', async () => {
+  const server = await startOwnServer()
+  const approved = (query = '') =>
+    apiAs('admin', server).get<AdminBankQuestionsAnswer>(
+      `/admin/cefr/local-bank/5-below/questions?auditFilter=approved${query}`,
+    )
+  const page = await openPhone({ as: 'admin', server, path: MANAGER })
+  const tab = (name: string | RegExp) => frontPage(page).getByRole('tab', { name })
+  const cards = page.locator('.question')
+
+  await tab('题库管理').tap()
+  await button(page, '同步').tap()
+  await toast(page, '已同步最新题库')
+  for (const section of ['听力', '口语', '阅读', '写作']) {
+    await tab(section).tap()
+    await tab(/^99\s*待审核/).waitFor()
+    const finger = await putFinger(page, await middleOf(button(cards.first(), '通过')))
+    await page.getByText('通过当前页').waitFor()
+    await finger.lift()
+    await page.getByText('通过当前页').tap()
+    await tab(/^30\s*已通过/).waitFor()
+  }
+
+  await tab('听力').tap()
+  await useRail(cards.filter({ hasText: 'mum' }), '删除')
+  await page.getByRole('dialog').getByRole('button').last().tap()
+  await tab(/^29\s*已通过/).waitFor()
+  await expect.poll(() => cards.first().innerText()).toMatch(/#1[^]*dad/)
+
+  await useRail(cards.first(), '修改')
+  await page.getByLabel('单词', { exact: true }).fill(' Grandpa ')
+  await button(page, '匹配单词配图').tap()
+  await button(page, '确认保存').tap()
+  await cards.filter({ hasText: 'grandpa' }).getByText('👴').waitFor()
+  expect(await approved('&section=listening&limit=1')).toMatchObject({
+    list: [{ vocabWord: 'grandpa', listenText: 'grandpa', imageHint: '👴' }],
+  })
+  expect(await approved()).toMatchObject({ total: 119, poolSize: 395 })
+}, 120_000)
