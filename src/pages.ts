@@ -85,6 +85,8 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkgAdmin/hub-edit/hub-edit': () => import('@/features/content-admin/hub-editor/HubEditPage.vue'),
 
   // institution-editor
+  'subPkgAdmin/institution-edit/institution-edit': () =>
+    import('@/features/institution-editor/InstitutionEditPage.vue'),
 
   // operations
   'subPkgCefr/cefr-bank-manage/cefr-bank-manage': () =>

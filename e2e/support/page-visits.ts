@@ -81,7 +81,10 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'subPkgAdmin/hub-edit/hub-edit': [{ query: 'module=travel&sub=weekend' }, { query: 'id=531&module=sport&sub=swim' }],
 
   // Institution editor
-  'subPkgAdmin/institution-edit/institution-edit': { query: `id=${OWN_SCHOOL}` },
+  'subPkgAdmin/institution-edit/institution-edit': [
+    { as: 'merchant', query: `id=${OWN_SCHOOL}` },
+    { query: 'id=101&admin=1' },
+  ],
 
   // Operations
 

@@ -1,5 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { isRecord } from '@/base/fields'
+import type { InstitutionEditAnswer, ReviewStateAnswer } from '@/model/institution/editor-answers'
 import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
 import { Users, type Role } from '../account/records'
 import { requireUser } from '../core/access'
@@ -108,7 +109,10 @@ const routes: Routes = (app, { db, deletion }) => {
       const published = contentOf(institution, 'published')
       const pending = isStaff ? contentOf(institution, 'review', 'pending') : contentOf(institution, 'pending')
       const item = isStaff ? staffItemOf(institution) : stateOf(institution)
-      return { item: { ...item, published, pending }, draft: contentOf(institution, 'draft') }
+      return {
+        item: { ...item, published, pending },
+        draft: contentOf(institution, 'draft'),
+      } satisfies InstitutionEditAnswer
     })
 
     app.put(`${base}/draft`, { config }, async request => {
@@ -126,7 +130,9 @@ const routes: Routes = (app, { db, deletion }) => {
     const institution = institutionOf(request)
     const { note } = readInput(request.body, { note: optional(text({ max: 2000 })) })
     const draft = contentOf(institution, 'draft') ?? {}
-    return { item: stateOf(workflow.submit(institution, draft, note ?? '', requireUser(request))) }
+    return {
+      item: stateOf(workflow.submit(institution, draft, note ?? '', requireUser(request))),
+    } satisfies ReviewStateAnswer
   })
 
   /** A supervisor's wish to publish is a submission. */

@@ -1,0 +1,38 @@
+import type { InstitutionRecord } from '@/model/institution/institution'
+import type { GuideField } from '../guide/guide-steps'
+
+/** The versions beside the one that is edited. Both are null while only the seed of a list is shown. */
+export interface StoredVersions {
+  published: InstitutionRecord | null
+  draft: InstitutionRecord | null
+}
+
+type GuideRules = Partial<Record<GuideField, () => boolean>>
+
+/**
+ * What the editor asks of the store of each section. A store holds its fields of the school and the actions on them;
+ * drafts of dialogs, open rows and timers of the view belong to its components. It uses no page hooks and never saves.
+ */
+export interface EditorStore {
+  /** Takes its fields from the record as it is stored, without changing or keeping a part of it that it will change. */
+  load(content: InstitutionRecord, versions: StoredVersions): void
+  /** Its fields as they are saved, without side effects. What no store gives is saved as it was loaded. */
+  content(): InstitutionRecord
+
+  /** Uploads what lies only on this phone. It tells of its own failures; the save goes on without that file. */
+  beforeSave?(): Promise<void>
+  /** While something waits for `beforeSave`: its fields with those files in them, as `load` can read them back. */
+  localDrafts?(): InstitutionRecord | null
+  /** Why the school can't be published right now, as a toast; "" when it can. */
+  refusePublish?(): string
+
+  /** A step of the guide is empty when any store says so. */
+  isEmpty?: GuideRules
+  /** For the steps that not everybody gets. */
+  offers?: GuideRules
+
+  /** Each time the page comes to the front for somebody who may edit. The first time, the school is still loading. */
+  onShow?(isFirst: boolean): void
+  /** The page has been left. */
+  dispose?(): void
+}

@@ -1,0 +1,92 @@
+/** The school as it is being edited: what was loaded, with the fields of every section's store laid over it. */
+import { computed, shallowRef, type ComputedRef } from 'vue'
+import { toList, toNumber } from '@/base/fields'
+import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
+import { copyValue } from '@/phone/storage/copy-value'
+import type { EditorStore, StoredVersions } from './editor-store'
+
+const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled']
+
+interface Section {
+  content: ComputedRef<InstitutionRecord>
+  /** Each section has its own, so that a keystroke compares only one of them anew. */
+  snapshot: ComputedRef<string>
+}
+
+export function createForm(isAdminMode: boolean) {
+  const stores: EditorStore[] = []
+  const sections: Section[] = []
+  const loaded = shallowRef<InstitutionRecord>({})
+  const versions = shallowRef<StoredVersions>({ published: null, draft: null })
+  const snapshots = computed(() => sections.map(section => section.snapshot.value))
+  /** The snapshots of what the server has. */
+  const saved = shallowRef<readonly string[]>([])
+  const isChanged = (index: number) => saved.value.length > 0 && snapshots.value[index] !== saved.value[index]
+
+  const content = computed<InstitutionRecord>(() => ({
+    ...Object.assign({}, loaded.value, ...sections.map(section => section.content.value)),
+    classSize: 0,
+    classType: '',
+    reviewCount: toNumber(loaded.value.reviewCount) ?? 0,
+    reviews: toList(loaded.value.reviews),
+    category: 'english',
+    ...(isAdminMode && { phone: '' }),
+  }))
+
+  function loadStores(record: InstitutionRecord): void {
+    const fields = Object.entries({ ...createEmptyInstitutionContent(), ...record })
+    loaded.value = Object.fromEntries(fields.filter(([name]) => !NEVER_SAVED.includes(name)))
+    const own = copyValue(record)
+    for (const store of stores) store.load(own, versions.value)
+  }
+
+  return {
+    stores: stores as readonly EditorStore[],
+    versions,
+    /** The whole school as it would be saved now. */
+    content,
+    snapshots,
+    /** Something differs from what was last loaded or saved. */
+    isDirty: computed(() => sections.some((_, index) => isChanged(index))),
+
+    /** Where two stores give the same field, the later one wins. */
+    add<Store extends EditorStore>(store: Store): Store {
+      const own = computed(() => store.content())
+      stores.push(store)
+      sections.push({ content: own, snapshot: computed(() => JSON.stringify([own.value, store.localDrafts?.()])) })
+      return store
+    },
+
+    fillForm(record: InstitutionRecord, stored: StoredVersions): void {
+      versions.value = stored
+      loadStores(record)
+      saved.value = snapshots.value
+    },
+
+    /** `markSaved` is for when the server has taken it. What was edited in between still counts as unsaved then. */
+    buildContent() {
+      const built = snapshots.value
+      return { content: copyValue(content.value), markSaved: () => void (saved.value = built) }
+    },
+
+    /** For what arrives after the load, such as a library: it is no edit, so that just opening the page saves nothing. */
+    byItself(change: () => void): void {
+      const wasChanged = sections.map((_, index) => isChanged(index))
+      change()
+      saved.value = saved.value.map((before, index) => (wasChanged[index] ? before : snapshots.value[index]!))
+    },
+
+    /** The fields of the sections that the server doesn't have as they are; null when there are none. */
+    unsavedFields(): InstitutionRecord | null {
+      const names = sections.flatMap((section, index) => (isChanged(index) ? Object.keys(section.content.value) : []))
+      const changed = Object.entries(content.value).filter(([name]) => names.includes(name))
+      const fields = Object.assign(Object.fromEntries(changed), ...stores.map(store => store.localDrafts?.()))
+      return Object.keys(fields).length > 0 ? fields : null
+    },
+
+    /** Brings back what `unsavedFields` gave, as edits. */
+    restoreFields(fields: InstitutionRecord): void {
+      loadStores({ ...content.value, ...fields })
+    },
+  }
+}

@@ -1,0 +1,41 @@
+import { computed, shallowRef } from 'vue'
+import { toText } from '@/base/fields'
+import type { ReviewState } from '@/model/institution/editor-answers'
+
+const WITHDRAW_WINDOW_MS = 15 * 60_000
+
+function readReviewState(item: Partial<ReviewState> = {}, fallbackStatus = 'draft'): ReviewState {
+  return {
+    status: toText(item.status) || fallbackStatus,
+    hasPendingUpdate: Boolean(item.hasPendingUpdate),
+    rejectReason: toText(item.rejectReason),
+    submittedAt: item.submittedAt || null,
+    reviewOpenedAt: item.reviewOpenedAt || null,
+    withdrawDeadlineAt: item.withdrawDeadlineAt || null,
+  }
+}
+
+export function isUnderReview({ status, hasPendingUpdate }: ReviewState): boolean {
+  return status === 'pending' || (status === 'approved' && hasPendingUpdate)
+}
+
+/** Rounded up; 0 when the submission can't be withdrawn. */
+export function minutesLeftToWithdraw(state: ReviewState, now: number): number {
+  const { reviewOpenedAt, withdrawDeadlineAt, submittedAt } = state
+  if (!isUnderReview(state) || reviewOpenedAt) return 0
+  const timeOf = (time: string | null) => new Date(time ?? NaN).getTime()
+  const deadline = withdrawDeadlineAt ? timeOf(withdrawDeadlineAt) : timeOf(submittedAt) + WITHDRAW_WINDOW_MS
+  return now < deadline ? Math.ceil((deadline - now) / 60_000) : 0
+}
+
+/** The page copies what the server answers, and never decides a status itself. */
+export function createReview() {
+  const review = shallowRef(readReviewState())
+  return {
+    review,
+    isReviewLocked: computed(() => isUnderReview(review.value)),
+    applyReviewState(item: Partial<ReviewState> | undefined, fallbackStatus?: string): void {
+      review.value = readReviewState(item, fallbackStatus)
+    },
+  }
+}

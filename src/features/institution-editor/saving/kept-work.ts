@@ -1,0 +1,58 @@
+/**
+ * What the server doesn't have yet is kept on the phone, so that it outlasts leaving the page, a reload and a failed
+ * save. The next opening offers it; it never replaces the stored draft unasked.
+ */
+import { shallowRef, watch, type Ref } from 'vue'
+import { isRecord } from '@/base/fields'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { ownerStore } from '@/session/owner-store'
+import { getUserOwnerKey } from '@/session/session-store'
+import type { EditorCore } from '../core/editor-core'
+
+const AFTER_EDIT_MS = 400
+
+export function createKeptWork({ id, form }: EditorCore, hasLoaded: Readonly<Ref<boolean>>) {
+  const owner = getUserOwnerKey()
+  const store = ownerStore(`inst_edit_unsaved_${id}_`, stored =>
+    isRecord(stored) ? (stored as InstitutionRecord) : null,
+  )
+  /** Of an earlier opening, until it is restored or discarded. */
+  const offered = shallowRef<InstitutionRecord | null>(null)
+  let hasLooked = false
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function keepNow(): void {
+    clearTimeout(timer)
+    if (!hasLooked) return
+    const fields = { ...offered.value, ...form.unsavedFields() }
+    if (Object.keys(fields).length > 0) store.write(fields, owner)
+    else store.remove(owner)
+  }
+
+  function lookForEarlierWork(): void {
+    const kept = store.read(owner)
+    const restored = JSON.stringify({ ...form.content.value, ...kept })
+    // The last save of that opening may have arrived without its answer coming back.
+    offered.value = restored === JSON.stringify(form.content.value) ? null : kept
+    hasLooked = true
+  }
+
+  function discard(): void {
+    offered.value = null
+    keepNow()
+  }
+
+  function restore(): void {
+    if (offered.value) form.restoreFields(offered.value)
+    discard()
+  }
+
+  watch(hasLoaded, lookForEarlierWork, { once: true, flush: 'sync' })
+  watch(form.snapshots, () => {
+    clearTimeout(timer)
+    timer = setTimeout(keepNow, AFTER_EDIT_MS)
+  })
+  watch(form.isDirty, keepNow)
+
+  return { offered, keepNow, restore, discard }
+}

@@ -1,0 +1,169 @@
+/** The ways out of the editor: draft, submission, publication, withdrawal, and just leaving. */
+import { computed } from 'vue'
+import { toRecord } from '@/base/fields'
+import { localText, translateMessage } from '@/locale/lookup'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import {
+  attachAuditSubmitNote,
+  readAuditSubmitNote,
+  summarizeInstitutionChangeText,
+} from '@/model/institution/institution-changes'
+import { showToast, type DialogOptions } from '@/phone/layers/feedback'
+import { goBack, onPageHide, onPageUnload, usePageTimers } from '@/phone/pages'
+import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
+import { useAction } from '@/ui/use-action'
+import { editorCalls } from '../core/editor-calls'
+import type { EditorLoad } from '../core/use-editor-load'
+import type { InstitutionEditor } from '../editor-context'
+import { createAutosave } from './autosave'
+import { createKeptWork } from './kept-work'
+import { noteLastSave } from './last-saves'
+import { createWriter } from './writer'
+
+export type Saving = ReturnType<typeof useSaving>
+
+export function useSaving(editor: InstitutionEditor, loading: EditorLoad) {
+  const { id, form, review, guide, isSupervisorStaff } = editor
+  const calls = editorCalls(editor)
+  const writer = createWriter(editor)
+  const autosave = createAutosave(editor, writer, loading.hasLoaded)
+  const keptWork = createKeptWork(editor, loading.hasLoaded)
+  const { act, busy, busyWith } = useAction<'publish'>()
+  const { laterOnTop } = usePageTimers()
+  const isOnline = () => review.value.status === 'approved'
+
+  function saveNowOrKeep(): Promise<void> {
+    keptWork.keepNow()
+    return autosave.saveNow().then(editor.untilUploaded).then(keptWork.keepNow)
+  }
+  onPageHide(keptWork.keepNow)
+  onPageUnload(() => noteLastSave(id, saveNowOrKeep()))
+
+  /** True when it was saved. */
+  async function saveDraft(): Promise<boolean> {
+    if (editor.fieldDisabled.value || !loading.requireLoaded()) return false
+    return act(() => writer.inTurn(writer.sendDraft), { failed: localText(['保存失败', 'Save failed']) })
+  }
+
+  async function onSaveDraft(): Promise<void> {
+    if (await saveDraft()) showToast(localText(['草稿已保存', 'Draft saved']), { icon: 'success' })
+  }
+
+  /** Says what stands in the way, if something does. */
+  function isReady(refusals: readonly (string | undefined)[] = []): boolean {
+    if (!loading.requireLoaded()) return false
+    const refusal = [editor.names.missingNameToast(), ...refusals].find(Boolean)
+    if (refusal) showToast(refusal)
+    return !refusal
+  }
+
+  /** What the reviewers are told: the changes against what is online. */
+  function submitNoteOf(content: InstitutionRecord): string {
+    const published = form.versions.value.published ?? toRecord(content)._publishedSnapshot
+    const note = summarizeInstitutionChangeText(published, content) || readAuditSubmitNote(content).note
+    return note || (isOnline() ? '提交更新' : '提交审核')
+  }
+
+  const submitQuestion = (): DialogOptions => ({
+    title: translateMessage(isOnline() ? 'instEdit.submitConfirmTitleUpdate' : 'instEdit.submitConfirmTitleReview'),
+    text: translateMessage('instEdit.submitConfirmContent'),
+    confirmText: translateMessage('instEdit.submitConfirmOk'),
+    cancelText: translateMessage('instEdit.submitConfirmCancel'),
+  })
+
+  const publishQuestion = (): DialogOptions => ({
+    title: localText(isOnline() ? ['更新并发布', 'Update and publish'] : ['立即发布', 'Publish now']),
+    text: localText([
+      '将当前全部修改发布（含待上传语音）。未点发布前，自动保存的图/视频不会出现在用户详情页。',
+      'This publishes all changes, including voices that are still to be uploaded. Until then, families see none of the pictures and videos that were saved automatically.',
+    ]),
+    confirmText: localText(['确认发布', 'Publish']),
+  })
+
+  const submittedText = () => localText(['已提交审核', 'Submitted for review'])
+
+  async function onSubmit(): Promise<void> {
+    if (editor.isReviewLocked.value || !isReady()) return
+    const submit = async () => {
+      const content = await writer.sendDraft()
+      const { item } = await calls.submit(submitNoteOf(content))
+      editor.applyReviewState(item, review.value.status)
+      showToast(submittedText(), { icon: 'success' })
+      guide.setEditUiMode('quick')
+      laterOnTop(() => void goBack(), 800)
+    }
+    await act(() => writer.inTurn(submit), {
+      confirm: submitQuestion(),
+      failed: localText(['提交失败', 'Submission failed']),
+    })
+  }
+
+  async function onPublish(): Promise<void> {
+    if (!isReady(form.stores.map(store => store.refusePublish?.()))) return
+    const publish = async () => {
+      const { content, markSaved } = await writer.prepareContent()
+      const note = isSupervisorStaff ? submitNoteOf(content) : ''
+      const prevContent = loading.pendingBaseline.value
+      const sent = note ? attachAuditSubmitNote(content, { note, by: null, prevContent }) : content
+      const { item } = await calls.publish(sent, note)
+      markSaved()
+      // The reload below may fail.
+      if (item) editor.applyReviewState(item)
+      notifyInstitutionChanged(id)
+      showToast(isSupervisorStaff ? submittedText() : localText(['已发布', 'Published']), { icon: 'success' })
+      guide.setEditUiMode('quick')
+      await loading.load(content)
+    }
+    await act(() => writer.inTurn(publish), {
+      mark: 'publish',
+      confirm: isSupervisorStaff ? submitQuestion() : publishQuestion(),
+      failed: localText(['发布失败', 'Publishing failed']),
+    })
+  }
+
+  async function onWithdrawReview(): Promise<void> {
+    const withdraw = async () => {
+      const { status } = review.value
+      const { item } = await writer.inTurn(calls.withdraw).catch(error => {
+        void reloadAfterRefusal()
+        throw error
+      })
+      editor.applyReviewState(item, status === 'pending' ? 'draft' : status)
+      notifyInstitutionChanged(id)
+      showToast(localText(['已撤回审核', 'Submission withdrawn']), { icon: 'success' })
+      // What a supervisor has changed since submitting was saved with the submission, and has gone with it.
+      await autosave.saveNow({ always: true })
+    }
+    await act(withdraw, {
+      confirm: {
+        title: translateMessage('instEdit.withdrawBtn'),
+        text: localText([
+          '确定撤回本次提交？撤回后可继续修改再重新提交。',
+          'Withdraw this submission? You can then change it and submit it again.',
+        ]),
+        confirmText: localText(['确认撤回', 'Withdraw']),
+        confirmColor: 'var(--bad)',
+      },
+      failed: localText(['撤回失败', 'Withdrawal failed']),
+    })
+  }
+
+  /** Shows where the review stands now, but not at the price of edits that the server doesn't have. */
+  async function reloadAfterRefusal(): Promise<void> {
+    await autosave.saveNow()
+    if (!form.unsavedFields()) await loading.load()
+  }
+
+  return {
+    saving: busy,
+    /** It ends in a reload, which would wipe what is typed meanwhile. */
+    isPublishing: computed(() => busyWith.value === 'publish'),
+    autosave,
+    keptWork,
+    saveDraft,
+    onSaveDraft,
+    onSubmit,
+    onPublish,
+    onWithdrawReview,
+  }
+}

@@ -1,0 +1,23 @@
+/** What the server answers to the editor of a school. */
+import type { InstitutionRecord } from './institution'
+
+/** Where a school stands with the reviewers. Times are ISO 8601 texts. */
+export interface ReviewState {
+  status: string
+  /** It is online, and changes to it wait for a review. */
+  hasPendingUpdate: boolean
+  rejectReason: string
+  submittedAt: string | null
+  /** From then on the submission can no longer be withdrawn. */
+  reviewOpenedAt: string | null
+  withdrawDeadlineAt: string | null
+}
+
+export interface ReviewStateAnswer {
+  item?: Partial<ReviewState>
+}
+
+export interface InstitutionEditAnswer {
+  item?: Partial<ReviewState> & { published?: InstitutionRecord | null; pending?: InstitutionRecord | null }
+  draft?: InstitutionRecord | null
+}
