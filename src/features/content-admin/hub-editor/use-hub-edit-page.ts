@@ -40,10 +40,13 @@ export function useHubEditPage({ form }: HubEditor) {
   let query = { id: '', module: '', sub: '' }
   onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
 
-  const { data: stored, load } = useLoader(
-    async () => (query.id ? fetchAdminHubItem(query.id) : createBlankHubItem(query.module, query.sub)),
-    { onLoaded: item => (form.value = toForm(item)) },
-  )
+  const {
+    data: stored,
+    isLoading,
+    load,
+  } = useLoader(async () => (query.id ? fetchAdminHubItem(query.id) : createBlankHubItem(query.module, query.sub)), {
+    onLoaded: item => (form.value = toForm(item)),
+  })
 
   function entryRefusal(): MessagePair | undefined {
     if (!mayManageHubKind(getCurrentUser()?.role, query.module, query.sub)) {
@@ -62,14 +65,14 @@ export function useHubEditPage({ form }: HubEditor) {
   }
 
   async function enter(): Promise<void> {
-    if (stored.value) return
+    if (stored.value || isLoading.value) return
     const refusal = entryRefusal()
     if (refusal) {
       showToast(localText(refusal))
       return void laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
     }
     setNavTitle(pageTitle)
-    if (!(await load())) laterOnTop(() => stored.value || backOrToMineTab(), LEAVE_AFTER_FAILED_LOAD_MS)
+    if (!(await load())) laterOnTop(backOrToMineTab, LEAVE_AFTER_FAILED_LOAD_MS)
   }
 
   useStaffPage({
