@@ -30,11 +30,11 @@ const SAMPLES = {
     passport('刘洋', 'LIU YANG', 'EA0000014', 'MALE', '1985-11-05'),
   ],
   'idcard-ocr': () => [
-    { nameZh: '王小明', idCardNo: '110101201604129912', gender: 'male', birthDate: '2016-04-12', nationality: '中国' },
+    { nameZh: '王小明', idCardNo: '110101201604129912', gender: '男', birthDate: '2016-04-12', nationality: '中国' },
     {
       nameZh: '赵一诺',
       idCardNo: '310101201801309928',
-      gender: 'female',
+      gender: '女',
       birthDate: '2018-01-30',
       nationality: '中国',
     },

@@ -26,3 +26,17 @@ export function birthYearRange(): number[] {
   const thisYear = new Date().getFullYear()
   return Array.from({ length: 61 }, (_, back) => thisYear - back)
 }
+
+/** Completed years; null without a date, or with one in the future. */
+export function ageFromBirthDate(value: unknown, today = new Date()): number | null {
+  const born = parseBirthDateParts(value)
+  if (!born) return null
+  const isBirthdayAhead = (today.getMonth() + 1) * 100 + today.getDate() < born.month * 100 + born.day
+  const years = today.getFullYear() - born.year - Number(isBirthdayAhead)
+  return years < 0 ? null : years
+}
+
+export function ageTextFromBirthDate(value: unknown): string {
+  const years = ageFromBirthDate(value)
+  return years === null ? '' : `${years}岁`
+}

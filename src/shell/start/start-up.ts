@@ -15,6 +15,7 @@ import { topPage } from '@/phone/pages'
 import { keepChatsOnlyOf } from '@/records/chat/local-chats'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 import { forgetCefrSession } from '@/records/level-test/session-keys'
+import { loadCachedCefrProfiles } from '@/records/learners/cached-profiles'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
 import { redirectToLogin } from '@/session/login-redirect'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '@/session/polls'
@@ -81,6 +82,7 @@ async function runWarmStart(firstPage: Promise<void>): Promise<void> {
   resumeBackgroundMediaDownloads()
   afterFirstPicture(schedulePagePreloads)
   afterFirstPicture(warmUpLayers)
+  if (isLoggedIn()) afterFirstPicture(loadCachedCefrProfiles)
   void loadAffiliateAgent()
 }
 

@@ -1,0 +1,130 @@
+/** A family claims a child whose ID-card number another account holds. An approval moves the profile over. */
+import type { FastifyRequest } from 'fastify'
+import {
+  APPEAL_STATES,
+  type AppealCountAnswer,
+  type AppealListAnswer,
+  type IdCardAppeal,
+} from '@/model/learners/learner-answers'
+import { canAddProfileOfType, PROFILE_CHILD } from '@/model/learners/profiles'
+import { Users } from '../account/records'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
+import { ApiProblem, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { MEGABYTE } from '../core/storage-bounds'
+import { extensionOfFile } from '../media/file-kinds'
+import { APPEAL_PHOTO_PATH, deleteAppeals, keepAppealPhoto } from './appeals'
+import { childWithIdCard, requireOthersChild } from './profiles'
+import { AppealPhotos, CoViewRequests, IdCardAppeals, LearnerProfiles, type Appeal } from './records'
+
+const APPEALS_PER_DAY = 10
+
+const routes: Routes = (app, services) => {
+  const { db, media, deletion } = services
+  const appeals = db.collection(IdCardAppeals)
+  const photos = db.collection(AppealPhotos)
+  const profiles = db.collection(LearnerProfiles)
+
+  deletion.cleanUpBy(uid => deleteAppeals(services, { uid }))
+
+  app.post('/user/spouse/appeal/upload', async request => {
+    const uid = requireUser(request).id
+    const { path } = await media.receive(request, { maxBytes: 15 * MEGABYTE })
+    const extension = await extensionOfFile(path, 'image')
+    return { url: keepAppealPhoto(services, uid, extension, key => media.take(key, path, uid)) }
+  })
+
+  app.get(`${APPEAL_PHOTO_PATH}/:name`, async (request, reply) => {
+    const { id, role } = requireUser(request)
+    const { name } = readInput(request.params, { name: text() })
+    const photo = photos.first({ url: `${APPEAL_PHOTO_PATH}/${name}` })
+    if (!photo || (photo.uid !== id && role !== 'admin')) throw notFound()
+    return media.send(photo.key, reply)
+  })
+
+  app.post('/user/spouse/appeal', async request => {
+    const uid = requireUser(request).id
+    const ownPhoto = (url: unknown) => (typeof url === 'string' && photos.count({ uid, url }) ? url : undefined)
+    const { birthCertUrl, ...form } = readInput(request.body, {
+      idCardNo: text(),
+      childPhotoUrl: ownPhoto,
+      idFrontUrl: ownPhoto,
+      idBackUrl: ownPhoto,
+      birthCertUrl: optional(ownPhoto),
+    })
+    const { idCardNo } = form
+    if (!/^\d{17}[\dX]$/.test(idCardNo)) throw invalidNumber
+    if (appeals.count({ uid, idCardNo, status: 'pending' })) throw alreadyWaiting
+    const event = `id-card-appeal ${uid}`
+    const waitMs = waitFor(db, event, APPEALS_PER_DAY, DAY_MS)
+    if (waitMs) throw tooOften('TOO_MANY_TRIES', ['提交的申诉过多', 'Too many appeals'], waitMs)
+    countEvent(db, event, DAY_MS)
+    requireOthersChild(db, uid, idCardNo)
+    const filed = { uid, status: 'pending', createdAt: Date.now(), adminNote: '' } as const
+    return { id: appeals.insert({ ...form, birthCertUrl: birthCertUrl ?? undefined, ...filed }).id }
+  })
+
+  // --- for administrators --------------------------------------------------------------------------------------------
+
+  app.get('/admin/id-card-appeals', async request => {
+    const { filter } = readInput(request.query, { filter: optional(oneOf([...APPEAL_STATES, 'all'])) })
+    const found = appeals.find(filter === 'all' ? {} : { status: filter ?? 'pending' }, { order: '-createdAt' })
+    return { list: found.map(viewOf) } satisfies AppealListAnswer
+  })
+
+  app.get('/admin/id-card-appeals/pending-count', async () => {
+    return { pending: appeals.count({ status: 'pending' }) } satisfies AppealCountAnswer
+  })
+
+  app.post('/admin/id-card-appeals/:id/approve', async request => {
+    const { id, uid, idCardNo } = appealToDecide(request)
+    const child = childWithIdCard(db, idCardNo)
+    if (!child) throw childIsGone
+    if (child.uid !== uid && !canAddProfileOfType(profiles.find({ uid }), PROFILE_CHILD)) throw noRoomForChild
+    db.transaction(() => {
+      profiles.update(child.id, profile => (profile.uid = uid))
+      db.collection(CoViewRequests).delete({ idCardNo })
+      appeals.update(id, appeal => (appeal.status = 'approved'))
+    })
+    return { ok: true }
+  })
+
+  app.post('/admin/id-card-appeals/:id/reject', async request => {
+    const { id } = appealToDecide(request)
+    const { adminNote } = readInput(request.body, { adminNote: optional(text()) })
+    appeals.update(id, appeal => Object.assign(appeal, { status: 'rejected', adminNote: adminNote ?? '' }))
+    return { ok: true }
+  })
+
+  function appealToDecide({ params }: FastifyRequest): Stored<Appeal> {
+    const appeal = appeals.get(readInput(params, { id: wholeNumber() }).id)
+    if (!appeal) throw notFound()
+    if (appeal.status !== 'pending') throw alreadyDecided
+    return appeal
+  }
+
+  function viewOf({ uid, ...appeal }: Stored<Appeal>): IdCardAppeal {
+    const user = db.collection(Users).get(uid)
+    return { ...appeal, userId: uid, userNick: user?.nickName ?? '', userPhone: user?.phone ?? '' }
+  }
+}
+
+const invalidNumber = new ApiProblem(400, 'INVALID_ID_CARD', ['请填写18位身份证号', 'Enter the 18-character ID number'])
+const alreadyWaiting = new ApiProblem(409, 'APPEAL_PENDING', [
+  '该身份证的申诉正在审核中',
+  'Your appeal for this ID is already being reviewed',
+])
+const alreadyDecided = new ApiProblem(409, 'APPEAL_DECIDED', ['该申诉已处理', 'This appeal has been decided'])
+const childIsGone = new ApiProblem(409, 'CHILD_NOT_FOUND', [
+  '该身份证对应的孩子档案已不存在',
+  'No child profile has this ID any more',
+])
+const noRoomForChild = new ApiProblem(409, 'PROFILE_LIMIT', [
+  '申诉方的孩子档案已达上限',
+  'The appellant already has two child profiles',
+])
+
+export default routes

@@ -1,0 +1,134 @@
+import type { FastifyRequest } from 'fastify'
+import { ID_CARD_LENGTH } from '@/model/learners/identity'
+import type { IdCardConflict, LearnerProfileAnswer, LearnerProfileListAnswer } from '@/model/learners/learner-answers'
+import { validateChineseName } from '@/model/learners/names'
+import {
+  canAddProfileOfType,
+  OWN_RELATION,
+  PROFILE_ADULT,
+  PROFILE_CHILD,
+  PROFILE_TYPES,
+  type LearnerProfileForm,
+  type ProfileType,
+} from '@/model/learners/profiles'
+import { RELATION_OPTIONS } from '@/model/learners/relations'
+import { Users } from '../account/records'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { matching, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
+import { ApiProblem, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { childWithIdCard, deleteProfile, profilesSeenBy, requireOwnProfile } from './profiles'
+import { LearnerProfiles, type Profile } from './records'
+
+/** A conflict names a child and its family, so numbers must not be tried one after the other. */
+const CONFLICTS_PER_HOUR = 10
+
+const SIGNED_IN = { config: { access: 'user' } } as const
+
+const routes: Routes = (app, { db, deletion }) => {
+  const profiles = db.collection(LearnerProfiles)
+
+  deletion.cleanUpBy(uid => profiles.find({ uid }).forEach(profile => deleteProfile(db, profile)))
+
+  app.get('/cefr/profiles', SIGNED_IN, async request => {
+    const uid = requireUser(request).id
+    return { list: profilesSeenBy(db, uid).map(each => viewOf(each, uid)) } satisfies LearnerProfileListAnswer
+  })
+
+  app.post('/cefr/profiles', SIGNED_IN, async request => {
+    const uid = requireUser(request).id
+    const { type } = readInput(request.body, { type: oneOf(PROFILE_TYPES) })
+    const profile = { ...readForm(request.body, type), uid }
+    if (!canAddProfileOfType(profilesSeenBy(db, uid), type)) throw limitReached
+    requireFreeIdCard(request, profile)
+    return viewOf(profiles.insert(profile), uid)
+  })
+
+  app.patch('/cefr/profiles/:id', SIGNED_IN, async request => {
+    const { id } = readInput(request.params, { id: wholeNumber() })
+    return change(request, requireOwnProfile(db, requireUser(request).id, id))
+  })
+
+  app.get('/admin/users/:uid/learner-profiles', async request => {
+    const { uid } = readInput(request.params, { uid: wholeNumber() })
+    return { list: profiles.find({ uid }).map(each => viewOf(each, uid)) } satisfies LearnerProfileListAnswer
+  })
+
+  app.patch('/admin/users/:uid/learner-profiles/:id', async request => change(request, profileInPath(request)))
+
+  app.delete('/admin/users/:uid/learner-profiles/:id', async request => {
+    deleteProfile(db, profileInPath(request))
+    return { ok: true }
+  })
+
+  function profileInPath({ params }: FastifyRequest): Stored<Profile> {
+    const profile = profiles.first(readInput(params, { uid: wholeNumber(), id: wholeNumber() }))
+    if (!profile) throw notFound()
+    return profile
+  }
+
+  /** The type never changes. */
+  function change(request: FastifyRequest, profile: Stored<Profile>): LearnerProfileAnswer {
+    const changed = { ...profile, ...readForm(request.body, profile.type) }
+    if (changed.idCardNo !== profile.idCardNo) requireFreeIdCard(request, changed)
+    profiles.update(profile.id, stored => Object.assign(stored, changed))
+    return viewOf(changed, profile.uid)
+  }
+
+  function requireFreeIdCard(request: FastifyRequest, { uid, type, idCardNo }: Profile): void {
+    if (idCardNo.length < ID_CARD_LENGTH) return
+    const event = `id-card-conflict ${requireUser(request).id}`
+    const waitMs = waitFor(db, event, CONFLICTS_PER_HOUR, HOUR_MS)
+    if (waitMs) throw tooOften('TOO_MANY_TRIES', ['尝试次数过多', 'Too many tries'], waitMs)
+    const child = childWithIdCard(db, idCardNo)
+    if (!child) return
+    if (child.uid === uid) {
+      if (type === PROFILE_CHILD) throw ownChildHasIt
+      return
+    }
+    countEvent(db, event, HOUR_MS)
+    const ownerNick = db.collection(Users).get(child.uid)?.nickName ?? ''
+    throw new ApiProblem(409, 'ID_CARD_CONFLICT', ['该身份证已被其他账号添加', 'Another account has added this ID'], {
+      conflict: { ownerNick, childName: child.nameZh } satisfies IdCardConflict,
+    })
+  }
+}
+
+function readForm(body: unknown, type: ProfileType): LearnerProfileForm {
+  const form = readInput(body, {
+    nameZh: text({ max: 16 }),
+    nameEn: optional(text({ max: 40 })),
+    // The app lets an incomplete number through.
+    idCardNo: optional(matching(/^(\d{1,18}|\d{17}X)$/)),
+    nameDisplayMode: optional(oneOf(['zh', 'en'])),
+    birthDate: matching(/^\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])$/),
+    gender: oneOf(['男', '女']),
+    nationality: text({ min: 1, max: 60 }),
+    region: optional(text({ max: 100 })),
+  })
+  const name = validateChineseName(form.nameZh)
+  if (!name.ok) throw new ApiProblem(400, 'INVALID_NAME', [name.message, 'The Chinese name needs 2 to 4 characters'])
+  return {
+    ...form,
+    type,
+    nameEn: form.nameEn ?? '',
+    idCardNo: form.idCardNo ?? '',
+    nameDisplayMode: form.nameDisplayMode ?? '',
+    region: form.region ?? '',
+    relation: type === PROFILE_ADULT ? OWN_RELATION : readInput(body, { relation: oneOf(RELATION_OPTIONS) }).relation,
+  }
+}
+
+function viewOf({ uid, ...profile }: Stored<Profile>, readerUid: number): LearnerProfileAnswer {
+  return uid === readerUid ? profile : { ...profile, sharedFromSpouse: true, readOnly: true }
+}
+
+const limitReached = new ApiProblem(409, 'PROFILE_LIMIT', ['档案数量已达上限', 'Profile limit reached'])
+const ownChildHasIt = new ApiProblem(409, 'ID_CARD_DUPLICATE', [
+  '已有孩子档案使用该身份证',
+  'Another child profile of this account has this ID',
+])
+
+export default routes

@@ -1,0 +1,40 @@
+/** The name of a learner: checked, and masked for strips and lists. Names with pinyin are in ./display-name. */
+import { countCodePoints } from '@/base/text'
+import { hasHanCharacter, splitChineseName } from '../text/han'
+import type { LearnerProfileForm } from './profiles'
+
+export const UNNAMED = '未命名'
+
+export type NamedProfile = Pick<LearnerProfileForm, 'nameZh' | 'nameEn' | 'nameDisplayMode'>
+
+export function validateChineseName(text: string): { ok: true } | { ok: false; message: string } {
+  const length = countCodePoints(text.trim())
+  if (!length) return { ok: false, message: '请填写中文名' }
+  if (!hasHanCharacter(text)) return { ok: false, message: '中文名请使用汉字' }
+  if (length < 2) return { ok: false, message: '中文名至少 2 个字' }
+  return length > 4 ? { ok: false, message: '中文名最多 4 个字' } : { ok: true }
+}
+
+export function nameDisplayModeForLocale(locale: string): 'zh' | 'en' {
+  return locale.toLowerCase().startsWith('en') ? 'en' : 'zh'
+}
+
+/** The stored mode counts only where no locale is given. */
+export function resolveNameDisplayMode(profile: NamedProfile, locale?: string): 'zh' | 'en' {
+  return nameDisplayModeForLocale(locale || profile.nameDisplayMode)
+}
+
+/** Hides the surname: "*思齐", "**娜娜". */
+export function maskChineseName(name: string, revealed = false): string {
+  if (!name.trim()) return UNNAMED
+  if (revealed) return name.trim()
+  const { surname, givenName } = splitChineseName(name)
+  return '*'.repeat(countCodePoints(surname)) + givenName
+}
+
+/** Never pinyin. A typed English name is never masked. */
+export function learnerProfilePlainName(profile: NamedProfile | undefined, revealed = false, locale?: string): string {
+  if (!profile) return UNNAMED
+  const english = resolveNameDisplayMode(profile, locale) === 'en' ? profile.nameEn.trim() : ''
+  return english || maskChineseName(profile.nameZh, revealed || !hasHanCharacter(profile.nameZh))
+}
