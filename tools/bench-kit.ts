@@ -116,6 +116,18 @@ export async function longestTaskDuring(page: Page, action: () => Promise<unknow
   return tasks.reduce((longest, { dur = 0 }) => Math.max(longest, dur), 0) / 1000
 }
 
+/** From one more character in a field to the next picture, after a short rest. */
+export async function timeKeystroke(input: Locator, key: string): Promise<number> {
+  await input.page().waitForTimeout(200)
+  return input.evaluate(async (field: HTMLInputElement, typed) => {
+    const start = performance.now()
+    field.value += typed
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+    await new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn)))
+    return performance.now() - start
+  }, key)
+}
+
 /** A fast swipe that scrolls down by `pixels`, or up when they are negative. */
 export async function scrollBy(page: Page, pixels: number): Promise<void> {
   const input = await page.context().newCDPSession(page)

@@ -1,6 +1,6 @@
 /** Types a name into the arrival card of a family of six. */
 import { addDaysYmd, calendarDateKey } from '../../src/base/dates'
-import { repeat, report, type Bench } from '../bench-kit'
+import { repeat, report, timeKeystroke, type Bench } from '../bench-kit'
 
 const KEYS = 'ang xiaoming junior'
 
@@ -27,16 +27,7 @@ export default async function ({ phone, open, signInAs }: Bench) {
   const name = page.locator('#f-name input')
   await name.click()
 
-  const times = await repeat(KEYS.length, async index => {
-    await page.waitForTimeout(200)
-    return name.evaluate(async (field: HTMLInputElement, key) => {
-      const start = performance.now()
-      field.value += key
-      field.dispatchEvent(new Event('input', { bubbles: true }))
-      await new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn)))
-      return performance.now() - start
-    }, KEYS[index])
-  })
+  const times = await repeat(KEYS.length, index => timeKeystroke(name, KEYS[index]!))
   report('From a key to the arrival card, six travelers', times, { target: 50 })
   report('The slowest key', Math.max(...times))
 }

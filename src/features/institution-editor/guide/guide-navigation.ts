@@ -76,7 +76,8 @@ export function createGuideNavigation(editor: EditorCore, exits: GuideExits) {
 
   function tellMissing(keys: readonly GuideField[], duration?: number): void {
     const list = keys.map(guideTitleOf).join(localText(['、', ', ']))
-    showToast(translateMessage('instEdit.stepGuideNeedList', { list }), { duration })
+    // A bare `list` would be taken for an option of the lookup.
+    showToast(translateMessage('instEdit.stepGuideNeedList', { named: { list } }), { duration })
   }
 
   // An edit can take away the step that the guide stands on.

@@ -6,6 +6,8 @@ import type { BilingualText } from '@/ui/editing/bilingual-text'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 
+export type NamesStore = ReturnType<typeof createNamesStore>
+
 /** The name and the slogan of the school. The language that somebody may not edit is saved as it was. */
 export function createNamesStore({ editable, isFilled, isFullAdminMode, homeLocaleEditLang }: EditorCore) {
   const name = ref<BilingualText>({ zh: '', en: '' })

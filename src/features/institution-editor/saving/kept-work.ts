@@ -18,23 +18,22 @@ export function createKeptWork({ id, form }: EditorCore, hasLoaded: Readonly<Ref
   )
   /** Of an earlier opening, until it is restored or discarded. */
   const offered = shallowRef<InstitutionRecord | null>(null)
-  let hasLooked = false
+  let isKeeping = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function keepNow(): void {
     clearTimeout(timer)
-    if (!hasLooked) return
+    if (!isKeeping) return
     const fields = { ...offered.value, ...form.unsavedFields() }
     if (Object.keys(fields).length > 0) store.write(fields, owner)
     else store.remove(owner)
   }
 
-  function lookForEarlierWork(): void {
+  function earlierWork(): InstitutionRecord | null {
     const kept = store.read(owner)
-    const restored = JSON.stringify({ ...form.content.value, ...kept })
     // The last save of that opening may have arrived without its answer coming back.
-    offered.value = restored === JSON.stringify(form.content.value) ? null : kept
-    hasLooked = true
+    const changesNothing = JSON.stringify({ ...form.content.value, ...kept }) === JSON.stringify(form.content.value)
+    return changesNothing ? null : kept
   }
 
   function discard(): void {
@@ -47,7 +46,16 @@ export function createKeptWork({ id, form }: EditorCore, hasLoaded: Readonly<Ref
     discard()
   }
 
-  watch(hasLoaded, lookForEarlierWork, { once: true, flush: 'sync' })
+  // A session that runs out unloads the school, and signing in again loads it over what is in the form.
+  watch(
+    hasLoaded,
+    () => {
+      keepNow()
+      isKeeping = hasLoaded.value && getUserOwnerKey() === owner
+      offered.value = isKeeping ? earlierWork() : null
+    },
+    { flush: 'sync' },
+  )
   watch(form.snapshots, () => {
     clearTimeout(timer)
     timer = setTimeout(keepNow, AFTER_EDIT_MS)

@@ -14,7 +14,8 @@ import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
 import { useAction } from '@/ui/use-action'
 import { editorCalls } from '../core/editor-calls'
 import type { EditorLoad } from '../core/use-editor-load'
-import type { InstitutionEditor } from '../editor-context'
+import type { EditorCore } from '../core/editor-core'
+import type { NamesStore } from '../names/names-store'
 import { createAutosave } from './autosave'
 import { createKeptWork } from './kept-work'
 import { noteLastSave } from './last-saves'
@@ -22,7 +23,7 @@ import { createWriter } from './writer'
 
 export type Saving = ReturnType<typeof useSaving>
 
-export function useSaving(editor: InstitutionEditor, loading: EditorLoad) {
+export function useSaving(editor: EditorCore & { names: NamesStore }, loading: EditorLoad) {
   const { id, form, review, guide, isSupervisorStaff } = editor
   const calls = editorCalls(editor)
   const writer = createWriter(editor)
@@ -142,7 +143,7 @@ export function useSaving(editor: InstitutionEditor, loading: EditorLoad) {
           'Withdraw this submission? You can then change it and submit it again.',
         ]),
         confirmText: localText(['确认撤回', 'Withdraw']),
-        confirmColor: 'var(--bad)',
+        confirmColor: '#c62828',
       },
       failed: localText(['撤回失败', 'Withdrawal failed']),
     })

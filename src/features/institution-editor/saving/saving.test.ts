@@ -1,0 +1,192 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
+import type { ApiRequest } from '@/api/request'
+import { sleepMs } from '@/base/timers'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { showToast } from '@/phone/layers/feedback'
+import { onPageUnload } from '@/phone/pages'
+import { storage } from '@/phone/storage/storage'
+import { stashInstitutionEditSeed } from '@/records/staff/admin-lists'
+import { authApiRequest } from '@/session/auth-request'
+import { createEditorCore } from '../core/editor-core'
+import type { EditorStore } from '../core/editor-store'
+import { useEditorLoad } from '../core/use-editor-load'
+import { createNamesStore } from '../names/names-store'
+import { useSaving } from './use-saving'
+
+const role = ref('admin')
+const owner = ref('u1')
+
+vi.mock('@/session/session-store', () => ({
+  getUserOwnerKey: () => owner.value,
+  getCurrentUser: () => (owner.value === 'guest' ? null : {}),
+  getCurrentRole: () => role.value,
+}))
+vi.mock('@/session/auth-request', () => ({ authApiRequest: vi.fn() }))
+vi.mock('@/media/cache/prefetch', () => ({ prefetchRecordMedia: async () => {} }))
+vi.mock('@/base/log', () => ({ writeLogLine: () => {} }))
+vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn(), showDialog: async () => true }))
+vi.mock('@/phone/pages', () => ({
+  onPageHide: vi.fn(),
+  onPageUnload: vi.fn(),
+  goBack: vi.fn(),
+  usePageTimers: () => ({ laterOnTop: setTimeout }),
+}))
+
+const ANSWER_MS = 500
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+let draft: InstitutionRecord
+let isOffline: boolean
+/** "draft 甲": what has reached the server, in its order. */
+let writes: string[]
+let scope = effectScope()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  storage.keys().forEach(storage.remove)
+  owner.value = 'u1'
+  draft = { nameZh: '原名' }
+  isOffline = false
+  writes = []
+  vi.mocked(authApiRequest).mockImplementation(async ({ path, method, data }: ApiRequest) => {
+    await sleepMs(ANSWER_MS)
+    if (isOffline) throw new Error('网络错误')
+    if (!method) return { item: { status: 'approved', published: { nameZh: '原名' } }, draft }
+    const { content, note, submitNote } = (data ?? {}) as { content?: InstitutionRecord; note?: string; submitNote?: string }
+    draft = content ?? draft
+    writes.push([path.split('/').at(-1), content?.nameZh, (note ?? submitNote)?.slice(0, 4)].filter(Boolean).join(' '))
+    return {}
+  })
+})
+afterEach(async () => {
+  scope.stop()
+  await vi.runOnlyPendingTimersAsync()
+  vi.useRealTimers()
+})
+
+async function open(as: string, other: Partial<EditorStore> = {}) {
+  role.value = as
+  scope = effectScope()
+  vi.mocked(onPageUnload).mockClear()
+  const page = scope.run(() => {
+    const core = createEditorCore({ id: 7, isAdminMode: as !== 'merchant' })
+    const editor = { ...core, names: core.form.add(createNamesStore(core)) }
+    core.form.add({ load() {}, content: () => ({}), ...other })
+    const loading = useEditorLoad(editor, () => {})
+    return { editor, loading, ...useSaving(editor, loading) }
+  })!
+  const unloadHooks = vi.mocked(onPageUnload).mock.calls.map(([hook]) => hook)
+  void page.loading.load()
+  await pass(ANSWER_MS)
+  return {
+    ...page,
+    name: () => page.editor.names.name.value.zh,
+    rename: (zh: string) => void (page.editor.names.name.value = { zh, en: '' }),
+    leave() {
+      unloadHooks.forEach(hook => hook())
+      scope.stop()
+    },
+  }
+}
+
+test('opening saves nothing, a burst of edits is one save, and an edit undone in flight is sent too', async () => {
+  const library = ref('')
+  const { rename, editor } = await open('admin', { content: () => ({ address: library.value }) })
+  editor.form.byItself(() => (library.value = 'arrived later'))
+  await pass(5000)
+  expect(writes).toEqual([])
+
+  for (const name of ['甲', '乙', '丙']) {
+    rename(name)
+    await pass(600)
+  }
+  await pass(600)
+  rename('原名')
+  await pass(5000)
+  expect(writes).toEqual(['draft 丙', 'draft 原名'])
+})
+
+test('a publication waits for an autosave that is still uploading, and none follows it', async () => {
+  const { rename, onPublish, name } = await open('admin', { beforeSave: vi.fn(async () => {}).mockImplementationOnce(() => sleepMs(3000)) })
+  rename('甲')
+  await pass(1100)
+  rename('乙')
+  void onPublish()
+  await pass(10_000)
+  expect([writes, name()]).toEqual([['draft 乙', 'publish 乙'], '乙'])
+})
+
+test('staff who leave during an upload lose neither it nor their last edit, and find both on return', async () => {
+  const address = ref('')
+  const first = await open('admin', { content: () => ({ address: address.value }) })
+  void first.editor.whileUploading(() => sleepMs(4000)).then(() => (address.value = 'uploaded'))
+  first.rename('甲')
+  await pass(2000)
+  expect(writes).toEqual([])
+  first.leave()
+
+  const second = await open('admin')
+  await pass(5000)
+  expect([writes, draft.address, second.name()]).toEqual([['draft 甲'], 'uploaded', '甲'])
+  expect(second.keptWork.offered.value).toBeNull()
+})
+
+test('after a failed load nothing is saved over the stored draft', async () => {
+  isOffline = true
+  stashInstitutionEditSeed({ id: 7, published: { nameZh: '列表里的' } })
+  const page = await open('admin')
+  expect(page.name()).toBe('列表里的')
+  isOffline = false
+  page.rename('甲')
+  await Promise.all([page.onPublish(), page.saveDraft(), pass(3000)])
+  page.leave()
+  await pass(3000)
+  expect([writes, vi.mocked(showToast).mock.lastCall]).toEqual([[], ['加载失败']])
+})
+
+test.each(['merchant', 'admin'])('what the %s could not save is offered at the next opening', async as => {
+  const first = await open(as)
+  isOffline = true
+  first.rename('甲')
+  first.leave()
+  await pass(3000)
+  isOffline = false
+
+  const second = await open(as)
+  expect(second.name()).toBe('原名')
+  second.keptWork.restore()
+  void second.saveDraft()
+  await pass(3000)
+  expect(writes).toEqual(['draft 甲'])
+  second.leave()
+  expect((await open(as)).keptWork.offered.value).toBeNull()
+})
+
+test('edits outlast a session that runs out, and never go out under another account', async () => {
+  const page = await open('admin')
+  page.rename('甲')
+  for (const next of ['guest', 'u2']) {
+    owner.value = next
+    await pass(3000)
+    expect(page.keptWork.offered.value).toBeNull()
+  }
+  owner.value = 'u1'
+  await pass(3000)
+  expect([writes, page.keptWork.offered.value?.nameZh]).toEqual([[], '甲'])
+})
+
+test.each([
+  ['merchant', 'onSubmit', ['draft 甲', 'submit 首页展示']],
+  ['supervisor', 'onPublish', ['publish 甲 首页展示']],
+] as const)('a %s tells the reviewers what has changed, and needs a name', async (as, action, expected) => {
+  const page = await open(as)
+  page.rename(' ')
+  await page[action]()
+  expect(vi.mocked(showToast).mock.lastCall).toEqual(['请填写机构中文名称'])
+  page.rename('甲')
+  void page[action]()
+  await pass(5000)
+  expect(writes).toEqual(expected)
+})
