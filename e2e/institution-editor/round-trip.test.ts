@@ -38,7 +38,7 @@ function loadAndBuild(id: number, content: InstitutionRecord, { item, draft = nu
   return built
 }
 
-test.each(['merchant', 'supervisor', 'admin'])('every demo school comes out as it went in, for a %s', async as => {
+test.each(['merchant', 'supervisor', 'admin'])('every demo school comes out as it went in (%s)', async as => {
   role = as
   const admin = apiAs('admin')
   const { list } = await admin.get<{ list: { id: number }[] }>('/admin/institutions?lite=1')

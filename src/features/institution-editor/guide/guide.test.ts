@@ -63,7 +63,9 @@ test('a stage that could not be saved is not left', async () => {
 })
 
 test('every step has its texts', () => {
-  const photoKinds = (['door', 'reception', 'classroom', 'custom'] as const).map(kind => guideTextsOf('galleryAlbum', kind))
+  const photoKinds = (['door', 'reception', 'classroom', 'custom'] as const).map(kind =>
+    guideTextsOf('galleryAlbum', kind),
+  )
   const texts = [...FIELDS.map(field => guideTextsOf(field, 'album')), ...photoKinds].flatMap(Object.values)
   expect(texts.filter(text => /instEdit\.|\{/.test(text))).toEqual([])
 })

@@ -54,7 +54,11 @@ beforeEach(() => {
     await sleepMs(ANSWER_MS)
     if (isOffline) throw new Error('网络错误')
     if (!method) return { item: { status: 'approved', published: { nameZh: '原名' } }, draft }
-    const { content, note, submitNote } = (data ?? {}) as { content?: InstitutionRecord; note?: string; submitNote?: string }
+    const { content, note, submitNote } = (data ?? {}) as {
+      content?: InstitutionRecord
+      note?: string
+      submitNote?: string
+    }
     draft = content ?? draft
     writes.push([path.split('/').at(-1), content?.nameZh, (note ?? submitNote)?.slice(0, 4)].filter(Boolean).join(' '))
     return {}
@@ -109,7 +113,9 @@ test('opening saves nothing, a burst of edits is one save, and an edit undone in
 })
 
 test('a publication waits for an autosave that is still uploading, and none follows it', async () => {
-  const { rename, onPublish, name } = await open('admin', { beforeSave: vi.fn(async () => {}).mockImplementationOnce(() => sleepMs(3000)) })
+  const { rename, onPublish, name } = await open('admin', {
+    beforeSave: vi.fn(async () => {}).mockImplementationOnce(() => sleepMs(3000)),
+  })
   rename('甲')
   await pass(1100)
   rename('乙')
