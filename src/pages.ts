@@ -76,6 +76,15 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkg/favorites-compare/favorites-compare': () => import('@/features/favorites/FavoritesComparePage.vue'),
 
   // travel
+  'subPkgTravel/travel-guide/travel-guide': () => import('@/features/travel/TravelGuidePage.vue'),
+  'subPkgTravel/travel-packing/travel-packing': () => import('@/features/travel/TravelPackingPage.vue'),
+  'subPkgTravel/travel-airport/travel-airport': () => import('@/features/travel/TravelAirportPage.vue'),
+  'subPkgTravel/travel-study/travel-study': () => import('@/features/travel/TravelStudyPage.vue'),
+  'subPkgTravel/travel-abroad/travel-abroad': () => import('@/features/travel/TravelAbroadPage.vue'),
+  'subPkgTravel/travel-departure/travel-departure': () => import('@/features/travel/TravelDeparturePage.vue'),
+  'subPkgTravel/travel-transfer/travel-transfer': () => import('@/features/travel/TravelTransferPage.vue'),
+  'subPkgTravel/durian-group-buy/durian-group-buy': () => import('@/features/travel/DurianGroupBuyPage.vue'),
+  'subPkgTravel/exchange-rate/exchange-rate': () => import('@/features/travel/ExchangeRatePage.vue'),
 
   // promotion
 
@@ -89,6 +98,8 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
     import('@/features/institution-editor/InstitutionEditPage.vue'),
 
   // operations
+  'subPkgAdminExtra/admin-packing-list/admin-packing-list': () =>
+    import('@/features/operations/packing/AdminPackingListPage.vue'),
   'subPkgCefr/cefr-bank-manage/cefr-bank-manage': () =>
     import('@/features/operations/question-banks/CefrBankManagePage.vue'),
 

@@ -70,6 +70,8 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   // Favourites and history
 
   // Travel
+  'subPkgTravel/travel-packing/travel-packing': { leadsTo: 'subPkgTravel/travel-guide/travel-guide' },
+  'subPkgTravel/travel-transfer/travel-transfer': [{}, { query: 'type=dropoff' }],
 
   // Promotion
   'pages/affiliate-promo/affiliate-promo': { as: 'promoter' },

@@ -20,20 +20,26 @@ export function useRateCalculator(rate: () => unknown) {
   /** The one that was typed last. */
   const active = ref<RateCurrency>('cny')
 
+  /** What this field's amount is in the other currency; "" without an amount or a rate. */
+  function converted(currency: RateCurrency): string {
+    const amount = parseAmountInput(amounts[currency])
+    const yuan = toNumber(rate()) ?? 0
+    if (amount === null || yuan <= 0) return ''
+    return formatAmountTrimmed(currency === 'cny' ? amount / yuan : amount * yuan)
+  }
+
   function enter(currency: RateCurrency, text: string): void {
     active.value = currency
     amounts[currency] = text
-    const other = currency === 'cny' ? 'myr' : 'cny'
-    const amount = parseAmountInput(text)
-    const yuan = toNumber(rate()) ?? 0
-    if (amount === null) amounts[other] = ''
-    else if (yuan > 0) amounts[other] = formatAmountTrimmed(currency === 'cny' ? amount / yuan : amount * yuan)
+    const result = converted(currency)
+    if (result || parseAmountInput(text) === null) amounts[currency === 'cny' ? 'myr' : 'cny'] = result
   }
 
   /** For a new rate. */
   function recalculate(): void {
-    if (amounts[active.value]) enter(active.value, amounts[active.value])
+    const typed = active.value === 'myr' && amounts.myr ? 'myr' : 'cny'
+    if (amounts[typed]) enter(typed, amounts[typed])
   }
 
-  return { amounts, active, enter, recalculate }
+  return { amounts, active, enter, recalculate, converted }
 }

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { toPackingState } from '@/model/travel/packing-state'
+import { openTestServer } from '../core/test-server'
+
+const { api, as } = await openTestServer()
+type Caller = Parameters<typeof as>[0]
+
+const put = (url: string, account: Caller, payload: object) =>
+  api.inject({ method: 'PUT', url, headers: as(account), payload })
+const stateOf = async (account: Caller) =>
+  (await api.inject({ url: '/user/travel-packing', headers: as(account) })).json().state
+
+test('an account keeps its own state, within bounds', async () => {
+  const own = (n: number) => ({ id: `custom_${n}`, name: '泳镜', categoryId: 'cat_daily' })
+  const state = toPackingState({ presetRev: 3, checked: { i_visa: true }, customItems: [own(0)] })
+  await put('/user/travel-packing', 'agent', { state })
+
+  for (const wrong of [
+    { customItems: Array.from({ length: 21 }, (_, n) => own(n)) },
+    { customItems: [{ ...own(1), name: ' ' }] },
+    { checked: { ['x'.repeat(100_000)]: true } },
+  ]) {
+    expect((await put('/user/travel-packing', 'agent', { state: { ...state, ...wrong } })).statusCode).toBe(400)
+  }
+  expect(await stateOf('agent')).toEqual(state)
+  expect(await stateOf('merchant')).toEqual(toPackingState())
+})
+
+test('only an administrator publishes a preset, and only a sound one', async () => {
+  const publish = async (account: Caller, categories: object[]) =>
+    (await put('/admin/travel-packing/preset', account, { categories })).statusCode
+  const hat = { id: 'hat', name: '帽子', level: 'optional' }
+  const category = (id: string, sortOrder: number, items: object[] = []) => ({ id, name: id, sortOrder, items })
+
+  expect(await publish('parent', [category('a', 0)])).toBe(403)
+  expect(await publish('admin', [])).toBe(400)
+  expect(await publish('admin', [category('a', 0, [hat]), category('b', 1, [hat])])).toBe(400)
+  expect(await publish('admin', [category('a', 7, [hat]), category('b', 2)])).toBe(200)
+  expect((await api.inject({ url: '/travel-packing/preset' })).json().categories).toMatchObject([
+    { id: 'b', sortOrder: 0 },
+    { id: 'a', sortOrder: 1, items: [hat] },
+  ])
+})

@@ -1,0 +1,41 @@
+import { publicApiGet } from '@/api/request'
+import {
+  BUILTIN_PACKING_CATEGORIES,
+  sortCategoriesList,
+  type PackingCategory,
+  type TravelPackingPreset,
+} from '@/model/travel/packing-preset'
+import { toPackingState, type TravelPackingAnswer, type TravelPackingState } from '@/model/travel/packing-state'
+import { storage } from '@/phone/storage/storage'
+import { readStoredRecord } from '@/records/stored-record'
+import { authApiRequest } from '@/session/auth-request'
+
+const CACHE_KEY = 'travel_packing_preset_cache_v2'
+const STATE_PATH = '/user/travel-packing'
+
+function readTravelPackingPresetCache(): PackingCategory[] | undefined {
+  const categories = sortCategoriesList(readStoredRecord(CACHE_KEY).categories)
+  return categories.length > 0 ? categories : undefined
+}
+
+async function fetchTravelPackingPreset(): Promise<PackingCategory[]> {
+  const answer = await publicApiGet<Partial<TravelPackingPreset>>('/travel-packing/preset')
+  if (answer.categories) storage.set(CACHE_KEY, answer)
+  return sortCategoriesList(answer.categories)
+}
+
+/** Never rejects. `state` is null when the family's state could not be read, which is not the same as an empty one. */
+export async function loadTravelPacking(): Promise<{ preset: PackingCategory[]; state: TravelPackingState | null }> {
+  const [published, own] = await Promise.all([
+    fetchTravelPackingPreset().catch(() => readTravelPackingPresetCache() ?? BUILTIN_PACKING_CATEGORIES),
+    authApiRequest<TravelPackingAnswer>({ path: STATE_PATH }).catch(() => null),
+  ])
+  return {
+    preset: own?.preset ? sortCategoriesList(own.preset.categories) : published,
+    state: own && toPackingState(own.state),
+  }
+}
+
+export async function saveTravelPackingState(state: TravelPackingState): Promise<void> {
+  await authApiRequest<unknown>({ path: STATE_PATH, method: 'PUT', data: { state } })
+}

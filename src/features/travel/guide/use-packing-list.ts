@@ -1,0 +1,93 @@
+import { computed, reactive, shallowRef, watch } from 'vue'
+import { localText, translateMessage as t } from '@/locale/lookup'
+import { BUILTIN_PACKING_CATEGORIES, MAX_PACKING_NAME } from '@/model/travel/packing-preset'
+import {
+  addCustomPackingItem,
+  canAddCustomPackingItem,
+  deleteCustomPackingItem,
+  hideOptionalPackingItem,
+  MAX_CUSTOM_ITEMS,
+  restoreHiddenPackingItem,
+  setPackingItemChecked,
+  toPackingState,
+  type TravelPackingState,
+} from '@/model/travel/packing-state'
+import { askForText, showToast, type DialogOptions } from '@/phone/layers/feedback'
+import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
+import { useAction } from '@/ui/use-action'
+import { useLoader } from '@/ui/use-loader'
+import { loadTravelPacking, saveTravelPackingState } from './packing-calls'
+import { buildPackingView, countPresetItems, summarizePackingProgress, type PackingViewItem } from './packing-view'
+
+/** The family's packing list. A change shows once the server has taken it. */
+export function usePackingList() {
+  /** The last state that the server has given or taken. It stays on the screen when a reload fails. */
+  const userState = shallowRef(toPackingState())
+  watch(getUserOwnerKey, () => (userState.value = toPackingState()))
+
+  const loader = useLoader(loadTravelPacking, { onLoaded: ({ state }) => state && (userState.value = state) })
+  const preset = computed(() => loader.data.value?.preset ?? [])
+  const view = computed(() => buildPackingView(preset.value, userState.value))
+  const progress = computed(() => summarizePackingProgress(view.value.categories))
+  const { act } = useAction()
+
+  function saveState(change: (state: TravelPackingState) => TravelPackingState, confirm?: DialogOptions) {
+    const owner = getUserOwnerKey()
+    async function save(): Promise<void> {
+      if (!getCurrentUser()) return showToast(localText(['请先登录后保存', 'Please sign in to save']))
+      // The whole state is sent, so it must not replace one that was never read.
+      if (!loader.data.value?.state) await loader.refresh()
+      if (owner !== getUserOwnerKey()) return
+      if (!loader.data.value?.state) return showToast(t('common.loadFailed'))
+      const changed = change(userState.value)
+      await saveTravelPackingState(changed)
+      if (owner !== getUserOwnerKey()) return
+      userState.value = changed
+      void loader.refresh()
+    }
+    return act(save, { confirm, failed: t('mine.saveFailed') })
+  }
+
+  async function addCustom(categoryId: string): Promise<void> {
+    if (!canAddCustomPackingItem(userState.value)) return showToast(t('travel.maxCustomItems', { n: MAX_CUSTOM_ITEMS }))
+    const name = await askForText({
+      title: t('travel.addCustomTitle'),
+      placeholder: t('travel.itemNamePlaceholder'),
+      maxLength: MAX_PACKING_NAME,
+    })
+    if (name === null) return
+    await saveState(state => {
+      const added = addCustomPackingItem(state, categoryId, name)
+      if (!added.ok) throw new Error(added.message)
+      return added.state
+    })
+  }
+
+  return reactive({
+    view,
+    progress,
+    /** For the journey's first stage, which names a total even while the list shows nothing. */
+    stageProgress: computed(() => {
+      const presetTotal = countPresetItems(preset.value.length > 0 ? preset.value : BUILTIN_PACKING_CATEGORIES)
+      return { ...progress.value, total: progress.value.total || presetTotal }
+    }),
+    isLoading: computed(() => loader.state.value === 'loading'),
+    canAddCustom: computed(() => canAddCustomPackingItem(userState.value)),
+    load: loader.load,
+    addCustom,
+    toggle: ({ id, checked }: PackingViewItem) => saveState(state => setPackingItemChecked(state, id, !checked)),
+    restore: ({ id }: PackingViewItem) => saveState(state => restoreHiddenPackingItem(state, id)),
+    hide: ({ id, name }: PackingViewItem) =>
+      saveState(state => hideOptionalPackingItem(state, id), {
+        title: t('travel.hideItemTitle'),
+        text: t('travel.hideItemContent', { name }),
+      }),
+    deleteCustom: ({ id, name }: PackingViewItem) =>
+      saveState(state => deleteCustomPackingItem(state, id), {
+        title: t('travel.deleteCustomTitle'),
+        text: t('travel.deleteCustomContent', { name }),
+      }),
+  })
+}
+
+export type PackingList = ReturnType<typeof usePackingList>
