@@ -35,7 +35,7 @@ test('a service opens at the second tap, and the calculator goes when the page m
   await service(page, '入境卡').tap()
   await service(page, '拍照识别').tap()
   await expect.poll(() => page.url()).toContain('/subPkg/mdac/mdac')
-  await page.evaluate(() => history.back())
+  await page.getByRole('button', { name: '暂不同意' }).tap()
   await service(page, '攻略').tap()
   await service(page, '出行指南').tap()
   await expect

@@ -38,12 +38,15 @@ test('a page that the browser had put aside goes on storing', async () => {
 
 test('the person is told when the store is full', async () => {
   const page = await openPhone()
-  await page.evaluate(() => {
-    IDBObjectStore.prototype.put = () => {
-      throw new DOMException('full', 'QuotaExceededError')
-    }
-  })
-  await frontPage(page).getByRole('button', { name: '英文' }).tap()
+  // In one step, since a write of the app's own would bring the dialog up over the button.
+  await frontPage(page)
+    .getByRole('button', { name: '英文' })
+    .evaluate((language: HTMLElement) => {
+      IDBObjectStore.prototype.put = () => {
+        throw new DOMException('full', 'QuotaExceededError')
+      }
+      language.click()
+    })
   await page.getByText(/Storage is full|本机存储已满/).waitFor()
 })
 

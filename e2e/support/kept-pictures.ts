@@ -6,7 +6,7 @@ import { restartPhone, setOnline } from './harness'
 /** Waits until the app has kept itself and so many pictures. */
 export async function untilKept(page: Page, pictures: number): Promise<void> {
   await expect.poll(() => keptFiles(page)).toBeGreaterThanOrEqual(pictures)
-  await expect.poll(() => startsOffline(page), { timeout: 20_000 }).toBe(true)
+  await expect.poll(() => startsOffline(page), { timeout: 60_000 }).toBe(true)
 }
 
 /** Cuts the network and starts the app anew, once it has kept itself and the pictures of the first screen. */

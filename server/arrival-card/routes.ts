@@ -3,6 +3,7 @@ import { toCloudTraveler, type StayReminderAnswer, type TravelersAnswer } from '
 import { profileNameLines, readFieldTimes } from '@/model/arrival-card/profiles'
 import { stayItemForTrip, type MdacStayItem } from '@/model/arrival-card/stay'
 import { requireUser } from '../core/access'
+import { dayInMalaysia } from '../core/days'
 import { list, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { DAY_MS, isFirstUse } from '../core/limits'
 import type { Texts } from '../core/problem'
@@ -11,7 +12,6 @@ import { DeletedTravelers, Travelers, type Traveler } from './records'
 import { deleteTraveler, mdacForm, saveSentTraveler, timedForm, travelersOf } from './travelers'
 
 const key = text({ min: 1, max: 100 })
-const dayInMalaysia = new Intl.DateTimeFormat('sv-SE', { timeZone: 'Asia/Kuala_Lumpur' })
 
 const routes: Routes = (app, { db, deletion, notices }) => {
   deletion.cleanUpBy(uid => {
@@ -57,7 +57,7 @@ const routes: Routes = (app, { db, deletion, notices }) => {
 
   app.post('/user/notifications/mdac-stay-reminder', async request => {
     const { id: uid } = requireUser(request)
-    const day = dayInMalaysia.format(Date.now())
+    const day = dayInMalaysia(Date.now())
     const lines = travelersOf(db, uid).flatMap(traveler => {
       const stay = stayItemForTrip(traveler.form, day)
       return stay ? [reminderLine(traveler, stay)] : []

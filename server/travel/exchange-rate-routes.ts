@@ -1,11 +1,11 @@
-import { calendarDateKey } from '@/base/dates'
+import { dayInMalaysia } from '../core/days'
 import { DAY_MS } from '../core/limits'
 import type { Routes } from '../core/services'
 
 const routes: Routes = app => {
   app.get('/exchange-rate/myr-cny', async () => {
     const now = Date.now()
-    return { rate: rateOn(now / DAY_MS).toFixed(4), date: calendarDateKey(now), fetchedAt: new Date(now).toISOString() }
+    return { rate: rateOn(now / DAY_MS).toFixed(4), date: dayInMalaysia(now), fetchedAt: new Date(now).toISOString() }
   })
 }
 

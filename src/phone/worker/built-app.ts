@@ -20,6 +20,8 @@ const app = __BUILT_APP__
 
 const CACHE = 'tarnwell-app'
 const PAGE = '/'
+/** Half of the connections that a browser opens to a server, so that the running page keeps the rest. */
+const FETCHES_AT_ONCE = 3
 const openCache = () => caches.open(CACHE)
 
 /** What needs no worker, so that neither a start nor the app's requests wait until it has woken up. */
@@ -69,10 +71,11 @@ export async function keepApp(entry: string): Promise<void> {
   if (!app) return void (await caches.delete(CACHE))
   const cache = await openCache()
   const names = (await cache.keys()).map(({ url }) => url.slice(location.origin.length))
-  // One by one: the running page needs the line more.
-  for (const path of app.assets) {
-    if (!names.includes(path)) await cache.add(path)
+  const missing = app.assets.filter(path => !names.includes(path))
+  const fetchMissing = async () => {
+    for (let path = missing.shift(); path; path = missing.shift()) await cache.add(path)
   }
+  await Promise.all(Array.from({ length: FETCHES_AT_ONCE }, fetchMissing))
   await cache.put(PAGE, new Response(app.page, { headers: { 'Content-Type': 'text/html; charset=utf-8' } }))
   const pages = await scope.clients.matchAll({ type: 'window', includeUncontrolled: true })
   if (pages.length > 1 || !app.assets.includes(entry)) return

@@ -1,0 +1,6 @@
+import { HOUR_MS } from './limits'
+
+/** The date in Malaysia and China, "2026-07-01", wherever the server stands. */
+export function dayInMalaysia(time: number): string {
+  return new Date(time + 8 * HOUR_MS).toISOString().slice(0, 10)
+}
