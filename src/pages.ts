@@ -59,6 +59,9 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   // level-test
 
   // learners
+  'subPkgCefr/cefr-assessment/age-select': () => import('@/features/learners/AgeSelectPage.vue'),
+  'subPkgCefr/cefr-assessment/learner-profiles': () => import('@/features/learners/LearnerProfilesPage.vue'),
+  'subPkg/id-card-appeal/id-card-appeal': () => import('@/features/learners/IdCardAppealPage.vue'),
 
   // reviews
   'subPkg/institution-reviews/institution-reviews': () => import('@/features/reviews/InstitutionReviewsPage.vue'),
@@ -104,6 +107,7 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
     import('@/features/operations/question-banks/CefrBankManagePage.vue'),
 
   // user-admin
+  'subPkg/account-manage/account-manage': () => import('@/features/user-admin/AccountManagePage.vue'),
 
   // shared by all features
   'subPkg/common-webview/common-webview': () => import('@/ui/WebPage.vue'),

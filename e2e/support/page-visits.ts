@@ -91,6 +91,7 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   // Operations
 
   // User admin
+  'subPkg/account-manage/account-manage': { as: 'admin', leadsTo: 'subPkgAdminExtra/user-manage/user-manage' },
 }
 
 /** Paths that the app asks for and the server doesn't answer yet. Whoever builds one takes it out. */

@@ -43,7 +43,6 @@ function scanOf(kind: RecognitionKind) {
 }
 
 export const scanPassportPhoto = scanOf('passport-ocr')
-export const scanIdCardPhoto = scanOf('idcard-ocr')
 export const scanAddressPhoto = scanOf('address-ocr')
 export const scanFlightTicketPhoto = scanOf('flight-ticket-ocr')
 

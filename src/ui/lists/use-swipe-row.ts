@@ -3,8 +3,6 @@ import { clamp } from '@/base/numbers'
 
 /** Up to here a finger has not said yet where it goes (pixels). */
 const SLACK = 8
-/** A row that is pulled further than this share of its actions' width opens. */
-const OPENING_SHARE = 0.45
 
 let closeOpenRow: (() => void) | undefined
 
@@ -15,9 +13,10 @@ export function closeSwipeRow(): void {
 
 /**
  * A row that a finger pulls to the left, off the actions under it; touching another row closes it again. `width` gives
- * the actions' width in pixels. `onOpenChange` hears when it has opened or closed for good.
+ * the actions' width in pixels. `onOpenChange` hears when it has opened or closed for good. A row opens when it is
+ * pulled further than `openingShare` of that width.
  */
-export function useSwipeRow(width: () => number, onOpenChange: (open: boolean) => void) {
+export function useSwipeRow(width: () => number, onOpenChange?: (open: boolean) => void, openingShare = 0.45) {
   const offset = ref(0)
   const dragging = ref(false)
   const opened = ref(false)
@@ -32,7 +31,7 @@ export function useSwipeRow(width: () => number, onOpenChange: (open: boolean) =
     if (open === opened.value) return
     opened.value = open
     closeOpenRow = open ? close : undefined
-    onOpenChange(open)
+    onOpenChange?.(open)
   }
 
   function touchstart({ touches }: TouchEvent): void {
@@ -55,7 +54,7 @@ export function useSwipeRow(width: () => number, onOpenChange: (open: boolean) =
   }
 
   function touchend(): void {
-    if (dragging.value) settle(-offset.value > width() * OPENING_SHARE)
+    if (dragging.value) settle(-offset.value > width() * openingShare)
   }
 
   onScopeDispose(() => opened.value && (closeOpenRow = undefined))
@@ -67,6 +66,7 @@ export function useSwipeRow(width: () => number, onOpenChange: (open: boolean) =
     /** Whether the actions can be tapped. */
     isUncovered: computed(() => opened.value || offset.value < -SLACK),
     close,
+    toggle: () => settle(!opened.value),
     touches: { touchstart, touchmove, touchend, touchcancel: touchend },
   }
 }

@@ -1,0 +1,85 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { middleOf, putFinger } from '../support/finger'
+import { frontPage, openPhone, startOwnServer } from '../support/harness'
+import { AGE_SELECT_PAGE, buttonOn, fillByHand, sheetNamed } from './learner-steps'
+
+const label = (page: Page, name: string) => frontPage(page).locator('.dial').getByRole('button', { name, exact: true })
+const centre = (page: Page) => frontPage(page).locator('.dial .heart')
+
+async function dragHand(page: Page, from: string, to: string): Promise<void> {
+  const end = await middleOf(label(page, to))
+  const finger = await putFinger(page, await middleOf(label(page, from)))
+  await finger.moveTo(end)
+  await finger.lift()
+}
+
+async function examQueryOf(page: Page): Promise<Record<string, string>> {
+  await page.waitForURL(/cefr-assessment\/exam\?/)
+  return Object.fromEntries(new URLSearchParams(page.url().split('?')[1]))
+}
+
+test('a guest learns the dial by the tour, and the start button only promises', async () => {
+  const page = await openPhone({ path: AGE_SELECT_PAGE })
+  const button = buttonOn(page)
+  await button('知道了').tap()
+  await button('暂不建档').tap()
+
+  await button('操作指引').tap()
+  await dragHand(page, '7-8岁', '9-10岁')
+  await page.getByText('第 2 步').waitFor()
+  await button('等级 A2 · 初级').waitFor()
+  await dragHand(page, 'A2', 'B1')
+  await page.getByText('第 3 步').waitFor()
+  await centre(page).tap()
+  await button('完成').tap()
+  await button('年龄 9-10岁').waitFor()
+  await button('等级 B1 · 中级').waitFor()
+
+  await centre(page).tap()
+  await page.getByText('已匹配推荐等级').waitFor()
+  await button('年龄 9-10岁').tap()
+  await sheetNamed(page, '选择年龄').getByRole('option', { name: '8-9岁' }).tap()
+  await button('完成').tap()
+  await button('等级 A1+').waitFor()
+  await button('即将开放').tap()
+  await page.getByText('即将开放，敬请期待').waitFor()
+})
+
+test('a profile locks the age and leaves the level free', async () => {
+  const page = await openPhone({ as: 'parent', path: AGE_SELECT_PAGE })
+  const button = buttonOn(page)
+  await button('知道了').tap()
+  await button('*晓雯').tap()
+  await button('年龄 档案 15岁以上').tap()
+  await page.getByText('年龄已根据档案自动确定').waitFor()
+  await label(page, 'A2').tap()
+  await button('等级 A2 · 初级').waitFor()
+  await centre(page).tap()
+  await button('等级 C1 C2').waitFor()
+  await button('切换').tap()
+  await page.getByRole('radio', { name: '游客模式' }).tap()
+  await button('年龄 5岁以下').waitFor()
+})
+
+test('asked for a test, the page opens it for a guest, or for the profile that was just created', async () => {
+  const path = `${AGE_SELECT_PAGE}?promptMode=1`
+  const guest = await openPhone({ path })
+  await buttonOn(guest)('知道了').tap()
+  await buttonOn(guest)('暂不建档').tap()
+  expect(await examQueryOf(guest)).toEqual({
+    ageKey: '5-below',
+    cefrLevel: 'Pre-A1',
+    cefrNote: '启蒙前',
+    ageLabel: '5岁以下',
+  })
+
+  const page = await openPhone({ as: { phone: '13800020005' }, server: await startOwnServer(), path })
+  const button = buttonOn(page)
+  await button('知道了').tap()
+  await button('立即创建档案').tap()
+  await button('创建本人档案').tap()
+  await fillByHand(page, '吕大树')
+  await button('保存并开始').tap()
+  expect(await examQueryOf(page)).toMatchObject({ ageKey: '15-plus', profileId: expect.stringMatching(/^\d+$/) })
+})

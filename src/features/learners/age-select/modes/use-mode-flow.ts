@@ -1,0 +1,144 @@
+import { reactive, ref } from 'vue'
+import { translateMessage } from '@/locale/lookup'
+import type { LearnerProfileForm, ProfileType } from '@/model/learners/profiles'
+import { showToast } from '@/phone/layers/feedback'
+import { pageUrl, pushPage } from '@/phone/pages'
+import { createLearnerProfile } from '@/records/learners/profile-calls'
+import { prefetchApprovedPoolIds } from '@/records/level-test/approved-ids'
+import { getCefrGuestTicket } from '@/records/level-test/guest-ticket'
+import {
+  getCefrActiveProfileId,
+  isCefrPendingExamAfterProfile,
+  setCefrPendingExamAfterProfile,
+} from '@/records/level-test/session-keys'
+import type { Dial } from '../dial/use-dial'
+import type { TestTaker } from './use-test-taker'
+
+export type ModeFlow = ReturnType<typeof useModeFlow>
+
+interface ProfileForm {
+  create(type: ProfileType): void
+  close(): void
+}
+
+/** The ways from "how do you want to test?" to a guest's test, to a new profile, or to the test of a chosen one. */
+export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileForm | null) {
+  const openSheet = ref<'mode' | 'pick' | 'switch' | null>(null)
+  const modeStep = ref<'mode' | 'create-type'>('mode')
+  /** The person came to take a test, so a choice leads straight into it. */
+  const fromStart = ref(false)
+  let pendingExamAfterProfile = false
+
+  function closeSheet(): void {
+    openSheet.value = null
+  }
+
+  function setPendingExam(isPending: boolean): void {
+    pendingExamAfterProfile = isPending
+    setCefrPendingExamAfterProfile(isPending)
+  }
+
+  function goLogin(): void {
+    void pushPage(pageUrl('/subPkg/login/login', { redirect: '/subPkgCefr/cefr-assessment/age-select' }))
+  }
+
+  function prefetchQuestions(): void {
+    void prefetchApprovedPoolIds(dial.age.key, dial.levelSlot.cefr)
+  }
+
+  function navigateToExam(query = dial.examQuery()): void {
+    void pushPage(pageUrl('/subPkgCefr/cefr-assessment/exam', { ...query, profileId: getCefrActiveProfileId() }))
+  }
+
+  function openModeModal(isFromStart: boolean, step: typeof modeStep.value = 'mode'): void {
+    fromStart.value = isFromStart
+    modeStep.value = step
+    openSheet.value = 'mode'
+  }
+
+  async function openCreateTypeModal(): Promise<void> {
+    if (!taker.isSignedIn) return goLogin()
+    await taker.checkLearnerProfiles()
+    openModeModal(false, 'create-type')
+  }
+
+  /** After a sign-in on the way to a first profile. True when there was such a way to go on with. */
+  function resumePendingExam(): boolean {
+    if (!taker.isSignedIn || !isCefrPendingExamAfterProfile()) return false
+    setCefrPendingExamAfterProfile(false)
+    pendingExamAfterProfile = true
+    void openCreateTypeModal()
+    return true
+  }
+
+  async function onChooseCreateProfile(): Promise<void> {
+    setPendingExam(fromStart.value)
+    if (!taker.isSignedIn) {
+      closeSheet()
+      goLogin()
+    } else if (await taker.checkLearnerProfiles()) openSheet.value = 'pick'
+    else modeStep.value = 'create-type'
+  }
+
+  function onChooseGuestMode(): void {
+    closeSheet()
+    taker.choose('')
+    getCefrGuestTicket().catch(() => {})
+    if (fromStart.value) navigateToExam()
+  }
+
+  function startWithProfile(id: string): void {
+    if (!taker.profiles.length) return void openCreateTypeModal()
+    if (!id) return showToast(translateMessage('cefrPage.toastPickProfile'))
+    // Read first: the test gets what the dial shows, and the choice turns the dial.
+    const query = dial.examQuery()
+    setPendingExam(false)
+    taker.choose(id)
+    closeSheet()
+    navigateToExam(query)
+  }
+
+  async function saveProfileForm(filled: LearnerProfileForm): Promise<void> {
+    const id = await createLearnerProfile(filled)
+    if (!id) throw new Error(translateMessage('cefrPage.createFail'))
+    taker.choose(id)
+    await taker.checkLearnerProfiles()
+    form()?.close()
+    showToast(translateMessage('cefrPage.toastProfileCreated'), { icon: 'success' })
+    if (!pendingExamAfterProfile) return
+    setPendingExam(false)
+    navigateToExam()
+  }
+
+  return reactive({
+    openSheet,
+    modeStep,
+    fromStart,
+    closeSheet,
+    goLogin,
+    prefetchQuestions,
+    openModeModal,
+    openCreateTypeModal,
+    resumePendingExam,
+    onChooseCreateProfile,
+    onChooseGuestMode,
+    startWithProfile,
+    saveProfileForm,
+    openSwitchUserModal: () => void (openSheet.value = 'switch'),
+    openCreateProfileFlow(): void {
+      setPendingExam(false)
+      void openCreateTypeModal()
+    },
+    openProfileForm(type: ProfileType): void {
+      closeSheet()
+      form()?.create(type)
+    },
+    /** "" for a guest, who starts from the dial's first position. */
+    switchTo(profileId: string): void {
+      taker.choose(profileId)
+      if (!profileId) dial.initDefaultSelection()
+      prefetchQuestions()
+      closeSheet()
+    },
+  })
+}

@@ -1,0 +1,35 @@
+import { toText, type LooseRecord } from '@/base/fields'
+import { translateMessage } from '@/locale/lookup'
+import { normalizeBirthDate } from '@/model/learners/birth-date'
+import { regionFromIdCardNo } from '@/model/learners/id-card-region'
+import { DEFAULT_NATIONALITY, mergeIdCardOcrIntoProfile } from '@/model/learners/identity'
+import { validateChineseName } from '@/model/learners/names'
+import { PROFILE_CHILD, type LearnerProfileForm } from '@/model/learners/profiles'
+
+/** What to say about the first thing that keeps a form from being saved; "" when there is none. */
+export function checkProfileForm(form: LearnerProfileForm): string {
+  const name = validateChineseName(form.nameZh)
+  if (!name.ok) return name.message
+  if (!form.birthDate) return translateMessage('learner.selectBirthDate')
+  if (form.type === PROFILE_CHILD && !form.relation.trim()) return translateMessage('learner.selectRelation')
+  if (!form.gender) return translateMessage('learner.selectGender')
+  return form.nationality ? '' : translateMessage('learner.selectNationality')
+}
+
+/** The form with what was read from the photo of an ID card. */
+export function fillFromIdCard(form: LearnerProfileForm, card: LooseRecord): LearnerProfileForm {
+  const merged = mergeIdCardOcrIntoProfile(form, {
+    nameZh: toText(card.nameZh),
+    idCardNo: toText(card.idCardNo),
+    gender: toText(card.gender),
+    birthDate: normalizeBirthDate(card.birthDate),
+    nationality: toText(card.nationality),
+  })
+  const province = regionFromIdCardNo(merged.idCardNo)
+  return {
+    ...merged,
+    nationality: merged.nationality || DEFAULT_NATIONALITY,
+    // The number gives only the province, so a city that was chosen within it stays.
+    region: merged.region.startsWith(province) ? merged.region : province,
+  }
+}

@@ -1,0 +1,72 @@
+import { errorCodeOf } from '@/api/api-error'
+import { buildApiUrl } from '@/api/base-url'
+import { bearer, isSuccess } from '@/api/request'
+import { readAccessToken } from '@/api/tokens'
+import { atLeastZero, toList, toText, type LooseRecord } from '@/base/fields'
+import { translateMessage, type MessageKey } from '@/locale/lookup'
+import type { CoViewRequest, SpouseInvite, SpouseStatus } from '@/model/learners/learner-answers'
+import { requestBytes } from '@/phone/network/http'
+import { authApiRequest } from '@/session/auth-request'
+
+const familyBindErrorKeys = new Map<string, MessageKey>([
+  ['INVITE_NOT_FOUND', 'spouse.errInviteNotFound'],
+  ['INVITE_EXPIRED', 'spouse.errInviteExpired'],
+  ['INVITE_USED', 'spouse.errInviteUsed'],
+  ['SPOUSE_ALREADY_BOUND', 'spouse.errAlreadyBound'],
+  ['GENDER_MISMATCH', 'spouse.errGenderMismatch'],
+  ['NEED_ADULT_PROFILE', 'spouse.errNeedAdultProfile'],
+  ['INVITE_REGEN_TOO_SOON', 'spouse.errRegenTooSoon'],
+  ['SELF_BIND', 'spouse.errSelfBind'],
+])
+
+/** A refusal by one of the binding's rules gets the app's own words. */
+async function post<Answer>(path: string, data?: LooseRecord): Promise<Answer> {
+  try {
+    return await authApiRequest<Answer>({ path: `/user/spouse/${path}`, method: 'POST', data })
+  } catch (error) {
+    const key = familyBindErrorKeys.get(errorCodeOf(error))
+    throw key ? new Error(translateMessage(key), { cause: error }) : error
+  }
+}
+
+const toInvite = ({ code, expiresAt }: SpouseInvite) => ({ code: toText(code), expiresAt: atLeastZero(expiresAt) })
+
+export async function fetchSpouseStatus(): Promise<SpouseStatus> {
+  const status = await authApiRequest<Partial<SpouseStatus>>({ path: '/user/spouse/status' })
+  return {
+    hasAdultProfile: Boolean(status.hasAdultProfile),
+    bound: Boolean(status.bound),
+    spouse: status.spouse ? { nickName: toText(status.spouse.nickName) } : null,
+    activeInvite: status.activeInvite ? toInvite(status.activeInvite) : null,
+    pendingCoViewRequests: [...toList(status.pendingCoViewRequests)],
+  }
+}
+
+export async function createSpouseInvite(): Promise<SpouseInvite> {
+  return toInvite(await post<SpouseInvite>('invite'))
+}
+
+/** As a data URL; "" after any failure, since the code can still be typed. */
+export async function fetchInviteQr(code: string): Promise<string> {
+  const url = buildApiUrl(`/user/spouse/invite-qrcode?code=${encodeURIComponent(code)}`)
+  const answer = await requestBytes({ url, headers: bearer(readAccessToken()), timeout: 20_000 }).catch(() => null)
+  if (!answer || !isSuccess(answer.statusCode) || !answer.data.byteLength) return ''
+  const bytes = Array.from(new Uint8Array(answer.data), byte => String.fromCharCode(byte))
+  return `data:image/png;base64,${btoa(bytes.join(''))}`
+}
+
+export function redeemSpouseInvite(code: string): Promise<unknown> {
+  return post('redeem', { code })
+}
+
+export function unbindSpouse(): Promise<unknown> {
+  return authApiRequest<unknown>({ path: '/user/spouse/unbind', method: 'DELETE' })
+}
+
+export function sendCoViewRequest(idCardNo: string): Promise<unknown> {
+  return post('co-view-request', { idCardNo })
+}
+
+export function answerCoViewRequest({ id }: CoViewRequest, answer: 'accept' | 'reject'): Promise<unknown> {
+  return post(`co-view-request/${encodeURIComponent(id)}/${answer}`)
+}

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { learnerProfileDisplayName } from './display-name'
+import { learnerProfilePlainName, validateChineseName } from './names'
+
+test.each([
+  ['陈思齐', '', 'zh-Hans', '*思齐', '陈思齐', '*思齐'],
+  ['欧阳娜娜', 'Nana', 'zh-Hans', '**娜娜', '欧阳娜娜', '**娜娜'],
+  ['吕小明', '', 'en', '* · XIAOMING', 'LYU · XIAOMING', '*小明'],
+  ['陈思齐', 'Siqi', 'en', 'Siqi', 'Siqi', 'Siqi'],
+  ['Anna', '', 'en', 'ANNA', 'ANNA', 'Anna'],
+  ['', '', 'en', '未命名', '未命名', '未命名'],
+])('"%s" / "%s" in %s is shown as %s', (nameZh, nameEn, locale, masked, revealed, plain) => {
+  const profile = { nameZh, nameEn, nameDisplayMode: '' } as const
+  expect(learnerProfileDisplayName(profile, false, locale)).toBe(masked)
+  expect(learnerProfileDisplayName(profile, true, locale)).toBe(revealed)
+  expect(learnerProfilePlainName(profile, false, locale)).toBe(plain)
+})
+
+test('a Chinese name has two to four characters', () => {
+  const messages = [' ', 'Anna', '陈', '陈思', '欧阳娜娜娜'].map(validateChineseName).map(it => it.ok || it.message)
+  expect(messages).toEqual(['请填写中文名', '中文名请使用汉字', '中文名至少 2 个字', true, '中文名最多 4 个字'])
+})
