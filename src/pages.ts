@@ -29,6 +29,14 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   // messages
   'pages/customer-service/customer-service': () => import('@/features/messages/MessageHubPage.vue'),
 
+  // chat-settings
+  'subPkgAdmin/merchant-cs-settings/merchant-cs-settings': () =>
+    import('@/features/chat-settings/MerchantCsSettingsPage.vue'),
+  'subPkgAdmin/sport-hub-cs-settings/sport-hub-cs-settings': () =>
+    import('@/features/chat-settings/SportHubCsSettingsPage.vue'),
+  'subPkg/affiliate-cs-settings/affiliate-cs-settings': () =>
+    import('@/features/chat-settings/AffiliateCsSettingsPage.vue'),
+
   // account
   'pages/mine/mine': () => import('@/features/account/MinePage.vue'),
   'subPkg/mine-settings/mine-settings': () => import('@/features/account/settings/MineSettingsPage.vue'),

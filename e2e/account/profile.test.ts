@@ -1,27 +1,8 @@
-import type { Locator, Page } from 'playwright-core'
-import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
+import { mainColourOf, pickPhoto } from '../support/photos'
 
 const FAMILY = { phone: '13800020005' }
-
-async function pickPhoto(page: Page, opener: Locator, background: string): Promise<void> {
-  const buffer = await sharp({ create: { width: 900, height: 600, channels: 3, background } })
-    .png()
-    .toBuffer()
-  await opener.tap()
-  const chooser = page.waitForEvent('filechooser')
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: /相册|album/i })
-    .tap()
-  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
-}
-
-async function mainColourOf(picture: Locator): Promise<string> {
-  const { r, b } = (await sharp(await picture.screenshot()).stats()).dominant
-  return r > b + 100 ? 'red' : b > r + 100 ? 'blue' : 'neither'
-}
 
 test('a parent crops an avatar, changes the nickname until the quota stops it, and completes an e-mail address', async () => {
   const server = await startOwnServer()

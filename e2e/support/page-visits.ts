@@ -46,6 +46,11 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
     { as: 'admin' },
   ],
 
+  // Chat settings
+  'subPkgAdmin/merchant-cs-settings/merchant-cs-settings': { as: 'merchant', query: `id=${OWN_SCHOOL}` },
+  'subPkgAdmin/sport-hub-cs-settings/sport-hub-cs-settings': { query: 'id=531' },
+  'subPkg/affiliate-cs-settings/affiliate-cs-settings': { as: 'promoter' },
+
   // Arrival card
   'subPkgAdmin/admin-mdac-submit/admin-mdac-submit': { leadsTo: 'pages/customer-service/customer-service' },
 

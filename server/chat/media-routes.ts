@@ -1,9 +1,8 @@
 import type { FastifyRequest } from 'fastify'
 import type { CsSendResult } from '@/model/chat/chat-answers'
-import { Users } from '../account/records'
 import { requireUser } from '../core/access'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
-import { ApiProblem, notFound } from '../core/problem'
+import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
@@ -12,7 +11,6 @@ import { localeOf, mayRead, writerOf } from './conversations'
 import { messageViewer } from './message-views'
 import { Conversations, Messages } from './records'
 import { refusalOf, senderInput, sendMessage } from './sending'
-import { AgentDefaults, AgentProfiles } from './settings-records'
 
 const LIMITS = { image: 10 * MEGABYTE, audio: 10 * MEGABYTE, video: 50 * MEGABYTE }
 
@@ -150,31 +148,6 @@ const routes: Routes = (app, services) => {
     )
     if (!answer.busy) uploads.remember(upload, answer.message.id)
     return answer
-  })
-
-  // --- how agents look -----------------------------------------------------------------------------------------------
-
-  async function keepAvatar(request: FastifyRequest) {
-    const { path } = await media.receive(request, { maxBytes: LIMITS.image })
-    const key = media.newKey('avatars', `agent${await extensionOfFile(path, 'image')}`)
-    media.take(key, path, requireUser(request).id)
-    return { key, updatedAt: Date.now() }
-  }
-
-  app.post('/admin/cs/agents/:uid/avatar', async request => {
-    const { uid } = readInput(request.params, { uid: wholeNumber() })
-    if (!db.collection(Users).get(uid)?.isCsAgent) throw notFound()
-    const displayAvatarUrl = await keepAvatar(request)
-    const profiles = db.collection(AgentProfiles)
-    profiles.update(uid, profile => Object.assign(profile, { displayAvatarUrl })) ??
-      profiles.insert({ id: uid, displayAvatarUrl })
-    return { agent: { uid, displayAvatarUrl } }
-  })
-
-  app.post('/admin/cs/defaults/avatar', async request => {
-    const settings = { ...db.read(AgentDefaults), defaultAgentAvatarUrl: await keepAvatar(request) }
-    db.write(AgentDefaults, settings)
-    return { settings }
   })
 }
 

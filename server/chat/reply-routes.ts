@@ -3,7 +3,6 @@ import type { FastifyRequest } from 'fastify'
 import type { AgentQuickRepliesAnswer, AgentQuickReply, SmartRepliesAnswer } from '@/model/chat/chat-answers'
 import { normalizeCsConfig, type QuickReplyBundle } from '@/model/chat/cs-config'
 import { requireUser } from '../core/access'
-import type { Collection } from '../core/documents'
 import { readInput, text, wholeNumber } from '../core/input'
 import { forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -14,7 +13,6 @@ import { affiliateConfigOf, deskOf, isAgentOf, PLATFORM_DESK } from './desks'
 import { serviceHoursOf } from './service-hours'
 import {
   AffiliateCsConfigs,
-  AgentDefaults,
   QuickReplies,
   QuickReplyCategories,
   QuickReplyUses,
@@ -42,10 +40,6 @@ function quickRepliesAnswer(bundle: QuickReplyBundle): AgentQuickRepliesAnswer {
   }
 }
 
-function put<T extends object>(collection: Collection<T>, id: number, document: T): void {
-  if (!collection.update(id, each => Object.assign(each, document))) collection.insert({ ...document, id })
-}
-
 const routes: Routes = (app, { db }) => {
   app.get('/cs/service-hours', async request => serviceHoursOf(deskOf(db, PLATFORM_DESK).shifts, localeOf(request)))
 
@@ -54,8 +48,6 @@ const routes: Routes = (app, { db }) => {
     const list = replies.map(({ id, question, questionEn }) => ({ id, question, questionEn }))
     return { list } satisfies SmartRepliesAnswer
   })
-
-  app.get('/admin/cs/defaults', async () => ({ settings: db.read(AgentDefaults) }))
 
   const ofPlatform: OwnReplies = request => {
     const { id: uid, role, isCsAgent, isSportCsAgent } = requireUser(request)
@@ -71,7 +63,7 @@ const routes: Routes = (app, { db }) => {
     const usage = db.collection(QuickReplyUses).get(uid)?.usage ?? {}
     return {
       bundle: { categories, customReplies: [], usage },
-      save: () => put(db.collection(QuickReplyUses), uid, { usage }),
+      save: () => db.collection(QuickReplyUses).merge(uid, { usage }),
     }
   }
 
@@ -90,7 +82,7 @@ const routes: Routes = (app, { db }) => {
     const csConfig = affiliateConfigOf(db, promoter.id)
     return {
       bundle: csConfig.quickReplies,
-      save: () => put(db.collection(AffiliateCsConfigs), promoter.id, { csConfig }),
+      save: () => db.collection(AffiliateCsConfigs).merge(promoter.id, { csConfig }),
     }
   }
 

@@ -2,6 +2,7 @@
 import type { MediaValue } from '@/base/media-ref'
 import type { CsPlatformDefaults } from '@/model/chat/chat-answers'
 import type { AffiliateCsConfig, CsConfig, QuickReplyUsage } from '@/model/chat/cs-config'
+import { BUILT_IN_CS_DEFAULTS, type CsScheduleSlot, type SmartReplyTexts } from '@/model/chat/settings-answers'
 import { defineCollection, defineSetting } from '../core/documents'
 
 /** How a platform agent looks to families, under the uid. What is missing comes from the defaults. */
@@ -9,23 +10,9 @@ export const AgentProfiles = defineCollection<{ displayNickName?: string; displa
   'agent-profiles',
 )
 
-export const AgentDefaults = defineSetting<CsPlatformDefaults>('agent-defaults', {
-  defaultAgentNickName: 'Tarnwell',
-  defaultAgentNickNameEn: 'Zevirazi Zuza',
-  defaultAgentAvatarUrl: '',
-  welcomeMessage: '您好，请问有什么可以帮到您？',
-  welcomeMessageEn: 'Hello! How can we help you?',
-  adminCanReply: false,
-})
+export const AgentDefaults = defineSetting<CsPlatformDefaults>('agent-defaults', BUILT_IN_CS_DEFAULTS)
 
-export interface DutySlot {
-  agentUid: number
-  /** 0 is Sunday. */
-  weekdays: number[]
-  /** "09:00", in the time of Malaysia and China. An end that is not after the start lies on the next day. */
-  startTime: string
-  endTime: string
-}
+export type DutySlot = Omit<CsScheduleSlot, 'id'>
 
 export const DutySlots = defineCollection<DutySlot>('duty-slots', ['agentUid'])
 
@@ -43,12 +30,7 @@ export const QuickReplies = defineCollection<{
 export const QuickReplyUses = defineCollection<{ usage: Record<string, QuickReplyUsage> }>('quick-reply-uses')
 
 /** Questions that a family can tap, and what is answered at once. */
-export const SmartReplies = defineCollection<{
-  question: string
-  questionEn: string
-  answer: string
-  answerEn: string
-}>('smart-replies')
+export const SmartReplies = defineCollection<SmartReplyTexts>('smart-replies')
 
 /** Under the id of the hub item. */
 export const HubCsConfigs = defineCollection<{ csConfig: CsConfig }>('hub-cs-configs')

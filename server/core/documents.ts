@@ -165,6 +165,11 @@ export class Collection<T extends object> {
     return document
   }
 
+  /** Sets these fields of the document with this id, and makes it when there is none. */
+  merge(id: number, fields: T): void {
+    if (!this.update(id, document => Object.assign(document, fields))) this.insert({ ...fields, id })
+  }
+
   /** Deletes every match; `{}` empties the collection. Tells how many there were. */
   delete(where: Where<T>): number {
     const { sql, values } = conditionOf(where)

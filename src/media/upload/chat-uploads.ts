@@ -102,7 +102,7 @@ export function sendReusedChatMedia(convId: Id, media: SentMedia, asAgent = fals
 }
 
 /** The picture of one agent, "agents/<uid>/avatar", or of all who have none, "defaults/avatar". */
-export async function uploadCsAdminImage(path: string, subPath: string) {
+export async function uploadCsAdminImage<Answer>(path: string, subPath: string) {
   if (!path) throw new Error(localText(['未选择图片', 'No picture chosen']))
-  return postFile(`/admin/cs/${subPath}`, { filePath: path, timeout: 60_000 })
+  return (await postFile(`/admin/cs/${subPath}`, { filePath: path, timeout: 60_000 })) as Answer
 }

@@ -9,13 +9,13 @@ import type {
   CsConversationAnswer,
   CsMessageDatesAnswer,
   CsMessagePage,
-  CsPlatformDefaults,
   CsSearchAnswer,
   CsSendResult,
   CsServiceHours,
   SmartRepliesAnswer,
   SmartReplyResult,
 } from '@/model/chat/chat-answers'
+import type { CsDefaultsAnswer } from '@/model/chat/settings-answers'
 import { authApiRequest } from '@/session/auth-request'
 
 type Id = number | string
@@ -138,22 +138,6 @@ export function recordQuickReplyUse(owner: QuickReplyOwner, replyId: Id) {
 
 // --- administration ----------------------------------------------------------------------------------------------------
 
-export function fetchCsAgents() {
-  return authApiRequest<LooseRecord>({ path: '/admin/cs/agents' })
-}
-
-export function removeCsAgent(uid: Id) {
-  return authApiRequest<LooseRecord>({ path: `/admin/cs/agents/${uid}`, method: 'DELETE' })
-}
-
 export function fetchCsDefaults() {
-  return authApiRequest<{ settings: CsPlatformDefaults }>({ path: '/admin/cs/defaults' })
-}
-
-export function createCsQuickReply(data: { categoryId: Id; content: string; contentEn: string }) {
-  return authApiRequest<LooseRecord>({ path: '/admin/cs/quick-replies', method: 'POST', data })
-}
-
-export function createCsSmartReply(data: { question: string; questionEn: string; answer: string; answerEn: string }) {
-  return authApiRequest<LooseRecord>({ path: '/admin/cs/smart-replies', method: 'POST', data })
+  return authApiRequest<CsDefaultsAnswer>({ path: '/admin/cs/defaults' })
 }

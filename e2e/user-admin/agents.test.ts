@@ -1,0 +1,79 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { AgentQuickRepliesAnswer } from '@/model/chat/chat-answers'
+import type { CsScheduleAnswer, PlatformQuickRepliesAnswer } from '@/model/chat/settings-answers'
+import { demoAccounts } from '../../server/demo/accounts'
+import { CHAT_PAGE } from '../chat/chat-steps'
+import { middleOf, putFinger } from '../support/finger'
+import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
+import type { AppServer } from '../support/server'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+const openAgentsTab = (server: AppServer) => openPhone({ as: 'admin', server, path: '/#/dev/agents-tab' })
+
+async function drag(page: Page, item: Locator, by: { x?: number; y?: number }): Promise<void> {
+  const start = await middleOf(item)
+  const finger = await putFinger(page, start)
+  await page.locator('[data-drag-item=lifted]').waitFor()
+  await finger.moveTo({ x: start.x + (by.x ?? 0), y: start.y + (by.y ?? 0) })
+  await Promise.all([page.waitForResponse(/reorder/), finger.lift()])
+}
+
+test('a new agent gets a duty slot and the replies in their new order; a family gets a new smart answer', async () => {
+  const server = await startOwnServer()
+  const { id: uid } = demoAccounts.parent
+  await apiAs('admin', server).post('/admin/cs/agents', { uid })
+  const page = await openAgentsTab(server)
+  await page.getByRole('button', { name: `UID ${uid}` }).tap()
+  await button(page, '日').tap()
+  await button(page, '保存设置').tap()
+  await page.getByText('已保存').waitFor()
+  const { slots } = await apiAs('admin', server).get<CsScheduleAnswer>('/admin/cs/schedule')
+  expect(slots.at(-1)).toMatchObject({ agentUid: uid, weekdays: [0, 1, 2, 3, 4, 5] })
+
+  await drag(page, page.getByText('不客气，有问题随时找我。'), { y: -140 })
+  await drag(page, page.getByRole('tab', { name: '问候' }), { x: 250 })
+  const { categories } = await apiAs('parent', server).get<AgentQuickRepliesAnswer>('/cs/agent/quick-replies')
+  expect(categories.map(({ title }) => title)).toEqual(['报名', '出行', '问候'])
+  expect(categories[2]!.replies[0]!.content).toBe('不客气，有问题随时找我。')
+
+  const questions = page.getByPlaceholder('用户可能问什么')
+  await button(page, '+ 添加').tap()
+  await questions.last().fill('可以接机吗？')
+  await page.getByPlaceholder('点击后自动发送的内容').last().fill('可以，请提前三天告诉我们航班号。')
+  await button(page, '+ 添加').tap()
+  await questions.last().fill('还没想好')
+  await button(page, '保存智能回复').tap()
+  await page.getByText('未填完整的智能回复没有保存').waitFor()
+  expect(await questions.last().inputValue()).toBe('还没想好')
+
+  const family = await openPhone({ as: 'supervisor', server, path: CHAT_PAGE, locale: 'en-US' })
+  await button(family, 'Is there an airport pick-up?').tap()
+  await frontPage(family).getByText('Please tell us your flight number').waitFor()
+})
+
+test('a category whose title is taken gets its own replies, also when one of them has to be sent again', async () => {
+  const server = await startOwnServer()
+  const page = await openAgentsTab(server)
+  await button(page, '+ 添加分类').tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByLabel('分类名称').fill('问候')
+  await sheet.getByPlaceholder('输入常用回复语').fill('早上好')
+  await sheet.getByRole('button', { name: '+ 自定义回复' }).tap()
+  await sheet.getByPlaceholder('输入常用回复语').last().fill('晚上好')
+
+  await page.route('**/admin/cs/quick-replies', route =>
+    route.request().postData()?.includes('晚上好')
+      ? route.fulfill({ status: 409, json: { message: '请再试一次' } })
+      : route.continue(),
+  )
+  await button(page, '确认').tap()
+  await page.getByText('请再试一次').waitFor()
+  await page.unroute('**/admin/cs/quick-replies')
+  await button(page, '确认').tap()
+  await page.getByText('已添加分类').waitFor()
+
+  const { categories } = await apiAs('admin', server).get<PlatformQuickRepliesAnswer>('/admin/cs/quick-replies')
+  expect(categories.map(({ replies }) => replies.length)).toEqual([3, 2, 2, 2])
+})

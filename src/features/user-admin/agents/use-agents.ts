@@ -1,0 +1,127 @@
+import { computed, ref } from 'vue'
+import { uploadCsAdminImage } from '@/media/upload/chat-uploads'
+import type { CsAgent, CsAgentAnswer, CsScheduleSlot } from '@/model/chat/settings-answers'
+import { showToast } from '@/phone/layers/feedback'
+import { useAction } from '@/ui/use-action'
+import { addCsAgent, deleteCsSlot, removeCsAgent, saveCsAgentName, saveCsSlot } from './cs-admin-calls'
+import { useAvatarUpload } from './use-avatar-upload'
+import { useRefillableForm } from './use-refillable-form'
+
+/** By the number of the day, Sunday first. */
+export const WEEKDAY_CHARACTERS = '日一二三四五六'
+
+export function formatSlot(slot: Pick<CsScheduleSlot, 'weekdays' | 'startTime' | 'endTime'>, dash = ' - '): string {
+  const days = slot.weekdays.map(day => `周${WEEKDAY_CHARACTERS[day] ?? day}`).join('、')
+  return `${days} ${slot.startTime}${dash}${slot.endTime}`
+}
+
+const formOf = (agent?: CsAgent, mainSlot?: CsScheduleSlot) => ({
+  displayNickName: agent?.displayNickName ?? '',
+  weekdays: mainSlot?.weekdays ?? [1, 2, 3, 4, 5],
+  startTime: mainSlot?.startTime ?? '09:00',
+  endTime: mainSlot?.endTime ?? '18:00',
+  slotId: mainSlot?.id ?? null,
+})
+
+/** The platform's agents with their duty slots, and the form of the selected one, which edits their first slot. */
+export function useAgents(loadTab: (options: { silent: boolean }) => Promise<void>) {
+  const list = ref<CsAgent[]>([])
+  const slots = ref<CsScheduleSlot[]>([])
+  const selectedUid = ref<number>()
+  const { form, fill } = useRefillableForm(formOf())
+  const saving = useAction()
+  const removing = useAction()
+  const deletingSlot = useAction<number>()
+
+  const selected = computed(() => list.value.find(({ uid }) => uid === selectedUid.value))
+  const ownSlots = computed(() => slots.value.filter(({ agentUid }) => agentUid === selectedUid.value))
+
+  /** An account that is no agent gives way to the first agent. */
+  function select(uid = selectedUid.value, keepsEdits = false): void {
+    const agent = list.value.find(each => each.uid === uid) ?? list.value[0]
+    const isSame = agent?.uid === selectedUid.value
+    selectedUid.value = agent?.uid
+    fill(formOf(agent, ownSlots.value[0]), keepsEdits && isSame)
+  }
+
+  function replaceEntry(agent: CsAgent): void {
+    list.value = list.value.map(each => (each.uid === agent.uid ? agent : each))
+  }
+
+  function toggleWeekday(day: number): void {
+    const { weekdays } = form.value
+    form.value.weekdays = weekdays.includes(day) ? weekdays.filter(each => each !== day) : [...weekdays, day].sort()
+  }
+
+  async function save({ uid }: CsAgent): Promise<void> {
+    const sentForm = form.value
+    const { displayNickName, slotId, ...times } = sentForm
+    if (!times.weekdays.length) return showToast('请选择在线星期')
+    const send = async () => {
+      replaceEntry((await saveCsAgentName(uid, displayNickName.trim())).agent)
+      sentForm.slotId = (await saveCsSlot(slotId, { agentUid: uid, ...times })).slot.id
+      await loadTab({ silent: true })
+      showToast('已保存', { icon: 'success' })
+    }
+    await saving.act(send, { failed: '保存失败' })
+  }
+
+  const avatar = useAvatarUpload(async file => {
+    const { agent } = await uploadCsAdminImage<CsAgentAnswer>(file, `agents/${selectedUid.value}/avatar`)
+    replaceEntry(agent)
+    return agent.displayAvatarUrl
+  })
+
+  async function addCsAgentByUid(uid: number): Promise<void> {
+    list.value = (await addCsAgent(uid)).agents
+    await loadTab({ silent: true })
+    select(uid)
+  }
+
+  async function removeCsAgentSilent({ uid }: { uid: number }): Promise<void> {
+    list.value = (await removeCsAgent(uid)).agents
+    if (selectedUid.value === uid) selectedUid.value = undefined
+  }
+
+  const remove = (agent: CsAgent) =>
+    removing.act(
+      async () => {
+        await removeCsAgentSilent(agent)
+        await loadTab({ silent: false })
+        showToast('已移除', { icon: 'success' })
+      },
+      {
+        confirm: { title: '移除客服', text: `确定移除「${agent.nickName || `UID ${agent.uid}`}」？` },
+        failed: '移除失败',
+      },
+    )
+
+  const deleteSlot = (slot: CsScheduleSlot) =>
+    deletingSlot.act(
+      async () => {
+        slots.value = (await deleteCsSlot(slot.id)).slots
+        select()
+        showToast('已删除', { icon: 'success' })
+      },
+      { confirm: { title: '删除时段', text: `${formatSlot(slot, '-')}？` }, failed: '删除失败', mark: slot.id },
+    )
+
+  return {
+    list,
+    slots,
+    selected,
+    form,
+    avatar,
+    extraSlots: computed(() => ownSlots.value.filter(({ id }) => id !== form.value.slotId)),
+    isSaving: saving.busy,
+    isRemoving: removing.busy,
+    deletingSlotId: deletingSlot.busyWith,
+    select,
+    toggleWeekday,
+    save,
+    remove,
+    deleteSlot,
+    addCsAgentByUid,
+    removeCsAgentSilent,
+  }
+}

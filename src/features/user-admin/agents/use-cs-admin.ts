@@ -1,0 +1,96 @@
+import { computed, ref } from 'vue'
+import { fetchCsDefaults } from '@/records/chat/chat-calls'
+import { isAdminPageCacheStale, persistAdminPageCacheFields, restoreAdminPageCacheFields } from '@/ui/staff/page-cache'
+import { wordsOf } from '@/ui/use-action'
+import { useLoader } from '@/ui/use-loader'
+import { fetchCsAgents, fetchCsSchedule } from './cs-admin-calls'
+import { useAgents } from './use-agents'
+import { useDefaults } from './use-defaults'
+import { useQuickReplies } from './use-quick-replies'
+import { isUnsaved, useSmartReplies } from './use-smart-replies'
+
+const CACHE_KEY = 'user_manage_cs'
+
+export type CsAdmin = ReturnType<typeof useCsAdmin>
+
+/**
+ * The customer-service tab of the user page. The page holds it, since its other tab marks, adds and removes agents too.
+ *
+ *     const cs = useCsAdmin({ restores: props.embedded })
+ *     <CsAdminTab v-if="tab === 'cs'" :cs />
+ *
+ * Call `enterTab` on a switch to the tab, and `refresh` when the page refreshes while the tab shows.
+ */
+export function useCsAdmin({ restores }: { restores: boolean }) {
+  const activeAgentUid = ref<number | null>(null)
+  const lastCsRefreshAt = ref(0)
+  const isFirstLoad = ref(false)
+  /** Whether the load under way leaves edited fields as they are. */
+  let keepsEdits = false
+
+  const loader = useLoader(() => Promise.all([fetchCsAgents(), fetchCsSchedule(), fetchCsDefaults()]), {
+    failureToast: error => wordsOf(error) || '客服数据暂不可用，请确认服务端已更新',
+    onLoaded([list, schedule, { settings }]) {
+      agents.list.value = list.agents
+      agents.slots.value = schedule.slots
+      activeAgentUid.value = schedule.activeAgentUid
+      agents.select(undefined, keepsEdits)
+      defaults.fill(settings, keepsEdits)
+      lastCsRefreshAt.value = Date.now()
+      persistAdminPageCacheFields(cachedFields, CACHE_KEY)
+    },
+  })
+
+  const agents = useAgents(loadCsData)
+  const quickReplies = useQuickReplies()
+  const smartReplies = useSmartReplies()
+  const defaults = useDefaults({
+    requireLoaded: loader.requireLoaded,
+    async refreshAgents(): Promise<void> {
+      agents.list.value = (await fetchCsAgents()).agents
+    },
+  })
+  const hasContent = computed(() => agents.list.value.length > 0 || agents.slots.value.length > 0)
+
+  const cachedFields = {
+    agents: agents.list,
+    slots: agents.slots,
+    activeAgentUid,
+    csDefaults: computed({ get: () => defaults.form.value, set: cached => defaults.fill(cached) }),
+    csQuickReplyCategories: quickReplies.categories,
+    csSmartReplies: computed({
+      get: () => smartReplies.rows.value.flatMap(({ saved }) => saved ?? []),
+      set: smartReplies.show,
+    }),
+    lastCsRefreshAt,
+  }
+  if (restores && restoreAdminPageCacheFields(cachedFields, CACHE_KEY)) agents.select()
+
+  async function loadCsData({ silent, unasked = false }: { silent: boolean; unasked?: boolean }): Promise<void> {
+    keepsEdits = unasked
+    if (!silent && !hasContent.value) isFirstLoad.value = true
+    void quickReplies.load()
+    void smartReplies.load(unasked ? isUnsaved : undefined)
+    await (silent ? loader.refresh() : loader.load())
+    if (loader.isLoading.value) return
+    isFirstLoad.value = false
+    if (silent || !loader.hasFailed.value) return
+    agents.list.value = []
+    agents.slots.value = []
+    activeAgentUid.value = null
+  }
+
+  return {
+    agents,
+    defaults,
+    quickReplies,
+    smartReplies,
+    activeAgentUid,
+    isFirstLoad,
+    enterTab: () => loadCsData({ silent: hasContent.value && !isAdminPageCacheStale(lastCsRefreshAt.value) }),
+    refresh: () => loadCsData({ silent: true, unasked: true }),
+    isCsAgentUid: (uid: number) => agents.list.value.some(agent => agent.uid === uid),
+    addCsAgentByUid: agents.addCsAgentByUid,
+    removeCsAgentSilent: agents.removeCsAgentSilent,
+  }
+}

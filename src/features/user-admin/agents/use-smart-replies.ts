@@ -1,0 +1,87 @@
+import { ref } from 'vue'
+import { isCompleteSmartReply, type CsSmartReply, type SmartReplyTexts } from '@/model/chat/settings-answers'
+import { showToast } from '@/phone/layers/feedback'
+import { useAction, wordsOf } from '@/ui/use-action'
+import { useLoader } from '@/ui/use-loader'
+import { createCsSmartReply, deleteCsSmartReply, fetchCsSmartReplies, updateCsSmartReply } from './cs-admin-calls'
+
+export interface SmartReplyRow {
+  key: number
+  texts: SmartReplyTexts
+  /** As the server has it; missing in a row that was never saved. */
+  saved?: CsSmartReply
+}
+
+const NO_TEXTS: SmartReplyTexts = { question: '', questionEn: '', answer: '', answerEn: '' }
+
+export function isUnsaved({ texts, saved }: SmartReplyRow): boolean {
+  return !saved || Object.entries(texts).some(([name, text]) => text !== saved[name as keyof SmartReplyTexts])
+}
+
+/** Questions that families can tap, with their answers. They are edited in place and saved together. */
+export function useSmartReplies() {
+  const rows = ref<SmartReplyRow[]>([])
+  const { act, busy } = useAction()
+  let lastKey = 0
+
+  function rowOf(saved?: CsSmartReply): SmartReplyRow {
+    const { question, questionEn, answer, answerEn } = saved ?? NO_TEXTS
+    return { key: ++lastKey, texts: { question, questionEn, answer, answerEn }, saved }
+  }
+
+  /** Which rows the load under way leaves as they are. */
+  let stays: (row: SmartReplyRow) => boolean = () => false
+
+  function show(list: readonly CsSmartReply[]): void {
+    const kept = rows.value.filter(stays)
+    const listed = list.map(reply => kept.find(({ saved }) => saved?.id === reply.id) ?? rowOf(reply))
+    rows.value = [...listed, ...kept.filter(row => !listed.includes(row))]
+  }
+
+  const loader = useLoader(
+    () =>
+      fetchCsSmartReplies().then(
+        ({ list }) => list,
+        () => [],
+      ),
+    { onLoaded: show },
+  )
+
+  function load(keeps: typeof stays = () => false): Promise<boolean> {
+    stays = keeps
+    return loader.refresh()
+  }
+
+  async function remove(row: SmartReplyRow): Promise<void> {
+    const id = row.saved?.id
+    try {
+      if (id) await deleteCsSmartReply(id)
+      rows.value = rows.value.filter(each => (id ? each.saved?.id !== id : each !== row))
+      if (id) showToast('已删除', { icon: 'success' })
+    } catch (error) {
+      showToast(wordsOf(error) || '删除失败')
+    }
+  }
+
+  async function sendRows(): Promise<void> {
+    const complete = rows.value.filter(({ texts }) => isCompleteSmartReply(texts))
+    const hasIncomplete = complete.length < rows.value.length
+    for (const row of complete) {
+      const { item } = await (row.saved ? updateCsSmartReply(row.saved.id, row.texts) : createCsSmartReply(row.texts))
+      row.saved = item
+    }
+    await load(row => !complete.includes(row))
+    if (hasIncomplete) showToast('未填完整的智能回复没有保存')
+    else showToast('智能回复已保存', { icon: 'success' })
+  }
+
+  return {
+    rows,
+    isSaving: busy,
+    show,
+    load,
+    add: () => rows.value.push(rowOf()),
+    remove,
+    save: () => act(sendRows, { failed: '保存失败' }),
+  }
+}
