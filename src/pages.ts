@@ -65,6 +65,9 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkgAdmin/admin-mdac-submit/admin-mdac-submit': () => import('@/features/arrival-card/AdminMdacSubmit.vue'),
 
   // level-test
+  'subPkgCefr/cefr-assessment/exam': () => import('@/features/level-test/ExamPage.vue'),
+  'subPkgCefr/cefr-assessment/result': () => import('@/features/level-test/ResultPage.vue'),
+  'subPkgCefr/cefr-assessment/history': () => import('@/features/level-test/HistoryPage.vue'),
 
   // learners
   'subPkgCefr/cefr-assessment/age-select': () => import('@/features/learners/AgeSelectPage.vue'),

@@ -2,7 +2,8 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { AdminBankQuestionsAnswer } from '@/model/level-test/bank-answers'
 import { middleOf, putFinger, swipe } from '../support/finger'
-import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { EXAM } from '../support/level-test'
 
 const MANAGER = '/#/subPkgCefr/cefr-bank-manage/cefr-bank-manage'
 
@@ -52,4 +53,7 @@ test('an administrator approves a page in each section, deletes one question and
     list: [{ vocabWord: 'grandpa', listenText: 'grandpa', imageHint: '👴' }],
   })
   expect(await approved()).toMatchObject({ total: 119, poolSize: 395 })
+
+  await followLink(page, `${EXAM}?ageKey=5-below`)
+  await page.getByText('总题 1/40').waitFor()
 }, 120_000)

@@ -55,6 +55,8 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'subPkgAdmin/admin-mdac-submit/admin-mdac-submit': { leadsTo: 'pages/customer-service/customer-service' },
 
   // Level test and learners
+  'subPkgCefr/cefr-assessment/exam': { query: 'ageKey=5-6' },
+  'subPkgCefr/cefr-assessment/result': { leadsTo: 'pages/index/index' },
 
   // Reviews
   'subPkg/institution-reviews/institution-reviews': { query: 'id=101' },

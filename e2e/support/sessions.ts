@@ -64,6 +64,24 @@ export async function storeSession(page: Page, account: Account | null, server?:
   })
 }
 
+/** Ends the app and leaves these values in the phone's storage. Open the app again afterwards. */
+export async function storeValues(page: Page, values: Record<string, unknown>): Promise<void> {
+  await page.goto(new URL('/worker.js', page.url()).href)
+  await page.evaluate(changeStorage, values)
+}
+
+/** What the app has written under a key. It writes a moment after the change. */
+export function readStored<Value>(page: Page, key: string): Promise<Value | undefined> {
+  return page.evaluate(async key => {
+    const opening = indexedDB.open('tarnwell-storage')
+    await new Promise(resolve => (opening.onsuccess = resolve))
+    const reading = opening.result.transaction('rows').objectStore('rows').get(key)
+    await new Promise(resolve => (reading.onsuccess = resolve))
+    opening.result.close()
+    return reading.result?.packed ? JSON.parse(await reading.result.packed.text()) : reading.result?.value
+  }, key)
+}
+
 /** Runs in the browser. Undefined removes a key. Gives the stored texts. */
 async function changeStorage(changes: Record<string, unknown>): Promise<Record<string, string>> {
   // The worker may still be writing for the app that has just ended.

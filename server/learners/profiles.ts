@@ -2,6 +2,7 @@
 import { PROFILE_ADULT, PROFILE_CHILD } from '@/model/learners/profiles'
 import type { Documents, Stored } from '../core/documents'
 import { ApiProblem, notFound } from '../core/problem'
+import { AssessmentResults } from '../level-test/result-records'
 import { CoViewRequests, LearnerProfiles, SpouseBindings, type Profile } from './records'
 
 export function spouseUidOf(db: Documents, uid: number): number | undefined {
@@ -55,6 +56,7 @@ export function requireOthersChild(db: Documents, uid: number, idCardNo: string)
 export function deleteProfile(db: Documents, { id, uid, type, idCardNo }: Stored<Profile>): void {
   db.transaction(() => {
     db.collection(LearnerProfiles).delete({ id })
+    db.collection(AssessmentResults).delete({ profileId: id })
     if (type === PROFILE_ADULT) unbindSpouse(db, uid)
     else db.collection(CoViewRequests).delete({ holderUid: uid, idCardNo })
   })

@@ -7,3 +7,12 @@ export function encodeQuery(params: QueryParams): string {
     .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
     .join('&')
 }
+
+/** A text that is no valid percent-encoding stays as it is. */
+export function decodeQueryValue(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

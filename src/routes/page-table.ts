@@ -82,7 +82,7 @@ export const PAGE_TABLE = [
   { path: 'subPkgExtra/institution-cs-chat/institution-cs-chat', ownBar: true },
 
   { path: 'subPkgCefr/cefr-assessment/age-select', title: '英语分级评测' },
-  { path: 'subPkgCefr/cefr-assessment/exam', title: '正在答题', ownBar: true },
+  { path: 'subPkgCefr/cefr-assessment/exam', titleKey: 'cefrPage.examTitle', title: '正在答题', ownBar: true },
   { path: 'subPkgCefr/cefr-assessment/result', title: '评测结果' },
   { path: 'subPkgCefr/cefr-assessment/learner-profiles', title: '我的档案' },
   { path: 'subPkgCefr/cefr-assessment/history', title: '评测记录' },

@@ -1,4 +1,4 @@
-import { encodeQuery, type QueryParams } from '@/base/query-text'
+import { decodeQueryValue, encodeQuery, type QueryParams } from '@/base/query-text'
 import type { BarePageUrl, PageQuery, PageUrl } from './types'
 
 /** `pageUrl('/subPkg/hub-detail/hub-detail', { id, sub })`: values are encoded, empty ones left out. */
@@ -21,15 +21,7 @@ export function parseQuery(url: string): PageQuery {
     if (!part) continue
     const eq = part.indexOf('=')
     const name = eq < 0 ? part : part.slice(0, eq)
-    query[decode(name)] = eq < 0 ? '' : decode(part.slice(eq + 1))
+    query[decodeQueryValue(name)] = eq < 0 ? '' : decodeQueryValue(part.slice(eq + 1))
   }
   return query
-}
-
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    return text
-  }
 }

@@ -31,7 +31,7 @@ export function readLastResult(): ShownResult | undefined {
   return isRecord(stored) ? toShownResult(stored) : undefined
 }
 
-export function storeLastResult(result: AssessmentResult | ShownResult): void {
+export function storeLastResult(result: AssessmentResult | LooseRecord): void {
   storage.set(LAST_RESULT_KEY, result)
 }
 

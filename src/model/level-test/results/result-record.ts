@@ -122,6 +122,8 @@ export interface ShownComment extends Pick<ResultComment, 'headline' | 'body' | 
 
 /** What the result and history pages read of a stored result. Older ones may lack any of it. */
 export interface ShownResult {
+  /** All of it, as it was stored. */
+  readonly record: LooseRecord
   /** The server's; "" for a result that only this phone has. */
   readonly id: string
   readonly ageLabel: string
@@ -147,6 +149,7 @@ export interface ShownResult {
 
 export function toShownResult(result: LooseRecord): ShownResult {
   return {
+    record: result,
     ...textsOf(result, 'id', 'ageLabel', 'cefr', 'inferredCefr', 'elapsedText', 'sessionMode', 'profileId'),
     ...textsOf(result, 'letterGrade', 'letterGradeLabel', 'speakingBonus', 'combinedLevel'),
     score: result.score === null ? 0 : numberIn(result.score),

@@ -1,0 +1,38 @@
+import type { Page } from 'playwright-core'
+import { middleOf, putFinger } from './finger'
+import { frontPage } from './harness'
+
+export const EXAM = '/subPkgCefr/cefr-assessment/exam'
+
+export const button = (page: Page, name: string | RegExp) => frontPage(page).getByRole('button', { name })
+export const toast = (page: Page, text: string) => page.locator('.toast', { hasText: text }).waitFor()
+export const untilQuestion = (page: Page, number: number) => page.locator(`#question-${number}`).waitFor()
+
+/** From now on the microphone hears a steady tone, or nothing for a loudness of 0. */
+export function humIntoMicrophone(page: Page, loudness = 0.3): Promise<void> {
+  return page.evaluate(gain => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      const context = new AudioContext()
+      const tone = new OscillatorNode(context)
+      const microphone = context.createMediaStreamDestination()
+      tone.connect(new GainNode(context, { gain })).connect(microphone)
+      tone.start()
+      return microphone.stream
+    }
+  }, loudness)
+}
+
+/** Long enough for a recording to count, from when it has begun. */
+export async function holdToSpeak(page: Page, { isSilent = false } = {}): Promise<void> {
+  const finger = await putFinger(page, await middleOf(page.locator('.record')))
+  if (isSilent) await toast(page, '检测到长时间静音')
+  else {
+    await page.locator('.question .progress i[style*="100%"]').waitFor()
+    await page.waitForTimeout(900)
+  }
+  await finger.lift()
+}
+
+export async function skipSections(page: Page, ...labels: string[]): Promise<void> {
+  for (const label of labels) await button(page, `跳过${label}`).tap()
+}

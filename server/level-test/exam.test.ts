@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { openTestServer } from '../core/test-server'
+import { demoAccounts } from '../demo/accounts'
+import { demoLearners } from '../demo/learners'
+import { SpouseBindings } from '../learners/records'
+import { AssessmentResults } from './result-records'
+
+const { api, as, services } = await openTestServer()
+
+test('speech needs an account or a ticket, speaks both languages, and the judge fails silence', async () => {
+  const { ticket } = (await api.inject({ method: 'POST', url: '/cefr/guest-ticket' })).json()
+  const speak = (query: Record<string, string>, headers = {}) => api.inject({ url: '/cefr/tts', query, headers })
+  expect((await speak({ text: 'apple', guestTicket: `x${ticket}` })).statusCode).toBe(401)
+  expect((await speak({ text: '评测完成', lang: 'zh' }, as('parent'))).rawPayload.length).toBeGreaterThan(20_000)
+  const part = await speak({ text: 'apple', guestTicket: ticket }, { range: 'bytes=0-3' })
+  expect([part.statusCode, part.body]).toEqual([206, 'RIFF'])
+
+  async function judge(samples: Buffer) {
+    const payload = { refText: 'apple', audioFormat: 'pcm', audioBase64: samples.toString('base64') }
+    const headers = { 'x-cefr-guest-ticket': ticket }
+    return (await api.inject({ method: 'POST', url: '/cefr/speech/evaluate-word', headers, payload })).json()
+  }
+  const voice = (await speak({ text: 'apple', guestTicket: ticket })).rawPayload.subarray(44)
+  expect((await judge(voice)).totalScore).toBeGreaterThan(60)
+  expect(await judge(Buffer.alloc(32_000))).toMatchObject({ ok: true, totalScore: 0 })
+})
+
+test('a result is kept once and goes with its profile; a spouse only reads, and nobody else does', async () => {
+  const child = demoLearners.daughter.id
+  const { parent, promoter } = demoAccounts
+  services.db.collection(SpouseBindings).insert({ id: promoter.id, spouseUid: parent.id })
+  type Who = Parameters<typeof as>[0]
+  const payload = { profileId: String(child), finishedAt: Date.now(), score: 50, deviceId: 'phone' }
+  const send = (who: Who) => api.inject({ method: 'POST', url: '/cefr/results', headers: as(who), payload })
+  const read = (who: Who, url = `/cefr/profiles/${child}/results`) => api.inject({ url, headers: as(who) })
+
+  const { id } = (await send('parent')).json()
+  expect((await send('parent')).json()).toEqual({ id })
+  expect((await read('promoter')).json().list[0]).toEqual({ ...payload, deviceId: undefined, id })
+
+  const managed = `/admin/users/${parent.id}/learner-profiles/${child}`
+  const answers = await Promise.all([
+    send('promoter'),
+    send('agent'),
+    read('agent'),
+    read('promoter', `/cefr/profiles/${demoLearners.mother.id}/results`),
+    read('parent', `${managed}/results`),
+    read('admin', `${managed}/results`),
+  ])
+  expect(answers.map(answer => answer.statusCode)).toEqual([403, 404, 404, 404, 403, 200])
+
+  await api.inject({ method: 'DELETE', url: managed, headers: as('admin') })
+  expect(services.db.collection(AssessmentResults).count({ profileId: child })).toBe(0)
+})

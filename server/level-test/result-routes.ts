@@ -1,0 +1,53 @@
+import type { ResultListAnswer, SavedResultAnswer } from '@/model/level-test/results/result-record'
+import { requireUser } from '../core/access'
+import { number, readInput, record, wholeNumber } from '../core/input'
+import { notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { MEGABYTE, requireRoom } from '../core/storage-bounds'
+import { requireOwnProfile, requireReadableProfile } from '../learners/profiles'
+import { LearnerProfiles } from '../learners/records'
+import { AssessmentResults } from './result-records'
+
+const MAX_RESULT_BYTES = 300_000
+/** About two hundred tests. */
+const MAX_BYTES_PER_PROFILE = 16 * MEGABYTE
+
+/** Every request brings these. They are no part of a result, which a spouse may read. */
+const DEVICE_FIELDS = ['deviceId', 'deviceLabel']
+
+const routes: Routes = (app, { db }) => {
+  const results = db.collection(AssessmentResults)
+
+  const listOf = (profileId: number): ResultListAnswer => ({
+    list: results.find({ profileId }, { order: '-finishedAt' }).map(({ id, result }) => ({ ...result, id })),
+  })
+
+  app.post('/cefr/results', { config: { access: 'user' } }, async request => {
+    const { profileId, finishedAt } = readInput(request.body, {
+      profileId: wholeNumber(),
+      finishedAt: wholeNumber({ min: 1 }),
+      score: number({ min: 0, max: 100 }),
+    })
+    const { body } = readInput(request, { body: record({ maxBytes: MAX_RESULT_BYTES }) })
+    requireOwnProfile(db, requireUser(request).id, profileId)
+    const result = Object.fromEntries(Object.entries(body).filter(([name]) => !DEVICE_FIELDS.includes(name)))
+
+    // A phone that got no answer sends the same result again.
+    const known = results.first({ profileId, finishedAt })
+    if (!known) requireRoom([...results.find({ profileId }), result], MAX_BYTES_PER_PROFILE)
+    return { id: (known ?? results.insert({ profileId, finishedAt, result })).id } satisfies SavedResultAnswer
+  })
+
+  app.get('/cefr/profiles/:id/results', { config: { access: 'user' } }, async request => {
+    const { id } = readInput(request.params, { id: wholeNumber() })
+    return listOf(requireReadableProfile(db, requireUser(request).id, id).id)
+  })
+
+  app.get('/admin/users/:uid/learner-profiles/:id/results', async request => {
+    const { uid, id } = readInput(request.params, { uid: wholeNumber(), id: wholeNumber() })
+    if (db.collection(LearnerProfiles).get(id)?.uid !== uid) throw notFound()
+    return listOf(id)
+  })
+}
+
+export default routes

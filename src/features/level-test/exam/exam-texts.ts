@@ -1,0 +1,58 @@
+/** What the exam page says about a question, and about a paper that could not be made. */
+import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
+import type { CefrPaper } from '@/model/level-test/paper/assembly'
+import { optionUsesImages } from '@/model/level-test/pictures/picture-hints'
+import { cleanQuestionStem } from '@/model/level-test/question-texts'
+import type { CefrQuestion } from '@/model/level-test/questions'
+import { CEFR_SECTION_KEYS, cefrSectionLabelByLocale } from '@/model/level-test/sections'
+
+export const sectionLabel = (key: string) => cefrSectionLabelByLocale(key, getAppLocale())
+
+export function examLoadErrorText(paper?: Pick<CefrPaper, 'loadError' | 'serverReportedTotal' | 'sectionApproved'>) {
+  const code = paper?.loadError ?? ''
+  if (code === 'network') {
+    const n = paper?.serverReportedTotal
+    return n ? translateMessage('cefrPage.loadNetworkWithCount', { n }) : translateMessage('cefrPage.loadNetwork')
+  }
+  if (code === 'approved_empty') return translateMessage('cefrPage.loadApprovedEmpty')
+
+  const missing = /^section_missing:(.*)/.exec(code)?.[1]?.split(',').filter(Boolean)
+  if (missing?.length) {
+    const sections = missing.map(sectionLabel).join(localText(['、', ', ']))
+    return translateMessage('cefrPage.loadSectionMissing', { sections })
+  }
+  if (paper && code === 'paper_empty' && Object.values(paper.sectionApproved).some(count => count > 0)) {
+    const detail = CEFR_SECTION_KEYS.map(key => sectionLabel(key) + paper.sectionApproved[key]).join(' ')
+    return translateMessage('cefrPage.loadPaperPartial', { detail })
+  }
+  return translateMessage('cefrPage.loadFailed')
+}
+
+export function typeLabelKey(question: CefrQuestion): MessageKey {
+  const { stemMode, optionMode } = question.examDisplay ?? {}
+  switch (question.type) {
+    case 'image_match':
+      return optionMode === 'image' ? 'cefrPage.typeImageTextImage' : 'cefrPage.typeTextImageText'
+    case 'word_read':
+      return stemMode === 'text' ? 'cefrPage.typeWordReadText' : 'cefrPage.typeWordReadImage'
+    case 'letter_fill':
+      return stemMode === 'image' ? 'cefrPage.typeSpellImage' : 'cefrPage.typeLetterFill'
+    case 'word_fill':
+      return stemMode === 'image' ? 'cefrPage.typeSpellImage' : 'cefrPage.typeWordSpell'
+    default:
+      return optionUsesImages(question) ? 'cefrPage.typeListenPickImage' : 'cefrPage.typeSingleChoice'
+  }
+}
+
+/** The line under the picture of a reading or writing question. */
+export function stemImageTipKey({ section, examDisplay }: CefrQuestion): MessageKey {
+  if (section === 'writing') return 'cefrPage.stemTipWriting'
+  return examDisplay?.optionMode === 'image' ? 'cefrPage.stemTipReadingImage' : 'cefrPage.stemTipReadingWord'
+}
+
+/** The word with its gaps; "" outside the writing section. */
+export function writingFillDisplay({ section, fillDisplay, stem }: CefrQuestion): string {
+  if (section !== 'writing') return ''
+  const cleaned = cleanQuestionStem(stem)
+  return fillDisplay || /[：:](.+)/s.exec(cleaned)?.[1]?.trim() || cleaned
+}

@@ -1,0 +1,103 @@
+/** A spoken question: its guide is read out, the word is recorded while a finger holds, and judged once. */
+import { computed, ref, shallowReactive } from 'vue'
+import { translateMessage } from '@/locale/lookup'
+import { isSpeakingWordRead } from '@/model/level-test/question-kinds'
+import { showToast } from '@/phone/layers/feedback'
+import { evaluateSpokenWord, speakingErrorText } from '../speech/evaluation'
+import { recordSpeakingAnswer, SHORTEST_RECORDING_MS, stopSpeakingRecording } from '../speech/recording'
+import { questionVoice, SPEECH_FAILED_TEXT } from '../speech/voices'
+import type { AnswerSheet } from './answer-sheet'
+
+const SILENCE_TOAST_MS = 1200
+
+/** A new record for each step, so that a late outcome can tell that its attempt is no longer the question's. */
+type Attempt = { readonly status: 'recording' | 'evaluating' } | { readonly status: 'failed'; readonly error: string }
+
+export type Speaking = ReturnType<typeof useSpeaking>
+
+export function useSpeaking(sheet: AnswerSheet) {
+  const { question, index } = sheet
+  const attempts = shallowReactive(new Map<number, Attempt>())
+  const level = ref(0)
+  const guidesPlaying = ref(0)
+  let heldSince: number | undefined
+
+  const result = computed(() => sheet.speakingResults.value[index.value])
+  const attempt = computed(() => (result.value ? undefined : attempts.get(index.value)))
+  const status = computed(() => (result.value ? 'locked' : (attempt.value?.status ?? 'idle')))
+  const guideText = computed(() => (question.value?.stem || question.value?.listenText || '').trim())
+
+  async function playGuide(): Promise<void> {
+    guidesPlaying.value++
+    if ((await questionVoice.say(guideText.value)) === 'failed') showToast(SPEECH_FAILED_TEXT)
+    guidesPlaying.value--
+  }
+
+  function tryAutoPlayGuide(): void {
+    if (question.value && isSpeakingWordRead(question.value) && !result.value) void playGuide()
+  }
+
+  function fail(error: string): void {
+    attempts.set(index.value, { status: 'failed', error })
+    showToast(error)
+  }
+
+  function warnOfSilence(): void {
+    if (heldSince !== undefined) showToast(translateMessage('cefrPage.recordSilent'), { duration: SILENCE_TOAST_MS })
+  }
+
+  async function startHold(): Promise<void> {
+    const [at, asked] = [index.value, question.value]
+    if (!asked || (status.value !== 'idle' && status.value !== 'failed')) return
+    // Else the judge would hear the guide too.
+    questionVoice.stop()
+    heldSince = Date.now()
+    level.value = 0
+    let mine: Attempt = { status: 'recording' }
+    attempts.set(at, mine)
+    const isOutdated = () => attempts.get(at) !== mine || sheet.isAnswered(at)
+    try {
+      const samples = await recordSpeakingAnswer({ onLevel: heard => (level.value = heard), onSilence: warnOfSilence })
+      if (isOutdated()) return
+      attempts.set(at, (mine = { status: 'evaluating' }))
+      const evaluation = await evaluateSpokenWord(asked, samples)
+      if (isOutdated()) return
+      sheet.applySpeakingResult(at, evaluation)
+      showToast(translateMessage(evaluation.passed ? 'cefrPage.pronPass' : 'cefrPage.pronRetry'))
+    } catch (error) {
+      if (isOutdated()) return
+      if (at === index.value) fail(speakingErrorText(error))
+      else attempts.delete(at)
+    }
+  }
+
+  function endHold(): void {
+    if (heldSince === undefined) return
+    const isTooShort = Date.now() - heldSince < SHORTEST_RECORDING_MS
+    heldSince = undefined
+    stopSpeakingRecording()
+    if (isTooShort && status.value === 'recording') fail(translateMessage('cefrPage.recordTooShort'))
+  }
+
+  /** A running recording is dropped. One that is already with the judge still counts. */
+  function leaveQuestion(): void {
+    heldSince = undefined
+    stopSpeakingRecording()
+    if (status.value === 'recording') attempts.delete(index.value)
+  }
+
+  return {
+    status,
+    result,
+    error: computed(() => (attempt.value?.status === 'failed' ? attempt.value.error : '')),
+    level,
+    guideText,
+    isGuidePlaying: computed(() => guidesPlaying.value > 0),
+    playGuide,
+    tryAutoPlayGuide,
+    startHold,
+    endHold,
+    leaveQuestion,
+    dropAttempts: () => attempts.clear(),
+  }
+}

@@ -1,0 +1,102 @@
+/** What the result and history pages work out of a stored result. Their texts are Chinese in both languages. */
+import type { LooseRecord } from '@/base/fields'
+import { formatElapsedMinSec, joinGradeAndBonus, letterGradeForScore } from '@/model/level-test/grades'
+import type { ShownDetail, ShownFeedbackRow, ShownResult } from '@/model/level-test/results/result-record'
+import { POINTS_PER_ITEM } from '@/model/level-test/results/scoring'
+import { CEFR_SECTIONS, cefrSectionLabel, cefrSectionTheme, type CefrSectionKey } from '@/model/level-test/sections'
+
+export const sectionPracticeTips: Readonly<Record<CefrSectionKey, readonly string[]>> = {
+  listening: ['每天听 10 分钟英文儿歌或绘本音频', '跟读短句，留意发音和连读', '做一组听力练习，没听清的可以反复听'],
+  speaking: ['跟着音频模仿语调和节奏', '每天学说几句日常用语', '和家人或同伴进行简单的英语对话'],
+  reading: ['每天读一本分级读物，标出生词', '练习找出主题句和关键细节', '读完做几道简短的理解题'],
+  writing: ['用主题词汇写两个完整的句子', '仿写范文，注意拼写和标点', '做一组短句写作练习'],
+}
+
+export function sectionTitle(key: string): string {
+  return `${cefrSectionTheme(key).emoji} ${cefrSectionLabel(key)}`
+}
+
+export function withoutLeadingTag(stem: string): string {
+  return stem.replace(/^\[[^\]]*\]\s*/, '')
+}
+
+export function cleanStem(stem: string): string {
+  return withoutLeadingTag(stem)
+    .replace(/^listen:\s*/i, '')
+    .trim()
+}
+
+export function mistakesOf({ details = [] }: ShownResult): ShownDetail[] {
+  return details.filter(detail => !detail.correct)
+}
+
+export function wrongListOf(result: ShownResult): readonly ShownDetail[] {
+  return result.wrongDetails ?? mistakesOf(result)
+}
+
+export function sectionStatsOf(result: ShownResult) {
+  const { sectionScores, details } = result
+  if (!sectionScores && !details) return []
+  return CEFR_SECTIONS.map(({ key, label }) => {
+    const items = details?.filter(detail => detail.section === key) ?? []
+    const right = items.filter(detail => detail.correct).length
+    const counted = { correct: right, total: items.length || 10, rawScore: right * POINTS_PER_ITEM }
+    const { correct = 0, total = 10, rawScore = 0 } = sectionScores ? (sectionScores[key] ?? {}) : counted
+    const accuracyPct = Math.round((correct / (total || 10)) * 100)
+    const wrongCount = wrongListOf(result).filter(detail => detail.section === key).length
+    return { key, label, emoji: cefrSectionTheme(key).emoji, correct, total, rawScore, accuracyPct, wrongCount }
+  })
+}
+
+export function sectionCommentRowsOf(result: ShownResult): readonly ShownFeedbackRow[] {
+  if (result.comment?.sectionFeedback.length) return result.comment.sectionFeedback
+  return sectionStatsOf(result).map(({ key, label, emoji, correct, total, accuracyPct }) => ({
+    key,
+    label,
+    emoji,
+    praise: label + (correct >= 0.8 * total ? '表现不错，继续保持！' : '还有提升空间，加油！'),
+    improve: `当前答对 ${correct}/${total} 题，正确率 ${accuracyPct}%。`,
+    action: '建议查看下方错题解析，针对性巩固。',
+  }))
+}
+
+/** A spoken question has no options, so the record calls both of its answers "未作答". The judge's verdict says more. */
+export function answerTextsOf(detail: ShownDetail) {
+  if (!detail.speakingScore) return detail
+  const { totalScore, refText, phones } = detail.speakingScore
+  const wasSkipped = totalScore === 0 && phones.length === 0
+  const userAnswerText = wasSkipped ? '未作答' : `发音得分 ${totalScore.toFixed(1)}`
+  return { userAnswerText, rightAnswerText: refText, analysis: detail.explain }
+}
+
+/** Its place among the listening questions, from 1. */
+export function listeningNumberOf({ details = [] }: ShownResult, { index }: ShownDetail): number {
+  return details.filter(detail => detail.section === 'listening').findIndex(detail => detail.index === index) + 1 || 1
+}
+
+export function durationText(seconds: number): string {
+  const hours = Math.floor(seconds / 3600)
+  return hours > 0 ? `${hours}时${formatElapsedMinSec(seconds % 3600).padStart(6, '0')}` : formatElapsedMinSec(seconds)
+}
+
+export function historyGradeLabel({ letterGradeLabel, letterGrade, score = 0, speakingBonus }: ShownResult): string {
+  return joinGradeAndBonus(letterGradeLabel || letterGrade || letterGradeForScore(score), speakingBonus)
+}
+
+/** An entry of the history for the result page, with what an older record may lack. */
+export function completeHistoryEntry(entry: ShownResult): LooseRecord {
+  const gradeOfScore = letterGradeForScore(entry.score ?? 0)
+  const letterGradeLabel = entry.letterGradeLabel || gradeOfScore
+  const grade = joinGradeAndBonus(letterGradeLabel, entry.speakingBonus)
+  return {
+    ...entry.record,
+    details: entry.record.details ?? [],
+    wrongDetails: mistakesOf(entry),
+    comment: entry.record.comment ?? { headline: '历史评测', body: '', childTip: '' },
+    elapsedText: entry.elapsedSec ? durationText(entry.elapsedSec) : '',
+    letterGrade: entry.letterGrade || gradeOfScore,
+    letterGradeLabel,
+    speakingBonus: entry.speakingBonus,
+    combinedLevel: entry.cefr ? `${entry.cefr} · ${grade}` : grade,
+  }
+}

@@ -1,0 +1,50 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { buildAssessmentResult } from '@/model/level-test/results/scoring'
+import { storage } from '@/phone/storage/storage'
+import { noNetwork, requests, setServer } from '@/phone/testing/http'
+import { getCefrGuestTicket } from './guest-ticket'
+import { readLastResult, saveAssessmentResult, sendUnsentResults } from './result-store'
+import { setCefrSessionMode } from './session-keys'
+
+const signedIn = vi.hoisted(() => ({ as: 'u1' }))
+vi.mock('@/session/session-store', async original => ({
+  ...(await original<object>()),
+  getUserOwnerKey: () => signedIn.as,
+  getCurrentUser: () => ({}),
+}))
+vi.mock('@/base/log')
+vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
+vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
+vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
+vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
+
+const empty = buildAssessmentResult({ ageKey: '5-6', timeLimitSec: 600, elapsedSec: 1, questions: [], answers: [] })
+const finish = (finishedAt: number) => saveAssessmentResult({ ...empty, finishedAt }, '7')
+const finishedAtOf = (request: { data?: unknown }) => (request.data as typeof empty).finishedAt
+
+beforeEach(() => {
+  signedIn.as = 'u1'
+  for (const key of storage.keys()) storage.remove(key)
+})
+
+test('a result that could not be sent waits for its own account, and a refused one holds up no other', async () => {
+  setCefrSessionMode('account')
+  setServer(noNetwork)
+  await finish(1)
+  await finish(2)
+  expect(readLastResult()?.finishedAt).toBe(2)
+
+  setServer(request => ({ status: finishedAtOf(request) === 1 ? 404 : 200 }))
+  signedIn.as = 'u2'
+  await sendUnsentResults()
+  signedIn.as = 'u1'
+  await finish(3)
+  await sendUnsentResults()
+  expect(requests.map(finishedAtOf)).toEqual([1, 2, 3, 1])
+})
+
+test('guests share one ticket until five minutes before its end', async () => {
+  setServer(() => ({ data: { ticket: `t${requests.length}`, expiresInSec: requests.length === 1 ? 300 : 360 } }))
+  expect(await Promise.all([getCefrGuestTicket(), getCefrGuestTicket()])).toEqual(['t1', 't1'])
+  expect([await getCefrGuestTicket(), await getCefrGuestTicket()]).toEqual(['t2', 't2'])
+})
