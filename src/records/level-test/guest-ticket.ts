@@ -23,8 +23,8 @@ function readStoredTicket(): LooseRecord {
   }
 }
 
-export async function getCefrGuestTicket(force = false): Promise<string> {
-  const { ticket, expiresAt } = force ? toRecord(null) : readStoredTicket()
+export async function getCefrGuestTicket(): Promise<string> {
+  const { ticket, expiresAt } = readStoredTicket()
   if (toText(ticket) && (toNumber(expiresAt) ?? 0) > Date.now() + RENEW_BEFORE_MS) return toText(ticket)
   running ??= requestCefrGuestTicket().finally(() => (running = undefined))
   return running

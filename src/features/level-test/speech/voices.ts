@@ -2,7 +2,7 @@
 import { buildApiUrl } from '@/api/base-url'
 import { readAccessToken } from '@/api/tokens'
 import { encodeQuery } from '@/base/query-text'
-import { playAudioSource } from '@/media/playback/playback'
+import { createSound, type Sound } from '@/phone/capture/sound'
 import { downloadFile } from '@/phone/network/http'
 import { cefrAuthHeaders, withGuestTicketQuery } from '@/records/level-test/guest-ticket'
 
@@ -37,17 +37,22 @@ function createVoice(lang?: 'zh') {
 
     return new Promise(resolve => {
       let isStopped = false
-      let release = () => {}
+      let sound: Sound | undefined
       stopSpeaking = () => {
         isStopped = true
-        release()
+        sound?.release()
         resolve('stopped')
       }
       async function playFrom(at: number): Promise<void> {
+        sound?.release()
         const source = await sources[at]
         if (isStopped) return
         if (!source) return resolve(at < sources.length ? 'failed' : 'played')
-        release = playAudioSource(source, { onEnded: () => void playFrom(at + 1), onError: () => resolve('failed') })
+        // Not `playAudioSource`: that takes addresses which differ only in their query for one and the same file.
+        sound = createSound(source)
+        sound.on('end', () => void playFrom(at + 1))
+        sound.on('error', () => resolve('failed'))
+        sound.play()
       }
       void playFrom(0)
     })
