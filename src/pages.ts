@@ -103,6 +103,11 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   // promotion
 
   // workbench
+  'subPkgAdmin/admin-workbench/admin-workbench': () => import('@/features/workbench/WorkbenchForwardPage.vue'),
+  'subPkgAdmin/merchant-reviews/merchant-reviews': () => import('@/features/workbench/MerchantReviewsPage.vue'),
+  'subPkgAdmin/merchant/merchant': () => import('@/features/workbench/MerchantWorkbenchPage.vue'),
+  'subPkgAdmin/mine-staff-hub/mine-staff-hub': () => import('@/features/workbench/StaffHubPage.vue'),
+  'subPkgAdmin/mine-sport-cs-hubs/mine-sport-cs-hubs': () => import('@/features/workbench/SportCsHubsPage.vue'),
 
   // content-admin
   'subPkgAdmin/hub-edit/hub-edit': () => import('@/features/content-admin/hub-editor/HubEditPage.vue'),

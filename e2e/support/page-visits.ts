@@ -84,6 +84,9 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'pages/affiliate-promo/affiliate-promo': { as: 'promoter' },
 
   // Workbench and merchants
+  'subPkgAdmin/admin-workbench/admin-workbench': { leadsTo: 'pages/customer-service/customer-service' },
+  'subPkgAdmin/merchant-reviews/merchant-reviews': { as: 'merchant', query: `id=${OWN_SCHOOL}` },
+  'subPkgAdmin/mine-sport-cs-hubs/mine-sport-cs-hubs': { as: 'sportAgent' },
   'subPkgAdmin/merchant/merchant': { as: 'merchant' },
 
   // Content admin
@@ -102,4 +105,4 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
 }
 
 /** Paths that the app asks for and the server doesn't answer yet. Whoever builds one takes it out. */
-export const API_PATHS_TO_COME: readonly string[] = ['/admin/institution-user-reviews/pending-counts']
+export const API_PATHS_TO_COME: readonly string[] = []

@@ -3,6 +3,7 @@ import type { FastifyRequest } from 'fastify'
 import type { ChatRole, ConversationStatus, CsConversationAnswer } from '@/model/chat/chat-answers'
 import { messagePreviewText } from '@/model/chat/chat-messages'
 import {
+  AUDIT_SCOPES,
   INBOX_TABS,
   type AffiliateCustomersAnswer,
   type ConversationSummary,
@@ -29,6 +30,7 @@ import { Conversations, Messages, type Conversation, type DeskAddress } from './
 /** Older conversations are found by the search. */
 const MOST_ENTRIES = 500
 const MOST_RECENT = 20
+const PLATFORM_KINDS = ['platform', 'hub'] as const
 
 const STATUS_LABELS: Readonly<Record<ConversationStatus, Texts>> = {
   new: ['新咨询', 'New'],
@@ -123,7 +125,7 @@ const routes: Routes = (app, { db }) => {
     function inboxOf(request: FastifyRequest): Stored<Conversation>[] {
       const desk = deskFor(request)
       if (!isAgentOf(db, requireUser(request), desk)) throw notYourInbox()
-      const where = desk.kind === 'platform' ? { kind: ['platform', 'hub'] as const } : desk
+      const where = desk.kind === 'platform' ? { kind: PLATFORM_KINDS } : desk
       return conversations.find({ ...where, lastMessageId: { gt: 0 } }, { order: '-lastMessageAt' })
     }
 
@@ -158,6 +160,19 @@ const routes: Routes = (app, { db }) => {
     subjectId: readInput(request.params, { id: wholeNumber() }).id,
   }))
   addInbox('/cs/affiliate/agent', request => ({ kind: 'affiliate', subjectId: requirePromoter(request).id }))
+
+  app.get('/admin/cs/conversations', async request => {
+    const { scope, limit } = readInput(request.query, {
+      scope: oneOf(AUDIT_SCOPES),
+      limit: optional(wholeNumber({ min: 1, max: MOST_ENTRIES })),
+    })
+    const kind = scope === 'platform' ? PLATFORM_KINDS : scope
+    const found = conversations.find(
+      { kind, lastMessageId: { gt: 0 } },
+      { order: '-lastMessageAt', limit: limit ?? 100 },
+    )
+    return { items: found.map(each => entryOf(request, each)) } satisfies CsRecentChatsAnswer
+  })
 
   // --- a promoter's customers ----------------------------------------------------------------------------------------
 

@@ -15,7 +15,7 @@ const PROMOTER = '/cs/affiliate/agent/cs-config'
 test.each<[string, Caller[]]>([
   [SCHOOL, ['merchant', 'admin']],
   ['/merchant/institutions/101/cs-config', ['admin']],
-  ['/cs/sport/hub/531/cs-config', ['sportSupervisor', 'admin']],
+  ['/cs/sport/hub/531/cs-config', ['sportSupervisor', 'admin', 'sportAgent']],
   [PROMOTER, ['promoter']],
 ])('%s is open to %s alone', async (url, owners) => {
   for (const caller of Object.keys(demoAccounts) as Caller[]) {

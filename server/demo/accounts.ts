@@ -60,6 +60,13 @@ export const demoAccounts = {
     nickName: '吴悠',
     avatarUrl: demoMediaRef('people/parent-04.svg'),
   },
+  sportAgent: {
+    id: 1008,
+    phone: '13800010008',
+    nickName: '教练阿凯',
+    isSportCsAgent: true,
+    avatarUrl: demoMediaRef('people/agent-03.svg'),
+  },
 } satisfies Readonly<Record<string, DemoAccount>>
 
 /** Families whom the app asks to settle something first. */

@@ -4,7 +4,7 @@
  */
 import { isDeepStrictEqual } from 'node:util'
 import { readReviewFigures } from '@/model/hub/fitness-class'
-import { fieldsWithPendingChanges, readHubFields, type HubFields } from '@/model/hub/hub-fields'
+import { fieldsWithPendingChanges, hubItemPending, readHubFields, type HubFields } from '@/model/hub/hub-fields'
 import type { Role } from '../account/records'
 import { ApiProblem } from '../core/problem'
 import type { StoredHubItem } from './records'
@@ -68,8 +68,8 @@ function submitChanges(item: StoredHubItem, fields: HubFields, role: Role): void
   else dropPendingChanges(item)
 }
 
-function requireWaiting({ status, has_pending }: StoredHubItem): void {
-  if (status === 'deleted' || !(has_pending || status === 'pending' || status === 'draft')) throw notInThisState()
+function requireWaiting(item: StoredHubItem): void {
+  if (!hubItemPending(item)) throw notInThisState()
 }
 
 /** A change may also ask to take the item down. */

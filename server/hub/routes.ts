@@ -1,8 +1,10 @@
-import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
+import type { HubItemAnswer, HubListAnswer, SportCsHubsAnswer } from '@/model/hub/hub-answers'
 import type { HubReviewListAnswer } from '@/model/reviews/review-answers'
+import { HubCsConfigs } from '../chat/settings-records'
+import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
-import { notFound } from '../core/problem'
+import { forbidden, notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
 import { eligibilityAnswer } from '../reviews/own-reviews'
 import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from '../reviews/public-reviews'
@@ -47,6 +49,22 @@ const routes: Routes = (app, { db }) => {
   app.get('/hub/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>
     eligibilityAnswer(db, request, { hubItemId: onlineItemOf(request.params).id }),
   )
+
+  app.get('/cs/sport/hub-items', async request => {
+    const { id: uid, isSportCsAgent } = requireUser(request)
+    if (!isSportCsAgent) throw forbidden()
+    const list = items
+      .find({ module: 'sport' })
+      .filter(
+        ({ id, status }) => status !== 'deleted' && db.collection(HubCsConfigs).get(id)?.csConfig.agentUid === uid,
+      )
+      .map(({ id, title, title_en, sub_category }) => ({
+        id,
+        title: textFor(request, [title, title_en || title]),
+        subCategory: sub_category,
+      }))
+    return { list } satisfies SportCsHubsAnswer
+  })
 
   app.get('/hub/app-options', async ({ query }) => {
     const { module } = readInput(query, { module: moduleInput })

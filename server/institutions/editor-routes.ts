@@ -1,5 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { isRecord } from '@/base/fields'
+import type { InstitutionAdminListAnswer } from '@/model/institution/admin-item'
 import type { InstitutionEditAnswer, ReviewStateAnswer } from '@/model/institution/editor-answers'
 import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
 import { Users, type Role } from '../account/records'
@@ -9,6 +10,7 @@ import { flag, optional, readInput, record, text, wholeNumber } from '../core/in
 import { ApiProblem, forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { publishedReviews, recordFigures } from '../reviews/public-reviews'
+import { tellAboutDecision } from './decision-notices'
 import { readContent } from './institution-contents'
 import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
 import { publicRowOf } from './public-institutions'
@@ -16,7 +18,8 @@ import { Institutions, type Institution } from './records'
 
 const editors: readonly Role[] = ['supervisor', 'admin']
 
-const routes: Routes = (app, { db, deletion }) => {
+const routes: Routes = (app, services) => {
+  const { db, deletion } = services
   const institutions = db.collection(Institutions)
   const users = db.collection(Users)
   const workflow = new InstitutionWorkflow(db)
@@ -64,7 +67,7 @@ const routes: Routes = (app, { db, deletion }) => {
 
   function reviewItemOf(institution: Stored<Institution>) {
     const published = contentOf(institution, 'published')
-    const reviewType = published ? 'update' : 'new'
+    const reviewType = published ? ('update' as const) : ('new' as const)
     return { ...staffItemOf(institution), reviewType, published, pending: contentOf(institution, 'pending') }
   }
 
@@ -85,9 +88,13 @@ const routes: Routes = (app, { db, deletion }) => {
     return { list }
   })
 
-  app.get('/admin/institutions/pending', async () => ({
-    list: institutions.find({}, { order: 'submittedAt' }).filter(isWaiting).map(reviewItemOf),
-  }))
+  app.get(
+    '/admin/institutions/pending',
+    async () =>
+      ({
+        list: institutions.find({}, { order: 'submittedAt' }).filter(isWaiting).map(reviewItemOf),
+      }) satisfies InstitutionAdminListAnswer,
+  )
 
   app.get('/merchant/institutions', async request => ({
     list: institutions.find({ merchantUid: requireUser(request).id }).map(institution => ({
@@ -147,6 +154,7 @@ const routes: Routes = (app, { db, deletion }) => {
       user.role === 'admin'
         ? workflow.publish(institution, content)
         : workflow.submit(institution, content, submitNote ?? '', user)
+    if (isWaiting(institution) && !isWaiting(item)) tellAboutDecision(services, item)
     return { item: stateOf(item), institution: { ...content, id: institution.id } }
   })
 
@@ -176,12 +184,18 @@ const routes: Routes = (app, { db, deletion }) => {
 
   app.post('/admin/institutions/:id/reject', async request => {
     const { reason } = readInput(request.body, { reason: optional(text({ max: 500 })) })
-    return { item: staffItemOf(workflow.reject(institutionOf(request), reason ?? '请修改后重新提交')) }
+    return decided(workflow.reject(institutionOf(request), reason || '请修改后重新提交'))
   })
+
+  app.post('/admin/institutions/:id/approve', async request => decided(workflow.approve(institutionOf(request))))
+
+  function decided(institution: Stored<Institution>) {
+    tellAboutDecision(services, institution)
+    return { item: staffItemOf(institution) }
+  }
 
   const steps = {
     'POST review-open': 'openReview',
-    'POST approve': 'approve',
     'PATCH offline': 'takeOffline',
     'PATCH online': 'putOnline',
     'PATCH restore': 'restore',

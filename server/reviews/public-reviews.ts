@@ -17,7 +17,8 @@ export function publishedReviews(db: Documents, target?: ReviewTarget): Stored<R
 }
 
 export function reviewFigures(reviews: readonly Review[]) {
-  const rated = reviews.filter(({ ratingInAvg }) => ratingInAvg)
+  // Counted, a review of weight 0 would still pull the rating down as one of the low ones.
+  const rated = reviews.filter(review => review.ratingInAvg && weightOf(review) > 0)
   const goodCount = rated.filter(({ rating }) => rating >= GOOD).length
   const lowCount = rated.filter(({ rating }) => rating <= LOW).length
   const weightTotal = sum(rated, weightOf)
@@ -81,7 +82,7 @@ export function publicReview(db: Documents, review: Stored<Review>) {
     merchantRepliedAt: formatAuditTimestamp(review.merchantRepliedAt, ''),
     merchantReplyLang: merchantReply && languageOf(merchantReply),
     merchantReplyTranslated,
-    merchantReplyTranslationStatus: merchantReplyTranslated ? 'ready' : '',
+    merchantReplyTranslationStatus: review.merchantReplyTranslationStatus ?? (merchantReplyTranslated ? 'ready' : ''),
     followups: approvedFollowups(db, id).map(followup => ({
       id: followup.id,
       ...translatedText(followup),

@@ -54,6 +54,10 @@ export interface Review extends TranslatedText {
   merchantReplyPending: string
   merchantReplyPendingAction: 'set' | 'clear' | ''
   merchantReplyPendingAt: number | null
+  /** The last change was turned down. */
+  merchantReplyRejected?: boolean
+  /** Without it, "ready" when there is a translation. */
+  merchantReplyTranslationStatus?: TranslationStatus
 
   createdAt: number
   updatedAt: number

@@ -12,18 +12,32 @@ import type { Review, TranslatedText } from './records'
 
 const fileInput = text({ max: 2000 })
 
-/** Each file must be the author's own upload for a review, or one that the `edited` review has already. */
+export const starsInput = wholeNumber({ min: 1, max: 5 })
+
 export function readSentReview(body: unknown, uid: number, media: MediaStore, edited?: Review) {
   const sent = readInput(body, {
-    rating: wholeNumber({ min: 1, max: 5 }),
+    rating: starsInput,
     dimensionRatings: optional(record()),
     content: optional(text({ max: REVIEW_MAX_LENGTH })),
+    isAnonymous: optional(flag()),
+  })
+  return {
+    rating: sent.rating,
+    dimensionRatings: normalizeDimensionRatings(sent.dimensionRatings, sent.rating),
+    ...untranslated(sent.content ?? ''),
+    ...readSentFiles(body, uid, media, edited),
+    isAnonymous: sent.isAnonymous ?? false,
+  } satisfies Partial<Review>
+}
+
+/** Each file must be the sender's own upload for a review, or one that the `edited` review has already. */
+export function readSentFiles(body: unknown, uid: number, media: MediaStore, edited?: Review) {
+  const sent = readInput(body, {
     images: optional(list(fileInput, { max: REVIEW_MAX_IMAGES })),
     videos: optional(list(fileInput, { max: 1 })),
     audioUrl: optional(fileInput),
     // A recorder told to stop after a minute records a little more.
     audioDurationSec: optional(number({ min: 0, max: 65 })),
-    isAnonymous: optional(flag()),
   })
   const kept = collectMediaRefs([edited?.images, edited?.videos, edited?.audio])
 
@@ -37,14 +51,10 @@ export function readSentReview(body: unknown, uid: number, media: MediaStore, ed
   }
 
   return {
-    rating: sent.rating,
-    dimensionRatings: normalizeDimensionRatings(sent.dimensionRatings, sent.rating),
-    ...untranslated(sent.content ?? ''),
     images: (sent.images ?? []).map(value => fileOf(value, 'image')),
     videos: (sent.videos ?? []).map(value => fileOf(value, 'video')),
     audio: sent.audioUrl ? fileOf(sent.audioUrl, 'audio') : null,
     audioDurationSec: sent.audioUrl ? (sent.audioDurationSec ?? 0) : 0,
-    isAnonymous: sent.isAnonymous ?? false,
   } satisfies Partial<Review>
 }
 
@@ -52,7 +62,7 @@ export function readSentFollowup(body: unknown): TranslatedText {
   return untranslated(readInput(body, { content: text({ min: 1, max: REVIEW_MAX_LENGTH }) }).content)
 }
 
-function untranslated(content: string): TranslatedText {
+export function untranslated(content: string): TranslatedText {
   if (!content) return { content, contentLang: '', contentTranslated: '', translationStatus: 'skipped' }
   return { content, contentLang: languageOf(content), contentTranslated: '', translationStatus: 'pending' }
 }

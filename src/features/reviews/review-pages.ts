@@ -2,7 +2,6 @@
 import type { ApiError } from '@/api/api-error'
 import { firstText } from '@/base/fields'
 import { getAppLocale, localText } from '@/locale/lookup'
-import { formatRatingStarsText, roundRatingToHalf } from '@/model/reviews/ratings'
 import type { ReviewMode, ReviewScope } from '@/model/reviews/review-form'
 import { reviewDateInLocale } from '@/model/reviews/review-text'
 import { formatReviewDateText } from '@/model/reviews/reviews'
@@ -22,12 +21,6 @@ export function nullWhenGone(error: ApiError): null {
 
 export function targetNameOf(target: unknown): string {
   return localText([firstText(target, 'nameZh', 'name'), firstText(target, 'name', 'nameZh')])
-}
-
-/** "4星" / "4 stars" */
-export function starsText(rating: number): string {
-  const stars = roundRatingToHalf(rating)
-  return localText([formatRatingStarsText(rating), `${stars} ${stars === 1 ? 'star' : 'stars'}`])
 }
 
 export function shownDate(time: string | number): string {

@@ -59,6 +59,10 @@ export interface CsRecentChatsAnswer {
   items: CsInboxItem[]
 }
 
+/** Whose conversations an administrator reads. */
+export const AUDIT_SCOPES = ['platform', 'institution'] as const
+export type AuditScope = (typeof AUDIT_SCOPES)[number]
+
 export interface AffiliateCustomer {
   userUid: number
   nickName: string

@@ -8,3 +8,8 @@ export interface HubListAnswer {
 export interface HubItemAnswer {
   item: HubItem
 }
+
+/** The items whose chats the caller answers. */
+export interface SportCsHubsAnswer {
+  list: { id: number; title: string; subCategory: string }[]
+}

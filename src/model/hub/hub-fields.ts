@@ -33,3 +33,10 @@ export function mayManageHubKind(role: string | undefined, module: string, sub?:
   if (role === 'supervisor') return module === 'english' && sub === 'intl-school'
   return role === 'admin' || (role === 'sport_supervisor' && module === 'sport')
 }
+
+/** It waits for an administrator: a new item, or changes to one. */
+export function hubItemPending(item: Pick<HubItem, 'status' | 'has_pending' | 'pending_content'>): boolean {
+  const { status, has_pending, pending_content } = item
+  const hasChanges = Boolean(has_pending || pending_content || ('pendingContent' in item && item.pendingContent))
+  return status !== 'deleted' && (status === 'pending' || status === 'draft' || hasChanges)
+}

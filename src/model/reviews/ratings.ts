@@ -1,6 +1,6 @@
 import { atLeastZero, firstPresent, isRecord, toNumber } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
-import { translateMessage } from '@/locale/lookup'
+import { localText, translateMessage } from '@/locale/lookup'
 import { isEnglishLocale } from '../text/bilingual'
 
 /** Review sums as the server and records supply them; numbers may be written as texts. */
@@ -148,6 +148,12 @@ export function ratingLevelWord(rating: unknown): string {
 /** "4.5星", "4星" */
 export function formatRatingStarsText(rating: unknown): string {
   return `${roundRatingToHalf(rating)}星`
+}
+
+/** The same in the current language. */
+export function starsText(rating: number): string {
+  const stars = roundRatingToHalf(rating)
+  return localText([formatRatingStarsText(rating), `${stars} ${stars === 1 ? 'star' : 'stars'}`])
 }
 
 /** "4.5", "4.0" */

@@ -2,61 +2,14 @@
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
 import { toText, type LooseRecord } from '@/base/fields'
-import type { MediaRef } from '@/base/media-ref'
+import type { InstitutionAdminItem, InstitutionAdminListAnswer } from '@/model/institution/admin-item'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { authApiRequest } from '@/session/auth-request'
 
 type Id = number | string
-/** ISO 8601 text, or milliseconds. */
-type Time = string | number | null
 
-/**
- * A school as staff and its owner see it: up to three versions of its content, and where they stand. Older servers
- * write some of these names in snake case.
- */
-export interface InstitutionAdminItem {
-  id: number
-  status: 'draft' | 'pending' | 'approved' | 'offline' | 'rejected' | 'deleted'
-  /** It is online, and changes to it wait for a review. */
-  hasPendingUpdate?: boolean
-  /** What families see. */
-  published?: InstitutionRecord | null
-  publishedPreview?: InstitutionRecord | null
-  /** What waits for a review. */
-  pending?: InstitutionRecord | null
-  /** What is being edited. */
-  draft?: InstitutionRecord | null
-  /** The version that a list shows, and a shorter form of it. */
-  content?: InstitutionRecord | null
-  listCard?: LooseRecord | null
-  /** The version that the editor begins with until its own request is answered. */
-  editSeed?: InstitutionRecord | null
-  coverRef?: MediaRef | null
-
-  // The review
-  reviewType?: 'new' | 'update'
-  /** The note that came with the submission; older answers have it inside the content. */
-  auditSubmit?: object
-  submittedAt?: Time
-  submitterUid?: number | null
-  submitterNick?: string
-  submitterPhone?: string
-  /** From then on the submission can no longer be withdrawn. */
-  reviewOpenedAt?: Time
-  withdrawDeadlineAt?: Time
-  reviewedAt?: Time
-  rejectReason?: string
-
-  // The account that manages the school
-  merchantUid?: number | null
-  merchantNick?: string
-  merchantPhone?: string
-}
-
-interface AdminList {
-  list?: InstitutionAdminItem[]
-}
+export type { InstitutionAdminItem }
 
 export function fetchPublicInstitutions() {
   return publicApiGet<InstitutionListAnswer>('/institutions/public')
@@ -83,18 +36,18 @@ export function fetchPublicInstitution(id: Id, { scope, cacheBust, skipStats, re
 }
 
 export function fetchMerchantInstitutions() {
-  return authApiRequest<AdminList>({ path: '/merchant/institutions' })
+  return authApiRequest<InstitutionAdminListAnswer>({ path: '/merchant/institutions' })
 }
 
 /** `lite` brings no more than a choice of schools needs. */
 export function fetchAdminInstitutions({ lite = false, purpose = '' } = {}) {
-  return authApiRequest<AdminList>({
+  return authApiRequest<InstitutionAdminListAnswer>({
     path: appendQueryParams('/admin/institutions', { lite: lite ? 1 : '', purpose }),
   })
 }
 
 export function fetchAdminPendingInstitutions() {
-  return authApiRequest<AdminList>({ path: '/admin/institutions/pending' })
+  return authApiRequest<InstitutionAdminListAnswer>({ path: '/admin/institutions/pending' })
 }
 
 export function saveAdminInstitutionDraft(id: Id, content: InstitutionRecord) {

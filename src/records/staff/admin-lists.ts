@@ -2,6 +2,7 @@
 import { atLeastZero, isRecord, toRecord } from '@/base/fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { AdminAuditPendingCounts } from '@/model/reviews/audit-answers'
 import { storage } from '@/phone/storage/storage'
 import { ownerMemory } from '@/session/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
@@ -58,18 +59,7 @@ export function restoreAdminListsFromDisk(): boolean {
   return lists.write({ ...NO_LISTS, ...stored })
 }
 
-/** How much waits for a decision of the staff, as the last summary of notices told. */
-export interface AdminAuditPendingCounts {
-  total?: number
-  institutionPending?: number
-  hubPending?: number
-  /** By "module:sub". */
-  hubPendingByKey?: Record<string, number>
-  reviewPending?: number
-  followupPending?: number
-  merchantReplyPending?: number
-}
-
+/** As the last summary of notices told. */
 export function readAdminAuditPendingCounts(): AdminAuditPendingCounts {
   return readStoredRecord('admin_audit_pending_counts')
 }

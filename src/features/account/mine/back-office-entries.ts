@@ -4,14 +4,7 @@ import { pushPage } from '@/phone/pages'
 import { isSportCsAgentUser } from '@/session/current-role'
 import { getCurrentRole } from '@/session/session-store'
 import { openAdminEntry } from '@/shell/links/admin-entries'
-import type { IconName } from '@/ui/icons/icon-names'
-
-export interface BackOfficeEntry {
-  sign: { icon: IconName } | { emoji: string }
-  title: MessageKey
-  text: MessageKey
-  open: () => unknown
-}
+import type { BackOfficeEntry } from '@/ui/staff/back-office-entry'
 
 const staffHub: BackOfficeEntry = {
   sign: { icon: 'gear' },

@@ -19,12 +19,12 @@ export interface DockedView {
 
 type Load<View> = () => Promise<{ default: Component & (new () => View) }>
 
-/** A view that isn't built yet has no line here: `workbench: () => import(…)`. */
 export const dockedViews: {
   /** `AdminWorkbench` */
-  workbench?: Load<Required<DockedView>>
+  workbench: Load<Required<DockedView>>
   /** `AdminMdacSubmit`, the assisted arrival cards. */
-  mdac?: Load<DockedView>
+  mdac: Load<DockedView>
 } = {
+  workbench: () => import('@/features/workbench/AdminWorkbench.vue'),
   mdac: () => import('@/features/arrival-card/AdminMdacSubmit.vue'),
 }

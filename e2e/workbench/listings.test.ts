@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { submitChanges } from '../support/school-changes'
+import {
+  button,
+  cardOf,
+  choose,
+  confirmDialog,
+  layersClosed,
+  openSheet,
+  openWorkbench,
+  panelTab,
+  WAIT,
+} from './workbench-steps'
+
+test('a merchant’s update is counted, compared and approved, and the home feed shows it', async () => {
+  const server = await startOwnServer()
+  await submitChanges(server, { name: 'Qiming Family School' }, '改了名字')
+  const page = await openPhone({ as: 'admin', server })
+  const front = frontPage(page)
+  await front.getByRole('searchbox').fill('Qiming')
+  await front.getByRole('searchbox').press('Enter')
+  await front.getByText('Qiming Language Centre').waitFor()
+  await page.locator('.tabbar').getByText('消息').last().tap()
+  await panelTab(page, '工作台').tap()
+  const badge = async () => Number(await panelTab(page, '上架审核').locator('.badge').textContent())
+  const waiting = await badge()
+
+  const card = cardOf(page, 'Qiming Family School')
+  await card.getByText('改了名字').waitFor()
+  const sheet = await openSheet(page, card.getByText('查看对比'))
+  expect(await sheet.getByRole('region', { name: '英文名称' }).innerText()).toMatch(
+    /已发布\s+Qiming Language Centre\s+待审核\s+Qiming Family School/,
+  )
+  await sheet.getByRole('tab', { name: '并排预览' }).tap()
+  await expect
+    .poll(() => sheet.locator('mark').allInnerTexts(), WAIT)
+    .toEqual([expect.stringContaining('Qiming Family School'), expect.stringContaining('师资')])
+  await expect(apiAs('merchant', server).post('/merchant/institutions/102/withdraw-review')).rejects.toThrow()
+  await button(sheet, '返回').tap()
+  await layersClosed(page)
+
+  await button(card, '通过').tap()
+  await confirmDialog(page)
+  await card.waitFor({ state: 'detached' })
+  await expect.poll(badge, WAIT).toBe(waiting - 1)
+
+  await page.locator('.tabbar').getByText('首页').last().tap()
+  await front.getByText('Qiming Family School').first().waitFor()
+})
+
+test('what is decided has no live buttons: while its list loads, after a colleague, under a late answer', async () => {
+  const server = await startOwnServer()
+  const page = await openWorkbench({ server })
+  const school = cardOf(page, '红花树英语')
+  await school.waitFor()
+
+  await apiAs('admin', server).post('/admin/institutions/126/approve')
+  let release = () => {}
+  const held = new Promise<void>(resolve => (release = resolve))
+  await page.route('**/admin/institutions/pending', route => held.then(() => route.continue()))
+  await button(school, '驳回').tap()
+  await confirmDialog(page)
+  await page.getByText('当前状态不能执行此操作').waitFor()
+  expect(await button(school, '通过').isDisabled()).toBe(true)
+  expect(await button(cardOf(page, '启明'), '通过').isDisabled()).toBe(false)
+
+  await choose(page, '已驳回')
+  await cardOf(page, '咖啡角').waitFor()
+  const late = page.waitForResponse('**/admin/institutions/pending')
+  release()
+  await late
+  expect(await frontPage(page).locator('.work-list h3').allInnerTexts()).toEqual([expect.stringContaining('咖啡角')])
+
+  await choose(page, '住宿', '待审核')
+  await button(cardOf(page, '古晋猫屋旁单间'), '通过').tap()
+  await frontPage(page).getByText('暂无待审核内容').waitFor()
+})

@@ -1,0 +1,211 @@
+/** What a moderator does with reviews and follow-ups. Their authors hear of each approval and rejection. */
+import type { FastifyRequest } from 'fastify'
+import {
+  AUDIT_TEXT_LENGTH,
+  TYPED_REJECT_REASON,
+  type ReviewFiguresAnswer,
+  type WeightPreviewAnswer,
+} from '@/model/reviews/audit-answers'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { flag, number, optional, readInput, text, wholeNumber } from '../core/input'
+import { ApiProblem, type Texts } from '../core/problem'
+import type { Routes } from '../core/services'
+import { institutionNames } from '../institutions/institution-contents'
+import {
+  alreadyDecided,
+  changeReview,
+  MODERATED_REVIEW,
+  readCorrectedTranslation,
+  reviewIsGone,
+  schoolReviewOf,
+} from './moderation'
+import { publishedReviews, recordFigures } from './public-reviews'
+import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type TranslatedText } from './records'
+import { rejectReasonOf } from './reject-reasons'
+import { readSentFiles, starsInput, untranslated } from './sent-review'
+import { translate } from './translator'
+
+const FOLLOWUP = '/admin/review-followups/:id'
+
+const weightInputs = { adminWeight: number({ min: 0, max: 5 }), rating: starsInput }
+
+function readRejection(body: unknown) {
+  const { code, maxLength } = TYPED_REJECT_REASON
+  const { reasonCode } = readInput(body, { reasonCode: wholeNumber({ min: 1, max: code }) })
+  // A character may take two units.
+  const typed = reasonCode === code && readInput(body, { reasonCustom: text({ min: 1, max: 2 * maxLength }) })
+  return {
+    auditStatus: 'rejected',
+    rejectReasonCode: reasonCode,
+    rejectReasonCustom: typed ? typed.reasonCustom : '',
+  } as const
+}
+
+function waiting<Moderated extends Review | ReviewFollowup>(moderated: Moderated): Moderated {
+  if (moderated.auditStatus !== 'pending') throw alreadyDecided
+  return moderated
+}
+
+function translatedIfNeeded({ content, contentTranslated }: TranslatedText) {
+  return contentTranslated ? {} : translate(content)
+}
+
+/** Only what is public is translated, and what a person has translated is never replaced. */
+function rewritten(before: Review | ReviewFollowup, content: string): Partial<TranslatedText> {
+  if (content === before.content) return {}
+  const text = untranslated(content)
+  if (content && before.translationStatus === 'manual') return { content, contentLang: text.contentLang }
+  return { ...text, ...(before.auditStatus === 'approved' && translate(content)) }
+}
+
+const routes: Routes = (app, { db, media, notices }) => {
+  const reviews = db.collection(Reviews)
+  const followups = db.collection(ReviewFollowups)
+  const reviewOf = (request: FastifyRequest) => schoolReviewOf(db, request)
+  const figuresOf = (institutionId: number): ReviewFiguresAnswer =>
+    recordFigures(publishedReviews(db, { institutionId }))
+
+  function editedFiles(request: FastifyRequest, review: Review) {
+    const { mediaEdited } = readInput(request.body, { mediaEdited: optional(flag()) })
+    return mediaEdited ? readSentFiles(request.body, requireUser(request).id, media, review) : {}
+  }
+
+  function tellAuthor({ id, uid, institutionId }: Stored<Review>, [zh, en]: Texts, decided: Review | ReviewFollowup) {
+    const school = institutionNames(db, institutionId!)
+    const payload = { type: 'user_review_audit', institutionId, reviewId: id }
+    if (decided.auditStatus === 'approved') {
+      const body: Texts = [`您对「${school[0]}」的${zh}已公开展示。`, `Your ${en} of ${school[1]} is public now.`]
+      notices.tell(uid, [`${zh}已通过审核`, `Your ${en} is approved`], body, payload)
+    } else {
+      const reason = rejectReasonOf(decided)
+      const body: Texts = [`「${school[0]}」驳回原因：${reason[0]}`, `${school[1]}: ${reason[1]}`]
+      notices.tell(uid, [`${zh}未通过审核`, `Your ${en} was not approved`], body, payload)
+    }
+  }
+
+  // --- reviews -------------------------------------------------------------------------------------------------------
+
+  app.post(`${MODERATED_REVIEW}/preview-weight`, async request => {
+    const review = reviewOf(request)
+    const published = publishedReviews(db, { institutionId: review.institutionId })
+    const others = published.filter(({ id }) => id !== review.id)
+    return {
+      current: recordFigures(published),
+      projected: recordFigures([...others, { ...review, ...readInput(request.body, weightInputs) }]),
+      ratingInAvg: review.ratingInAvg,
+    } satisfies WeightPreviewAnswer
+  })
+
+  app.post(`${MODERATED_REVIEW}/approve`, async request => {
+    const review = waiting(reviewOf(request))
+    const approved = changeReview(db, review, {
+      ...readInput(request.body, { ...weightInputs, isStudentReview: flag() }),
+      ...editedFiles(request, review),
+      ...translatedIfNeeded(review),
+      auditStatus: 'approved',
+      approvedAt: Date.now(),
+    })
+    tellAuthor(review, ['评价', 'review'], approved)
+    return figuresOf(review.institutionId)
+  })
+
+  app.post(`${MODERATED_REVIEW}/weight`, async request => {
+    const review = reviewOf(request)
+    if (review.auditStatus !== 'approved') throw notApproved
+    changeReview(db, review, readInput(request.body, { ...weightInputs, isStudentReview: flag() }))
+    return figuresOf(review.institutionId)
+  })
+
+  app.post(`${MODERATED_REVIEW}/reject`, async request => {
+    const review = waiting(reviewOf(request))
+    const { permanent } = readInput(request.body, { permanent: optional(flag()) })
+    const rejected = changeReview(db, review, {
+      ...readRejection(request.body),
+      permanentRejected: Boolean(permanent) || review.userResubmitCount > 0,
+    })
+    tellAuthor(review, ['评价', 'review'], rejected)
+    return {}
+  })
+
+  app.patch(MODERATED_REVIEW, async request => {
+    const review = reviewOf(request)
+    const { rating, content } = readInput(request.body, {
+      rating: starsInput,
+      content: text({ max: AUDIT_TEXT_LENGTH }),
+    })
+    changeReview(db, review, { rating, ...rewritten(review, content), ...editedFiles(request, review) })
+    return figuresOf(review.institutionId)
+  })
+
+  app.delete(MODERATED_REVIEW, async request => {
+    const { id, institutionId } = reviewOf(request)
+    db.transaction(() => {
+      followups.delete({ reviewId: id })
+      reviews.delete({ id })
+    })
+    return { institutionId, ...figuresOf(institutionId) }
+  })
+
+  app.put(`${MODERATED_REVIEW}/translation`, async request => {
+    changeReview(db, reviewOf(request), readCorrectedTranslation(request.body))
+    return {}
+  })
+
+  app.post(`${MODERATED_REVIEW}/translation/retry`, async request => {
+    const review = reviewOf(request)
+    changeReview(db, review, translatedIfNeeded(review))
+    return {}
+  })
+
+  // --- follow-ups ----------------------------------------------------------------------------------------------------
+
+  function changeFollowup(
+    { params }: FastifyRequest,
+    changesOf: (followup: ReviewFollowup) => Partial<ReviewFollowup>,
+  ) {
+    const { id } = readInput(params, { id: wholeNumber() })
+    const changed = followups.update(id, followup => Object.assign(followup, changesOf(followup)))
+    if (!changed) throw reviewIsGone
+    return changed
+  }
+
+  function decided(followup: ReviewFollowup) {
+    tellAuthor(reviews.get(followup.reviewId)!, ['追评', 'follow-up'], followup)
+    return {}
+  }
+
+  app.post(`${FOLLOWUP}/approve`, async request =>
+    decided(changeFollowup(request, each => ({ ...translatedIfNeeded(waiting(each)), auditStatus: 'approved' }))),
+  )
+
+  app.post(`${FOLLOWUP}/reject`, async request =>
+    decided(changeFollowup(request, each => ({ ...waiting(each), ...readRejection(request.body) }))),
+  )
+
+  app.patch(FOLLOWUP, async request => {
+    const { content } = readInput(request.body, { content: text({ min: 1, max: AUDIT_TEXT_LENGTH }) })
+    changeFollowup(request, followup => rewritten(followup, content))
+    return {}
+  })
+
+  app.put(`${FOLLOWUP}/translation`, async request => {
+    changeFollowup(request, () => readCorrectedTranslation(request.body))
+    return {}
+  })
+
+  app.post(`${FOLLOWUP}/translation/retry`, async request => {
+    changeFollowup(request, translatedIfNeeded)
+    return {}
+  })
+
+  /** Gone already is fine: the deletion of its review may be tried again. */
+  app.delete(FOLLOWUP, async ({ params }) => {
+    followups.delete(readInput(params, { id: wholeNumber() }))
+    return {}
+  })
+}
+
+const notApproved = new ApiProblem(409, 'NOT_APPROVED', ['该评价尚未通过审核', 'This review is not approved'])
+
+export default routes

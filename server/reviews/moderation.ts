@@ -1,0 +1,51 @@
+/** What the routes of moderators and of replying schools share. */
+import type { FastifyRequest } from 'fastify'
+import { formatAuditTimestamp } from '@/model/institution/audit-texts'
+import { AUDIT_TEXT_LENGTH } from '@/model/reviews/audit-answers'
+import type { Documents, Stored } from '../core/documents'
+import { readInput, text, wholeNumber } from '../core/input'
+import { ApiProblem } from '../core/problem'
+import { Reviews, type Review } from './records'
+
+export const MODERATED_REVIEW = '/admin/institutions/:id/reviews/:reviewId'
+
+export type SchoolReview = Stored<Review> & { institutionId: number }
+
+export const alreadyDecided = new ApiProblem(409, 'ALREADY_DECIDED', [
+  '该内容已被处理',
+  'This has been decided already',
+])
+export const reviewIsGone = new ApiProblem(404, 'NOT_FOUND', ['该内容已被删除', 'This has been deleted'])
+
+/** The review that the address names. */
+export function schoolReviewOf(db: Documents, { params }: FastifyRequest): SchoolReview {
+  const { id, reviewId } = readInput(params, { id: wholeNumber(), reviewId: wholeNumber() })
+  const review = db.collection(Reviews).first({ id: reviewId, institutionId: id })
+  if (!review) throw reviewIsGone
+  return { ...review, institutionId: id }
+}
+
+export function changeReview(db: Documents, { id }: Stored<Review>, changes: Partial<Review>): Stored<Review> {
+  return db.collection(Reviews).update(id, review => Object.assign(review, changes))!
+}
+
+export function readCorrectedTranslation(body: unknown) {
+  const sent = readInput(body, { contentTranslated: text({ min: 1, max: AUDIT_TEXT_LENGTH }) })
+  return { ...sent, translationStatus: 'manual' }
+}
+
+export function replyAuditStatus(review: Review): 'pending' | 'rejected' | 'approved' | '' {
+  if (review.merchantReplyPendingAction) return 'pending'
+  if (review.merchantReplyRejected) return 'rejected'
+  return review.merchantReply ? 'approved' : ''
+}
+
+/** Only the school and moderators see it. */
+export function waitingReply(review: Review) {
+  return {
+    merchantReplyPending: review.merchantReplyPending,
+    merchantReplyPendingAction: review.merchantReplyPendingAction,
+    merchantReplyPendingAt: formatAuditTimestamp(review.merchantReplyPendingAt, ''),
+    merchantReplyAuditStatus: replyAuditStatus(review),
+  }
+}

@@ -1,0 +1,154 @@
+/** A school's reply to a review. Each change waits beside the public reply until a moderator has decided. */
+import type { FastifyRequest } from 'fastify'
+import { countCodePoints } from '@/base/text'
+import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
+import { requireUser } from '../core/access'
+import { readInput, text, wholeNumber } from '../core/input'
+import { ApiProblem, forbidden, type Texts } from '../core/problem'
+import type { Routes } from '../core/services'
+import { institutionNames } from '../institutions/institution-contents'
+import { Institutions } from '../institutions/records'
+import {
+  alreadyDecided,
+  changeReview,
+  MODERATED_REVIEW,
+  readCorrectedTranslation,
+  reviewIsGone,
+  schoolReviewOf,
+  waitingReply,
+} from './moderation'
+import { publicReview, publishedReviews, reviewFigures } from './public-reviews'
+import type { Review } from './records'
+import { replyTranslation, translate } from './translator'
+
+const OWN_REPLY = '/merchant/institutions/:id/reviews/:reviewId/reply'
+const MODERATED_REPLY = `${MODERATED_REVIEW}/merchant-reply`
+
+const NOTHING_WAITS = {
+  merchantReplyPending: '',
+  merchantReplyPendingAction: '',
+  merchantReplyPendingAt: null,
+} as const
+
+/** "" removes the reply. */
+function publicReply(merchantReply: string): Partial<Review> {
+  return {
+    merchantReply,
+    merchantRepliedAt: merchantReply ? Date.now() : null,
+    ...replyTranslation(translate(merchantReply)),
+  }
+}
+
+function readReply(body: unknown, max: number): string {
+  const { content } = readInput(body, { content: text({ min: 1, max: 4 * max }) })
+  if (countCodePoints(content) <= max) return content
+  throw new ApiProblem(400, 'REPLY_TOO_LONG', [`回复最多 ${max} 个字`, `At most ${max} characters`])
+}
+
+const routes: Routes = (app, { db, notices }) => {
+  const institutions = db.collection(Institutions)
+
+  // --- the school ----------------------------------------------------------------------------------------------------
+
+  function requireOwnSchool(request: FastifyRequest): number {
+    const { id } = readInput(request.params, { id: wholeNumber() })
+    if (institutions.get(id)?.merchantUid !== requireUser(request).id) throw forbidden()
+    return id
+  }
+
+  function reviewToAnswer(request: FastifyRequest) {
+    requireOwnSchool(request)
+    const review = schoolReviewOf(db, request)
+    if (review.auditStatus !== 'approved' || review.hiddenAt !== null) throw reviewIsGone
+    return review
+  }
+
+  const asksFor = (action: 'set' | 'clear', reply = ''): Partial<Review> => ({
+    merchantReplyPending: reply,
+    merchantReplyPendingAction: action,
+    merchantReplyPendingAt: Date.now(),
+  })
+
+  app.get('/merchant/institutions/:id/reviews', async request => {
+    const published = publishedReviews(db, { institutionId: requireOwnSchool(request) })
+    const list = published.map(review => ({ ...publicReview(db, review), ...waitingReply(review) }))
+    return { list, stats: reviewFigures(published) } satisfies MerchantReviewsAnswer
+  })
+
+  app.post(OWN_REPLY, async request => {
+    const review = reviewToAnswer(request)
+    const reply = readReply(request.body, REPLY_LENGTH.max)
+    if (countCodePoints(reply) < REPLY_LENGTH.min) throw tooShort
+    return waitingReply(changeReview(db, review, asksFor('set', reply))) satisfies PendingReplyAnswer
+  })
+
+  app.delete(OWN_REPLY, async request => {
+    const review = reviewToAnswer(request)
+    if (!review.merchantReply) throw noReply
+    return waitingReply(changeReview(db, review, asksFor('clear'))) satisfies PendingReplyAnswer
+  })
+
+  // --- moderators ----------------------------------------------------------------------------------------------------
+
+  function decide(request: FastifyRequest, isApproved: boolean) {
+    const review = schoolReviewOf(db, request)
+    const { id: reviewId, institutionId, merchantReplyPending, merchantReplyPendingAction } = review
+    if (!merchantReplyPendingAction) throw alreadyDecided
+    const published = isApproved && publicReply(merchantReplyPending)
+    changeReview(db, review, { ...published, ...NOTHING_WAITS, merchantReplyRejected: !isApproved })
+
+    const owner = institutions.get(institutionId)?.merchantUid
+    if (!owner) return {}
+    const [zh, en] =
+      merchantReplyPendingAction === 'clear' ? ['删除回复的申请', 'request to delete a reply'] : ['机构回复', 'reply']
+    const title: Texts = isApproved
+      ? [`${zh}已通过审核`, `Your ${en} is approved`]
+      : [`${zh}未通过审核`, `Your ${en} was not approved`]
+    const [schoolZh, schoolEn] = institutionNames(db, institutionId)
+    const reply = merchantReplyPending || review.merchantReply
+    const body: Texts = [`「${schoolZh}」${reply}`, `${schoolEn}: ${reply}`]
+    notices.tell(owner, title, body, { type: 'merchant_reply_audit', institutionId, reviewId })
+    return {}
+  }
+
+  app.post(`${MODERATED_REPLY}/approve`, async request => decide(request, true))
+  app.post(`${MODERATED_REPLY}/reject`, async request => decide(request, false))
+
+  function changeReply(request: FastifyRequest, changesOf: (review: Review) => Partial<Review>) {
+    const review = schoolReviewOf(db, request)
+    if (!review.merchantReply) throw noReply
+    changeReview(db, review, changesOf(review))
+    return {}
+  }
+
+  app.put(MODERATED_REPLY, async request =>
+    changeReply(request, review => {
+      const merchantReply = readReply(request.body, REPLY_LENGTH.maxCorrected)
+      const keepsTranslation =
+        merchantReply === review.merchantReply || review.merchantReplyTranslationStatus === 'manual'
+      return { merchantReply, ...(!keepsTranslation && replyTranslation(translate(merchantReply))) }
+    }),
+  )
+
+  app.delete(MODERATED_REPLY, async request =>
+    changeReply(request, ({ merchantReplyPendingAction }) => ({
+      ...publicReply(''),
+      ...(merchantReplyPendingAction === 'clear' && NOTHING_WAITS),
+    })),
+  )
+
+  app.put(`${MODERATED_REPLY}/translation`, async request =>
+    changeReply(request, () => replyTranslation(readCorrectedTranslation(request.body))),
+  )
+
+  app.post(`${MODERATED_REPLY}/translation/retry`, async request =>
+    changeReply(request, ({ merchantReply, merchantReplyTranslated }) =>
+      merchantReplyTranslated ? {} : replyTranslation(translate(merchantReply)),
+    ),
+  )
+}
+
+const tooShort = new ApiProblem(400, 'REPLY_TOO_SHORT', ['回复至少 2 个字', 'At least 2 characters'])
+const noReply = new ApiProblem(409, 'NO_REPLY', ['这条评价没有公开回复', 'This review has no public reply'])
+
+export default routes

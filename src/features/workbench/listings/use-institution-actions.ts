@@ -1,0 +1,73 @@
+import { writeLogLine } from '@/base/log'
+import type { InstitutionAuditItem } from '@/model/institution/admin-item'
+import { askForText } from '@/phone/layers/feedback'
+import { pageUrl, pushPage } from '@/phone/pages'
+import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
+import {
+  approveAdminInstitution,
+  deleteAdminInstitution,
+  rejectAdminInstitution,
+  reportInstitutionReviewOpened,
+} from '@/records/institutions/institution-calls'
+import { RED_BUTTON } from '../shell/decisions'
+import { useWorkbench } from '../shell/workbench'
+import { institutionAuditName, institutionAuditPending } from './institution-audit'
+
+const MAX_REASON_LENGTH = 500
+
+export function useInstitutionActions() {
+  const { decide, isBusy, refresh } = useWorkbench()
+  const markOf = ({ id }: InstitutionAuditItem) => `school ${id}`
+
+  /** From then on its sender can't withdraw it. Nothing waits for the answer. */
+  function markInstitutionReviewOpened(item: InstitutionAuditItem): void {
+    if (!institutionAuditPending(item)) return
+    reportInstitutionReviewOpened(item.id).catch((error: Error) =>
+      writeLogLine('warn', 'admin', 'mark review opened', error.message),
+    )
+  }
+
+  function onApproveInstitution(item: InstitutionAuditItem): void {
+    markInstitutionReviewOpened(item)
+    void decide(markOf(item), () => approveAdminInstitution(item.id).then(() => notifyInstitutionChanged(item.id)), {
+      confirm: { title: '确认通过', text: `确定通过「${institutionAuditName(item)}」的审核？` },
+      done: '已通过',
+    })
+  }
+
+  async function onRejectInstitution(item: InstitutionAuditItem): Promise<void> {
+    markInstitutionReviewOpened(item)
+    const typed = await askForText({ title: '驳回原因', placeholder: '请填写驳回说明', maxLength: MAX_REASON_LENGTH })
+    if (typed === null) return
+    const reason = typed.trim() || '请修改后重新提交'
+    await decide(markOf(item), () => rejectAdminInstitution(item.id, reason), { said: '已驳回' })
+  }
+
+  function onDeleteInstitutionAudit(item: InstitutionAuditItem): void {
+    const name = institutionAuditName(item)
+    const question =
+      item.status === 'draft'
+        ? { title: '删除草稿', text: `确定删除「${name}」？` }
+        : { title: '删除机构', text: `确定永久删除已下架机构「${name}」？` }
+    void decide(markOf(item), () => deleteAdminInstitution(item.id), {
+      confirm: { ...question, ...RED_BUTTON },
+      done: '已删除',
+      failed: '删除失败',
+    })
+  }
+
+  function goEditInstitution(item: InstitutionAuditItem): void {
+    markInstitutionReviewOpened(item)
+    refresh.markStale()
+    void pushPage(pageUrl('/subPkgAdmin/institution-edit/institution-edit', { id: item.id, admin: 1 }))
+  }
+
+  return {
+    isActing: (item: InstitutionAuditItem) => isBusy(markOf(item)),
+    markInstitutionReviewOpened,
+    onApproveInstitution,
+    onRejectInstitution,
+    onDeleteInstitutionAudit,
+    goEditInstitution,
+  }
+}

@@ -1,0 +1,98 @@
+import { computed, ref } from 'vue'
+import { toList } from '@/base/fields'
+import { countCodePoints } from '@/base/text'
+import { translateMessage } from '@/locale/lookup'
+import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
+import { normalizeReviewRecord, type ReviewRecord } from '@/model/reviews/reviews'
+import { showToast } from '@/phone/layers/feedback'
+import { authApiRequest } from '@/session/auth-request'
+import { useAction, wordsOf } from '@/ui/use-action'
+import { useLoader } from '@/ui/use-loader'
+
+const KEEPS = {
+  all: () => true,
+  pending: ({ merchantReply }) => !merchantReply,
+  replied: ({ merchantReply }) => Boolean(merchantReply),
+  low: ({ rating }) => rating > 0 && rating <= 3,
+} satisfies Record<string, (review: ReviewRecord) => boolean>
+
+/** A school's published reviews and its replies. The public reply stays as it is until a moderator has decided. */
+export function useMerchantReviews(institutionId: number) {
+  const path = `/merchant/institutions/${institutionId}/reviews`
+  const filter = ref<keyof typeof KEEPS>('all')
+  const reply = ref({ isOpen: false, reviewId: 0 as ReviewRecord['id'], content: '' })
+  const sending = useAction()
+  const clearing = useAction()
+
+  async function fetchReviews(): Promise<{ list: ReviewRecord[]; stats?: MerchantReviewsAnswer['stats'] }> {
+    if (!institutionId) {
+      showToast(translateMessage('merchantReviews.missingId'))
+      return { list: [] }
+    }
+    const { list, stats } = await authApiRequest<MerchantReviewsAnswer>({ path: `${path}?sort=latest` })
+    return { list: toList(list).flatMap(row => normalizeReviewRecord(row) ?? []), stats }
+  }
+
+  const { data, state, load } = useLoader(fetchReviews, {
+    failureToast: error => wordsOf(error) || translateMessage('merchantReviews.loadFail'),
+  })
+
+  function markWaiting(id: ReviewRecord['id'], action: 'set' | 'clear', text = ''): void {
+    if (!data.value) return
+    const waiting = {
+      merchantReplyPending: text,
+      merchantReplyPendingAction: action,
+      merchantReplyAuditStatus: 'pending',
+    }
+    data.value = { ...data.value, list: data.value.list.map(each => (each.id === id ? { ...each, ...waiting } : each)) }
+  }
+
+  function openReply(review: ReviewRecord): void {
+    const waiting = review.merchantReplyAuditStatus === 'pending' ? review.merchantReplyPending : ''
+    reply.value = { isOpen: true, reviewId: review.id, content: waiting || review.merchantReply }
+  }
+
+  function saveReply(): void {
+    const form = reply.value
+    const content = form.content.trim()
+    if (countCodePoints(content) < REPLY_LENGTH.min) return showToast(translateMessage('merchantReviews.replyTooShort'))
+    void sending.act(
+      async () => {
+        const request = { path: `${path}/${form.reviewId}/reply`, method: 'POST', data: { content } }
+        const answer = await authApiRequest<PendingReplyAnswer>(request)
+        markWaiting(form.reviewId, 'set', answer.merchantReplyPending ?? content)
+        form.isOpen = false
+        showToast(translateMessage('merchantReviews.replySubmitted'), { icon: 'success' })
+      },
+      { failed: translateMessage('merchantReviews.replyFail') },
+    )
+  }
+
+  function clearReply({ id }: ReviewRecord): void {
+    const title = translateMessage('merchantReviews.clearConfirmTitle')
+    void clearing.act(
+      async () => {
+        await authApiRequest<PendingReplyAnswer>({ path: `${path}/${id}/reply`, method: 'DELETE' })
+        markWaiting(id, 'clear')
+        showToast(translateMessage('merchantReviews.clearSubmitted'), { icon: 'success' })
+      },
+      {
+        confirm: { title, text: translateMessage('merchantReviews.clearConfirmBody') },
+        failed: translateMessage('merchantReviews.clearFail'),
+      },
+    )
+  }
+
+  return {
+    state,
+    load,
+    filter,
+    filteredList: computed(() => (data.value?.list ?? []).filter(KEEPS[filter.value])),
+    stats: computed(() => data.value?.stats),
+    reply,
+    replySaving: sending.busy,
+    openReply,
+    saveReply,
+    clearReply,
+  }
+}

@@ -1,0 +1,73 @@
+/** Reviews as moderators see them, and the calls that decide on them. */
+import { appendQueryParams } from '@/api/query'
+import { toList } from '@/base/fields'
+import { parseMediaRefOrKey, type MediaValue } from '@/base/media-ref'
+import type {
+  AuditReviewListAnswer,
+  ReviewAuditFilter,
+  ReviewedSchool,
+  ReviewFiguresAnswer,
+} from '@/model/reviews/audit-answers'
+import { normalizeReviewRecord, type ReviewFollowup, type ReviewRecord } from '@/model/reviews/reviews'
+import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
+import { recordInstitutionReviewStats } from '@/records/reviews/review-stats'
+import { authApiRequest } from '@/session/auth-request'
+import type { ReviewFiles } from '../shell/use-audit-media'
+
+export interface AuditFollowup extends ReviewFollowup {
+  rejectReasonLabel?: string
+}
+
+export interface AuditReviewItem extends Omit<ReviewRecord, keyof ReviewFiles>, ReviewFiles, ReviewedSchool {
+  followups: AuditFollowup[]
+  /** Files were taken away on this phone; the server learns of it with the approval. */
+  mediaEdited?: boolean
+}
+
+export async function fetchAuditReviews(filter: ReviewAuditFilter, q: string): Promise<AuditReviewItem[]> {
+  const path = appendQueryParams('/admin/institution-user-reviews', { scope: 'review', filter, q })
+  const { list } = await authApiRequest<AuditReviewListAnswer>({ path })
+  return toList(list).map(row => {
+    const { institutionId, institutionName, institutionNameEn, institutionDisplayRating } = row
+    return {
+      ...normalizeReviewRecord(row)!,
+      institutionId,
+      institutionName,
+      institutionNameEn,
+      institutionDisplayRating,
+    }
+  })
+}
+
+export const needsContentAudit = ({ status, auditStatus }: AuditReviewItem) =>
+  status === 'pending' || auditStatus === 'pending'
+export const isResubmitAuditReview = (review: AuditReviewItem) =>
+  needsContentAudit(review) && review.userResubmitCount >= 1
+export const hasMedia = ({ images, videos, audioUrl }: ReviewFiles) =>
+  images.length + videos.length > 0 || Boolean(audioUrl)
+
+/** The paths also mark what is busy. */
+export const reviewPath = ({ institutionId, id }: AuditReviewItem) =>
+  `/admin/institutions/${institutionId}/reviews/${id}`
+export const followupPath = ({ id }: AuditFollowup) => `/admin/review-followups/${id}`
+
+export function send(method: 'POST' | 'PUT' | 'PATCH' | 'DELETE', path: string, data?: Record<string, unknown>) {
+  return authApiRequest<ReviewFiguresAnswer>({ path, method, data })
+}
+
+/** For requests that change the school's rating: its page and the lists follow. */
+export async function withNewRating({ institutionId }: AuditReviewItem, request: Promise<ReviewFiguresAnswer>) {
+  recordInstitutionReviewStats(institutionId, await request)
+  notifyInstitutionChanged(institutionId)
+}
+
+/** The server knows files by their keys. */
+export function filesToSend({ images, videos, audioUrl, audioDurationSec }: ReviewFiles) {
+  const keyOf = (file: MediaValue) => parseMediaRefOrKey(file)?.key ?? ''
+  return {
+    images: images.map(keyOf).filter(Boolean),
+    videos: videos.map(keyOf).filter(Boolean),
+    audioUrl: keyOf(audioUrl),
+    audioDurationSec: audioUrl ? audioDurationSec : 0,
+  }
+}

@@ -1,0 +1,73 @@
+import { computed, ref, watch } from 'vue'
+import type { ApiError } from '@/api/api-error'
+import { writeLogLine } from '@/base/log'
+import { firstCodePoints } from '@/base/text'
+import { AUDIT_SEARCH_LENGTH } from '@/model/reviews/audit-answers'
+import { showToast } from '@/phone/layers/feedback'
+import { usePageTimers } from '@/phone/pages'
+import { wordsOf } from '@/ui/use-action'
+import type { ReviewFiles } from '../shell/use-audit-media'
+import { useWorkList } from '../shell/use-work-list'
+import { useWorkbench } from '../shell/workbench'
+import { fetchAuditReviews, type AuditReviewItem } from './audit-reviews'
+
+const SEARCH_AFTER_MS = 350
+const REPLY_FILTERS = {
+  all: 'replyAll',
+  pending: 'replyPending',
+  approved: 'replyApproved',
+  rejected: 'replyRejected',
+} as const
+const EMPTY_TEXTS = {
+  user: { pending: '暂无待审核内容', approved: '暂无已通过评价', rejected: '暂无已驳回评价', all: '暂无评价记录' },
+  merchant: {
+    pending: '暂无待审机构回复',
+    approved: '暂无已通过机构回复',
+    rejected: '暂无已驳回机构回复',
+    all: '暂无机构回复记录',
+  },
+}
+
+/** Its toast stays longer than the loader's own, so it is shown here. */
+function tellFailure(error: unknown): '' {
+  if ((error as ApiError).statusCode === 503) return ''
+  showToast(firstCodePoints(wordsOf(error), 40) || '加载失败', { duration: 3200 })
+  writeLogLine('error', 'workbench', 'loadAuditList', error)
+  return ''
+}
+
+export function useReviewList() {
+  const { workSub, reviewAuditKind, auditFilter, auditSearchQuery } = useWorkbench().place
+  const { later } = usePageTimers()
+  const isSupported = computed(() => workSub.value.kind === 'institution')
+
+  const typed = () => firstCodePoints(auditSearchQuery.value.trim(), AUDIT_SEARCH_LENGTH)
+  const searched = ref(typed())
+  watch(typed, (text, _, onCleanup) => onCleanup(later(() => (searched.value = text), SEARCH_AFTER_MS)))
+
+  const query = computed(() =>
+    reviewAuditKind.value === 'user'
+      ? { filter: auditFilter.value, q: searched.value }
+      : { filter: REPLY_FILTERS[auditFilter.value], q: '' },
+  )
+  const { entries, state, reload } = useWorkList(
+    async () => (isSupported.value ? fetchAuditReviews(query.value.filter, query.value.q) : []),
+    { key: () => [isSupported.value, query.value], failureToast: tellFailure },
+  )
+
+  function searchNow(): void {
+    searched.value = typed()
+    void reload()
+  }
+
+  /** Until the list is loaded anew. */
+  function keepFiles(review: AuditReviewItem, left: Partial<ReviewFiles>): void {
+    entries.value = entries.value.map(each => (each === review ? { ...each, ...left, mediaEdited: true } : each))
+  }
+
+  const emptyHint = computed(() =>
+    query.value.q ? '未找到匹配评价' : EMPTY_TEXTS[reviewAuditKind.value][auditFilter.value],
+  )
+
+  return { isSupported, entries, state, emptyHint, reload, searchNow, keepFiles }
+}

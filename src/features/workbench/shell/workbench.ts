@@ -1,0 +1,30 @@
+/** What the panels of the workbench share. It lives as long as the messages tab keeps the workbench. */
+import { inject, provide, ref, type InjectionKey } from 'vue'
+import { createDecisions } from './decisions'
+import { useAuditMedia } from './use-audit-media'
+import { useAuditRefresh } from './use-audit-refresh'
+import { createWorkPlace } from './work-place'
+
+function createWorkbench() {
+  const refresh = useAuditRefresh()
+  return {
+    /** Its section is in sight. */
+    pageActive: ref(false),
+    place: createWorkPlace(),
+    refresh,
+    media: useAuditMedia(),
+    ...createDecisions(() => Promise.all([refresh.refreshAdminAudit(), refresh.loadAppealPendingCount()])),
+  }
+}
+
+type Workbench = ReturnType<typeof createWorkbench>
+
+const WORKBENCH: InjectionKey<Workbench> = Symbol('workbench')
+
+export function provideWorkbench(): Workbench {
+  const workbench = createWorkbench()
+  provide(WORKBENCH, workbench)
+  return workbench
+}
+
+export const useWorkbench = (): Workbench => inject(WORKBENCH)!
