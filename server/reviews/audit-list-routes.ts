@@ -22,7 +22,7 @@ import { replyAuditStatus, waitingReply } from './moderation'
 import { publicReview, publishedReviews, reviewFigures } from './public-reviews'
 import { ReviewFollowups, Reviews, type AuditStatus, type Review, type ReviewFollowup } from './records'
 import { rejectReasonOf } from './reject-reasons'
-import { translationNotes } from './translator'
+import { translationNotes } from './translations'
 
 /** Older ones are found by the search. */
 const MOST_ROWS = 1000

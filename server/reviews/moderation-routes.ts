@@ -24,7 +24,7 @@ import { publishedReviews, recordFigures } from './public-reviews'
 import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type TranslatedText } from './records'
 import { rejectReasonOf } from './reject-reasons'
 import { readSentFiles, starsInput, untranslated } from './sent-review'
-import { translate } from './translator'
+import { translate } from './translations'
 
 const FOLLOWUP = '/admin/review-followups/:id'
 

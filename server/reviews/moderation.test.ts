@@ -4,7 +4,7 @@ import { demoAccounts } from '../demo/accounts'
 import { scene } from '../demo/schools/pictures'
 import { SystemMessages } from '../notices/records'
 import { newReview, ReviewFollowups, Reviews, type Review } from './records'
-import { SAMPLE_TEXTS } from './translator'
+import { SAMPLE_TEXTS } from '../translation/review-samples'
 
 const { api, services, as } = await openTestServer()
 const { db } = services

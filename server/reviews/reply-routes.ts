@@ -19,7 +19,7 @@ import {
 } from './moderation'
 import { publicReview, publishedReviews, reviewFigures } from './public-reviews'
 import type { Review } from './records'
-import { replyTranslation, translate } from './translator'
+import { replyTranslation, translate } from './translations'
 
 const OWN_REPLY = '/merchant/institutions/:id/reviews/:reviewId/reply'
 const MODERATED_REPLY = `${MODERATED_REVIEW}/merchant-reply`

@@ -1,7 +1,6 @@
-/** Stands in for a translation service. It knows a few texts; any other is left to a moderator. */
 import type { Texts } from '../core/problem'
-import type { Review, TranslatedText } from './records'
 
+/** The reviews, the follow-up and the reply that wait in the demo content. */
 export const SAMPLE_TEXTS = {
   ordering: [
     '第二周就敢自己点餐了。老师每天发课堂视频，接送很准时，班里还有三个同龄孩子。',
@@ -32,27 +31,3 @@ export const SAMPLE_TEXTS = {
     'Thank you for telling us! Since this month a teacher leads games at break, all in English.',
   ],
 } as const satisfies Record<string, Texts>
-
-type Translation = Pick<TranslatedText, 'contentTranslated' | 'translationStatus'>
-
-export function translate(content: string): Translation {
-  if (!content) return { contentTranslated: '', translationStatus: 'skipped' }
-  const sample: Texts | undefined = Object.values<Texts>(SAMPLE_TEXTS).find(texts => texts.includes(content))
-  if (!sample) return { contentTranslated: '', translationStatus: 'pending_human' }
-  return { contentTranslated: sample[1 - sample.indexOf(content)]!, translationStatus: 'ready' }
-}
-
-export function replyTranslation({ contentTranslated, translationStatus }: Translation) {
-  return {
-    merchantReplyTranslated: contentTranslated,
-    merchantReplyTranslationStatus: translationStatus,
-  } satisfies Partial<Review>
-}
-
-/** What a moderator reads beside the status. */
-export function translationNotes(status: string) {
-  return {
-    provider: status === 'ready' ? '本地示例' : '',
-    error: status === 'pending_human' ? '本地翻译只认识示例句子，请手动填写译文' : '',
-  }
-}
