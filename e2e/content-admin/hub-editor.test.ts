@@ -1,27 +1,13 @@
 import type { Locator, Page } from 'playwright-core'
-import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import { HubItems } from '../../server/hub/records'
+import { pickPictures } from '../support/album'
 import { middleOf, putFinger, swipe } from '../support/finger'
 import { apiAs, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
 
 const editorOf = (query: string) => `/#/subPkgAdmin/hub-edit/hub-edit?${query}`
 const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
-
-async function upload(page: Page, opener: Locator, colors: readonly string[]): Promise<void> {
-  const files = colors.map(async background => ({
-    name: `${background}.png`,
-    mimeType: 'image/png',
-    buffer: await sharp({ create: { width: 900, height: 600, channels: 3, background } })
-      .png()
-      .toBuffer(),
-  }))
-  await opener.tap()
-  const chooser = page.waitForEvent('filechooser')
-  await button(page, '从相册选择').tap()
-  await (await chooser).setFiles(await Promise.all(files))
-}
 
 test('a new day trip outlasts a failed save, is published and opens for a family', async () => {
   const server = await startOwnServer()
@@ -30,7 +16,7 @@ test('a new day trip outlasts a failed save, is published and opens for a family
   await page.getByPlaceholder('如：金马伦一日游').fill('萤火虫夜游')
   await button(page, '保存').tap()
   await page.getByText('请上传封面图').waitFor()
-  await upload(page, button(page, '上传封面'), ['teal'])
+  await pickPictures(page, button(page, '上传封面'), ['teal'])
   await button(page, '上传封面').locator('img').waitFor()
   await button(page, '雨林').tap()
   await page.getByPlaceholder('自定义标签').fill('夜游')
@@ -90,7 +76,7 @@ test('a fitness class gets a region, a tag, prices, sorted and framed pictures a
 
   await page.getByRole('tab', { name: '详情页面' }).tap()
   await page.getByLabel('删除').first().tap()
-  await upload(page, button(page, /选择图片（/), ['red', 'green', 'blue', 'orange'])
+  await pickPictures(page, button(page, /选择图片（/), ['red', 'green', 'blue', 'orange'])
   await page.getByRole('dialog', { name: /^第1张/ }).waitFor()
   await button(dialog, '放大').tap()
   await swipe(page, await middleOf(dialog.locator('.frame')), -60)

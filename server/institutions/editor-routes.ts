@@ -3,20 +3,20 @@ import { isRecord } from '@/base/fields'
 import type { InstitutionAdminListAnswer } from '@/model/institution/admin-item'
 import type { InstitutionEditAnswer, ReviewStateAnswer } from '@/model/institution/editor-answers'
 import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
-import { Users, type Role } from '../account/records'
+import { Users } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
-import { ApiProblem, forbidden, notFound } from '../core/problem'
+import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { publishedReviews, recordFigures } from '../reviews/public-reviews'
 import { tellAboutDecision } from './decision-notices'
+import { editedInstitutionOf, editors } from './editor-access'
 import { readContent } from './institution-contents'
 import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
 import { publicRowOf } from './public-institutions'
 import { Institutions, type Institution } from './records'
 
-const editors: readonly Role[] = ['supervisor', 'admin']
 
 const routes: Routes = (app, services) => {
   const { db, deletion } = services
@@ -28,15 +28,7 @@ const routes: Routes = (app, services) => {
     for (const { id } of institutions.find({ merchantUid: uid })) workflow.change(id, { merchantUid: null })
   })
 
-  /** Below "/merchant/" only what is the caller's own. */
-  function institutionOf(request: FastifyRequest): Stored<Institution> {
-    const { id } = readInput(request.params, { id: wholeNumber() })
-    const institution = institutions.get(id)
-    if (!institution) throw notFound()
-    const isOwn = institution.merchantUid === requireUser(request).id
-    if (request.routeOptions.url?.startsWith('/merchant/') && !isOwn) throw forbidden()
-    return institution
-  }
+  const institutionOf = (request: FastifyRequest) => editedInstitutionOf(request, db)
 
   /** Where an institution stands. */
   function stateOf(institution: Stored<Institution>) {

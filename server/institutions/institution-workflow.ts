@@ -1,5 +1,6 @@
 /** The way of an institution from its first draft to the families, and out of their sight again. */
 import { firstText, toList } from '@/base/fields'
+import { gallerySlotsToRestoreBackups } from '@/model/gallery/gallery-slots'
 import { customCertItemKey } from '@/model/institution/certificates'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
 import { attachAuditSubmitNote } from '@/model/institution/institution-changes'
@@ -7,6 +8,7 @@ import { bilingualOptionKey } from '@/model/institution/options'
 import type { User } from '../account/records'
 import type { Collection, Documents, Stored } from '../core/documents'
 import { ApiProblem } from '../core/problem'
+import { withReadyVideos } from './gallery-videos'
 import { readContent, writeContent } from './institution-contents'
 import { Institutions, markChanged, newInstitution, type ContentVersion, type Institution } from './records'
 
@@ -39,7 +41,7 @@ export class InstitutionWorkflow {
   /** What staff change in a submission is kept apart from the draft of its owner. */
   saveDraft(institution: Stored<Institution>, content: InstitutionRecord, user: User): void {
     const version = user.role !== 'merchant' && isWaiting(institution) ? 'review' : 'draft'
-    writeContent(this.db, institution.id, version, this.withStaffFields(institution, content, user))
+    this.write(institution.id, version, this.withStaffFields(institution, content, user))
   }
 
   submit(institution: Stored<Institution>, content: InstitutionRecord, note: string, user: Stored<User>) {
@@ -109,7 +111,8 @@ export class InstitutionWorkflow {
     requireName(content)
     const decidedAt = isWaiting(institution) ? new Date().toISOString() : reviewedAt
     const changes = { status: 'approved', rejectReason: '', reviewedAt: decidedAt } as const
-    return this.endReview(id, changes, { published: content, draft: content })
+    const published = withoutBackups(content)
+    return this.endReview(id, changes, { published, draft: published })
   }
 
   takeOffline({ id, status, hasPendingUpdate }: Stored<Institution>) {
@@ -149,10 +152,14 @@ export class InstitutionWorkflow {
   private replace(id: number, contents: Contents, changes: Partial<Institution>): Stored<Institution> {
     return this.db.transaction(() => {
       for (const [version, content] of Object.entries(contents)) {
-        writeContent(this.db, id, version as ContentVersion, content)
+        this.write(id, version as ContentVersion, content)
       }
       return this.change(id, changes)
     })
+  }
+
+  private write(id: number, version: ContentVersion, content: InstitutionRecord | null): void {
+    writeContent(this.db, id, version, content && withReadyVideos(this.db, id, content))
   }
 
   /** What only administrators decide comes from the stored record, though owners may order their tags. */
@@ -179,6 +186,15 @@ function inOrderOf<T>(wished: readonly unknown[], items: readonly T[], keyOf: (i
   const keys = wished.map(keyOf)
   const place = (item: T) => keys.indexOf(keyOf(item)) + 1 || Infinity
   return [...items].sort((a, b) => (place(a) === place(b) ? 0 : place(a) - place(b)))
+}
+
+/** Once a deletion in the gallery is published, it can't be taken back. */
+function withoutBackups(content: InstitutionRecord): InstitutionRecord {
+  return {
+    ...content,
+    ...(content.galleryRestoreBackups && { galleryRestoreBackups: gallerySlotsToRestoreBackups(null) }),
+    ...(content.galleryIntroVideoRestoreBackup && { galleryIntroVideoRestoreBackup: null }),
+  }
 }
 
 function requireName(content: InstitutionRecord): void {

@@ -34,8 +34,8 @@ export interface FilledGallerySlot {
 }
 
 export const MAX_GALLERY_IMAGES = 48
-const MAX_ALBUM_IMAGES = 8
-const MAX_TAG_IMAGES = 5
+export const MAX_ALBUM_IMAGES = 8
+export const MAX_TAG_IMAGES = 5
 
 const orderLabelOf = (index: number) => `第${index + 1}张`
 

@@ -19,7 +19,7 @@ export interface TagColor {
   bg: string
 }
 
-const MAX_CUSTOM_TAGS = 5
+export const MAX_CUSTOM_TAGS = 5
 
 export const GALLERY_TAG_PRESETS: readonly GalleryTag[] = [
   { label: ALBUM_TAG, labelEn: 'Album', colorKey: 'preset-institution', preset: true },

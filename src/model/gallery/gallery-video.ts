@@ -51,6 +51,9 @@ export interface GallerySlide {
 export const ALBUM_TAG = '相册'
 const OLD_ALBUM_TAG = '机构'
 
+export const MAX_GALLERY_VIDEO_BYTES = 500 * 1_048_576
+export const MAX_GALLERY_VIDEO_SECONDS = 300
+
 /** The tag's text as stored. How tags themselves are read: gallery-tags.ts. */
 export function normalizeGalleryTag(value: unknown): string {
   const tag = scalarTextOrEmpty(value)

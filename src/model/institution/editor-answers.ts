@@ -1,4 +1,5 @@
 /** What the server answers to the editor of a school. */
+import type { GalleryVideo } from '../gallery/gallery-video'
 import type { InstitutionRecord } from './institution'
 
 /** Where a school stands with the reviewers. Times are ISO 8601 texts. */
@@ -20,4 +21,12 @@ export interface ReviewStateAnswer {
 export interface InstitutionEditAnswer {
   item?: Partial<ReviewState> & { published?: InstitutionRecord | null; pending?: InstitutionRecord | null }
   draft?: InstitutionRecord | null
+}
+
+export interface GalleryVideoUploadAnswer {
+  uploadId?: number | string
+}
+
+export interface GalleryVideoAnswer {
+  galleryIntroVideo?: GalleryVideo | null
 }

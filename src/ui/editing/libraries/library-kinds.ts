@@ -23,11 +23,28 @@ export interface LibraryKind {
   nameMissing: MessagePair
   /** Of the question before a removal. Without it nothing is asked. */
   removeTitle?: MessagePair
+  /** Follows that question. */
+  removeNote?: MessagePair
+  /** `NAME_MISSING` by default. */
+  nameMissingWhenEdited?: MessagePair
+  /** Each entry has one of these, a new one the first. */
+  colors?: readonly { key: string; border: string }[]
+  /** A row shows the other name where one is missing. */
+  lendsNames?: boolean
+  /** Rows are sorted by dragging too. */
+  dragsRows?: boolean
+}
+
+export interface LibraryOption extends BilingualOption {
+  colorKey?: string
+  /** Of the dot before its names. */
+  color?: string
 }
 
 /** An entry as it is typed. */
 export interface OptionDraft extends BilingualText {
   dimension: AutoTagRule['dimension']
+  colorKey?: string
 }
 
 export const NAME_MISSING: MessagePair = ['请至少填写中文或英文名称', 'Enter a Chinese or an English name']

@@ -1,0 +1,151 @@
+import { randomUUID } from 'node:crypto'
+import { statSync } from 'node:fs'
+import type { FastifyRequest } from 'fastify'
+import { mediaRefKey, type MediaRef } from '@/base/media-ref'
+import {
+  ALBUM_TAG,
+  MAX_GALLERY_VIDEO_BYTES,
+  MAX_GALLERY_VIDEO_SECONDS,
+  pickGalleryTagVideo,
+  resolveInstitutionCover,
+  type GalleryVideo,
+} from '@/model/gallery/gallery-video'
+import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/editor-answers'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
+import { ApiProblem, forbidden, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { extensionOfFile } from '../media/file-kinds'
+import { uploadLost } from '../media/video-uploads'
+import { editedInstitutionOf, editors } from './editor-access'
+import { GalleryVideoUploads, mapGalleryVideos, type GalleryVideoUpload } from './gallery-videos'
+import { readContent } from './institution-contents'
+import { InstitutionWorkflow, isWaiting } from './institution-workflow'
+
+/** For this long a new video is said to be in the works, as it would be on a server that transcodes. */
+const PROCESSING_MS = 4000
+
+const routes: Routes = (app, { db, media }) => {
+  const uploads = db.collection(GalleryVideoUploads)
+  const workflow = new InstitutionWorkflow(db)
+
+  /** What the caller's editor opens. */
+  function editedContentOf(request: FastifyRequest) {
+    const institution = editedInstitutionOf(request, db)
+    const read = (version: Parameters<typeof readContent>[2]) => readContent(db, institution.id, version)
+    const editsSubmission = requireUser(request).role !== 'merchant' && isWaiting(institution)
+    return (editsSubmission ? (read('review') ?? read('pending')) : read('draft')) ?? {}
+  }
+
+  /** Only the person who began an upload goes on with it. */
+  function uploadOf(request: FastifyRequest, fields: unknown): Stored<GalleryVideoUpload> {
+    const { uploadId } = readInput(fields, { uploadId: wholeNumber() })
+    const upload = uploads.get(uploadId)
+    const isOwn =
+      upload?.institutionId === editedInstitutionOf(request, db).id && upload.uid === requireUser(request).id
+    if (!isOwn) throw uploadLost()
+    return upload
+  }
+
+  /** The video of this name; without a name the latest one. */
+  function videoOf(request: FastifyRequest, fields: unknown): { video: GalleryVideo | null; uploadId?: number } {
+    const { fileBase } = readInput(fields, { fileBase: optional(text({ max: 200 })) })
+    const isMeant = (video: GalleryVideo | null) => video !== null && (!fileBase || video.fileBase === fileBase)
+    const institutionId = editedInstitutionOf(request, db).id
+    const upload = uploads.find({ institutionId }).findLast(({ video }) => isMeant(video))
+    const stored = pickGalleryTagVideo(editedContentOf(request))
+    return upload ? { video: upload.video, uploadId: upload.id } : { video: isMeant(stored) ? stored : null }
+  }
+
+  function answerWith(video: GalleryVideo | null): GalleryVideoAnswer {
+    if (!video || Date.now() - (video.uploadedAt ?? 0) >= PROCESSING_MS) return { galleryIntroVideo: video }
+    return { galleryIntroVideo: { ...video, status: 'processing', videoRef720: null } }
+  }
+
+  function ownPictureIn(request: FastifyRequest, picture: unknown): MediaRef {
+    const key = mediaRefKey(picture)
+    if (!key.startsWith('institutions/') || !media.isUploadOf(requireUser(request).id, key)) throw forbidden()
+    return { key, updatedAt: media.updatedAt(key) }
+  }
+
+  for (const side of ['admin', 'merchant']) {
+    const base = `/${side}/institutions/:id/gallery-video`
+    const config = { access: side === 'admin' ? editors : undefined }
+
+    app.post(`${base}/upload-init`, { config }, async request => {
+      const own = { institutionId: editedInstitutionOf(request, db).id, uid: requireUser(request).id }
+      const { fileSize, writeRegion } = readInput(request.body, {
+        fileSize: wholeNumber({ min: 1 }),
+        writeRegion: oneOf(['cn', 'intl']),
+      })
+      if (fileSize > MAX_GALLERY_VIDEO_BYTES) {
+        throw new ApiProblem(413, 'VIDEO_TOO_LARGE', ['视频不能超过 500MB', 'Videos can have up to 500MB'])
+      }
+      // An editor uploads one video at a time, so what it has left unfinished is given up.
+      for (const { id, key } of uploads.find(own).filter(({ video }) => !video)) {
+        if (key) media.delete(key)
+        uploads.delete({ id })
+      }
+      const upload = { ...own, fileBase: randomUUID(), fileSize, writeRegion, key: null, video: null }
+      return { uploadId: uploads.insert(upload).id } satisfies GalleryVideoUploadAnswer
+    })
+
+    app.post(`${base}/upload-whole`, { config }, async request => {
+      editedInstitutionOf(request, db)
+      const { path, fields } = await media.receive(request, { maxBytes: MAX_GALLERY_VIDEO_BYTES })
+      const extension = await extensionOfFile(path, 'video')
+      const { id, uid, fileBase, fileSize, key: arrived } = uploadOf(request, fields)
+      if (arrived || statSync(path).size !== fileSize) throw uploadLost()
+      const key = `staging/mp4/720p/${fileBase}${extension}`
+      media.take(key, path, uid)
+      uploads.update(id, upload => (upload.key = key))
+      return { ok: true }
+    })
+
+    app.post(`${base}/upload-complete`, { config }, async request => {
+      const { id, key, fileBase, writeRegion, video: confirmed } = uploadOf(request, request.body)
+      const { durationSec, posterRefAuto } = readInput(request.body, {
+        durationSec: optional(number({ min: 0 })),
+        posterRefAuto: optional(record()),
+      })
+      if (!key) throw uploadLost()
+      if ((durationSec ?? 0) > MAX_GALLERY_VIDEO_SECONDS) {
+        throw new ApiProblem(400, 'VIDEO_TOO_LONG', ['视频时长不能超过 5 分钟', 'Videos can be up to 5 minutes long'])
+      }
+      const video: GalleryVideo = confirmed ?? {
+        status: 'ready',
+        fileBase,
+        writeRegion,
+        posterRefCustom: null,
+        posterRefAuto: posterRefAuto
+          ? ownPictureIn(request, posterRefAuto)
+          : resolveInstitutionCover(editedContentOf(request)).coverRef,
+        videoRef720: { key, updatedAt: media.updatedAt(key) },
+        durationSec: Math.trunc(durationSec ?? 0),
+        uploadedAt: Date.now(),
+        tag: ALBUM_TAG,
+      }
+      uploads.update(id, upload => (upload.video = video))
+      return answerWith(video)
+    })
+
+    app.get(`${base}/status`, { config }, async request => answerWith(videoOf(request, request.query).video))
+
+    /** Like every edit, it reaches families only when the school is published. */
+    app.post(`${base}/poster`, { config }, async request => {
+      const { video: before, uploadId } = videoOf(request, request.body)
+      if (!before) throw notFound()
+      const { posterRef } = readInput(request.body, { posterRef: record() })
+      const video = { ...before, posterRefCustom: ownPictureIn(request, posterRef) }
+      if (uploadId) uploads.update(uploadId, upload => (upload.video = video))
+      const content = mapGalleryVideos(editedContentOf(request), each =>
+        each.fileBase === video.fileBase ? video : each,
+      )
+      workflow.saveDraft(editedInstitutionOf(request, db), content, requireUser(request))
+      return answerWith(video)
+    })
+  }
+}
+
+export default routes

@@ -1,0 +1,96 @@
+/** Photos on their way to the server. Each shows in its cell at once, from the file on this phone. */
+import { shallowReactive } from 'vue'
+import type { MediaValue } from '@/base/media-ref'
+import { localText } from '@/locale/lookup'
+import { isMediaPickCancelled, pickCompressedImages } from '@/media/upload/pick'
+import type { GallerySlot } from '@/model/gallery/gallery-slots'
+import { ALBUM_TAG } from '@/model/gallery/gallery-video'
+import { showToast } from '@/phone/layers/feedback'
+import { uploadedText } from '@/ui/editing/pictures/upload-one-by-one'
+import { wordsOf } from '@/ui/use-action'
+import type { EditorCore } from '../core/editor-core'
+import type { Photos } from './photos'
+
+export function createPhotoUploads({ fieldDisabled, markEdit, uploadImage }: EditorCore, photos: Photos) {
+  const running = shallowReactive(new Map<GallerySlot, { preview: string; progress: number }>())
+
+  async function pick(count: number): Promise<string[]> {
+    if (fieldDisabled.value) return []
+    return pickCompressedImages(count).catch(error => {
+      if (!isMediaPickCancelled(error)) showToast(wordsOf(error))
+      return []
+    })
+  }
+
+  /** Tells of its failure, and gives "" then. */
+  async function upload(slot: GallerySlot, preview: string): Promise<MediaValue> {
+    const onProgress = (progress: number) => void running.set(slot, { preview, progress })
+    onProgress(0)
+    markEdit('edit-anchor-gallery')
+    try {
+      return await uploadImage(preview, { purpose: 'gallery', onProgress })
+    } catch (error) {
+      showToast(wordsOf(error) || localText(['上传失败', 'Upload failed']))
+      return ''
+    } finally {
+      running.delete(slot)
+    }
+  }
+
+  /** A photo that was deleted on its way stays deleted. */
+  function keepPicture(slot: GallerySlot, url: MediaValue): void {
+    Object.assign(slot.restoreBackup ?? slot, { url })
+  }
+
+  function refusalOf(tag: string): string {
+    if (!tag) return localText(['请先选择校区标签', 'Choose a campus tag first'])
+    if (photos.roomFor(tag) > 0) return ''
+    return tag === ALBUM_TAG
+      ? localText(['机构分类最多上传 8 张图片', 'The album takes up to 8 photos'])
+      : localText(['每个标签最多上传 5 张图片', 'Each tag takes up to 5 photos'])
+  }
+
+  async function addPhoto(path: string, tag: string): Promise<GallerySlot[]> {
+    const slot = photos.add(path, tag)
+    const url = await upload(slot, path)
+    if (url) keepPicture(slot, url)
+    else photos.forget(slot)
+    return url ? [slot] : []
+  }
+
+  return {
+    running,
+
+    /** Gives the first photo that has arrived, to be framed. */
+    async pickDetailGalleryBatch(tag: string): Promise<GallerySlot | undefined> {
+      const refusal = refusalOf(tag)
+      if (refusal) return void showToast(refusal)
+      const paths = await pick(photos.roomFor(tag))
+      // Another batch may have taken places while these were made smaller.
+      const fitting = paths.slice(0, photos.roomFor(tag))
+      const added = (await Promise.all(fitting.map(path => addPhoto(path, tag)))).flat()
+      if (added.length) showToast(uploadedText(added.length), { icon: 'success' })
+      return added.find(slot => !slot.pendingDelete)
+    },
+
+    /** Tag and framing stay, and no backup is made. */
+    async replacePhoto(slot: GallerySlot): Promise<void> {
+      const [path] = await pick(1)
+      const url = path && (await upload(slot, path))
+      if (!url) return
+      keepPicture(slot, url)
+      showToast(uploadedText(1), { icon: 'success' })
+    },
+
+    /** The deleted photo can still be restored afterwards. */
+    async replaceDetailGalleryPendingImage(slot: GallerySlot): Promise<void> {
+      const [path] = await pick(1)
+      const url = path && (await upload(slot, path))
+      if (!url || !slot.restoreBackup) return
+      Object.assign(slot, { url, tag: slot.restoreBackup.tag || slot.tag, _galleryReplaced: true })
+      showToast(
+        localText(['已更换，审核通过前可恢复原图', 'Replaced. You can restore the old photo until it is approved']),
+      )
+    },
+  }
+}

@@ -1,0 +1,158 @@
+/** The video of the album: its upload, the wait until the server has it ready, its poster, and its deletion. */
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { firstText } from '@/base/fields'
+import { mediaKeyFromUrl, normalizeMediaKey, type MediaRef } from '@/base/media-ref'
+import { localText, translateMessage } from '@/locale/lookup'
+import { pickCompressedImages, rejectMediaPick } from '@/media/upload/pick'
+import {
+  ALBUM_TAG,
+  normalizeGalleryVideo,
+  resolveGalleryTagVideos,
+  type GalleryVideo,
+} from '@/model/gallery/gallery-video'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { chooseVideo, type PickedVideo } from '@/phone/capture/pickers'
+import { showToast } from '@/phone/layers/feedback'
+import { useAction } from '@/ui/use-action'
+import type { EditorCore } from '../../core/editor-core'
+import { galleryVideoCalls, refusalOfVideo } from './video-calls'
+import {
+  asDeleted,
+  isDeleted,
+  isUnderWay,
+  prepareGalleryVideosForSave,
+  readAlbumVideo,
+  restorePendingIntroVideo,
+  withNewState,
+} from './video-states'
+
+const POLL_MS = 5000
+const MOST_POLLS = 72
+
+export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<boolean>>) {
+  const { edit, fieldDisabled, form, sendImage, whileUploading } = core
+  const calls = galleryVideoCalls(core)
+  /** One at a time, so that no second video is picked during an upload. */
+  const { act } = useAction()
+
+  const state = shallowRef<GalleryVideo | null>(null)
+  const ofOtherTags = shallowRef<Record<string, GalleryVideo>>({})
+  /** Null while nothing is uploaded. */
+  const progress = ref<number | null>(null)
+  /** What families would see. */
+  const shown = computed(() => (state.value && !isDeleted(state.value) ? state.value : null))
+
+  let poll: ReturnType<typeof setInterval> | undefined
+  let isDisposed = false
+
+  function stopPoll(): void {
+    clearInterval(poll)
+    poll = undefined
+  }
+
+  function followTranscoding(): void {
+    stopPoll()
+    if (isDisposed || !isUnderWay(state.value)) return
+    let ticks = 0
+    let isAsking = false
+    const own = (poll = setInterval(async () => {
+      if (++ticks > MOST_POLLS || !isUnderWay(state.value)) return stopPoll()
+      if (isAsking) return
+      isAsking = true
+      const answer = await calls.fetchGalleryVideoStatus(state.value?.fileBase).catch(() => undefined)
+      isAsking = false
+      if (poll === own && isUnderWay(state.value)) takeStatus(answer?.galleryIntroVideo)
+    }, POLL_MS))
+  }
+
+  function takeStatus(answered: unknown): void {
+    if (!normalizeGalleryVideo(answered)) return
+    const next = readAlbumVideo(answered)
+    form.byItself(() => (state.value = next && withNewState(state.value!, next)))
+    if (!isUnderWay(next)) stopPoll()
+    if (next?.status === 'ready') showToast(translateMessage('instEdit.galleryIntroVideoReady'))
+  }
+
+  async function sendPoster(path: string): Promise<MediaRef> {
+    const answer = await sendImage(path, { purpose: 'gallery' })
+    const key = normalizeMediaKey(firstText(answer, 'key', 'objectKey') || mediaKeyFromUrl(answer.url))
+    if (!key) throw new Error(localText(['上传失败', 'Upload failed']))
+    return { key, updatedAt: Math.floor(Date.now() / 1000) }
+  }
+
+  /** The new video takes the place of a deleted one, and of its backup. */
+  async function upload(picked: PickedVideo): Promise<void> {
+    progress.value = 0
+    try {
+      const frame = picked.thumbnail ? sendPoster(picked.thumbnail).catch(() => undefined) : Promise.resolve(undefined)
+      const { galleryIntroVideo } = await calls.uploadInstitutionGalleryVideo(
+        picked,
+        frame,
+        percent => (progress.value = percent),
+      )
+      if (galleryIntroVideo) state.value = readAlbumVideo(galleryIntroVideo)
+      showToast(localText(['视频已上传，转码中', 'Video uploaded. It is being processed']))
+      followTranscoding()
+    } finally {
+      progress.value = null
+    }
+  }
+
+  async function pickAndUpload(): Promise<void> {
+    const picked = await chooseVideo().catch(error => rejectMediaPick(error))
+    const refusal = refusalOfVideo(picked)
+    if (refusal) showToast(refusal)
+    else await whileUploading(() => upload(picked))
+  }
+
+  async function pickAndSavePoster(): Promise<void> {
+    const [path] = await pickCompressedImages(1)
+    const save = async () => {
+      const { galleryIntroVideo } = await calls.saveGalleryVideoPoster(await sendPoster(path!), state.value?.fileBase)
+      // The server has stored it, so it is no edit.
+      if (galleryIntroVideo) form.byItself(() => (state.value = readAlbumVideo(galleryIntroVideo)))
+    }
+    await whileUploading(save, localText(['上传封面…', 'Uploading the cover…']))
+    showToast(localText(['封面已保存', 'Cover saved']), { icon: 'success' })
+  }
+
+  const setState = (next: GalleryVideo) => edit('edit-anchor-gallery', () => (state.value = next))
+
+  return {
+    state,
+    shown,
+    progress,
+
+    load(content: InstitutionRecord): void {
+      const { [ALBUM_TAG]: stored, ...others } = resolveGalleryTagVideos(content)
+      state.value = restorePendingIntroVideo(stored, content.galleryIntroVideoRestoreBackup)
+      ofOtherTags.value = others
+      followTranscoding()
+    },
+    content: () => prepareGalleryVideosForSave(state.value, ofOtherTags.value),
+
+    refusePublish(): string {
+      if (isUnderWay(shown.value)) return translateMessage('instEdit.galleryIntroVideoProcessing')
+      return shown.value?.status === 'failed' ? translateMessage('instEdit.galleryIntroVideoFailed') : ''
+    },
+
+    dispose(): void {
+      isDisposed = true
+      stopPoll()
+    },
+
+    async pickGalleryIntroVideo(): Promise<void> {
+      if (!fieldDisabled.value) await act(pickAndUpload, { failed: localText(['上传失败', 'Upload failed']) })
+    },
+    async pickGalleryIntroVideoPoster(): Promise<void> {
+      if (!fieldDisabled.value) await act(pickAndSavePoster, { failed: localText(['保存失败', 'Save failed']) })
+    },
+
+    remove(): void {
+      if (state.value && !state.value.restoreBackup) setState(asDeleted(state.value))
+    },
+    restore(): void {
+      if (state.value?.restoreBackup && canRestore.value) setState(state.value.restoreBackup)
+    },
+  }
+}
