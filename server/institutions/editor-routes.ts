@@ -17,7 +17,6 @@ import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-
 import { publicRowOf } from './public-institutions'
 import { Institutions, type Institution } from './records'
 
-
 const routes: Routes = (app, services) => {
   const { db, deletion } = services
   const institutions = db.collection(Institutions)
