@@ -110,6 +110,8 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkgAdmin/mine-sport-cs-hubs/mine-sport-cs-hubs': () => import('@/features/workbench/SportCsHubsPage.vue'),
 
   // content-admin
+  'subPkgAdmin/admin/admin': () => import('@/features/content-admin/AdminDataPage.vue'),
+  'subPkgAdmin/admin-hub/admin-hub': () => import('@/features/content-admin/AdminHubPage.vue'),
   'subPkgAdmin/hub-edit/hub-edit': () => import('@/features/content-admin/hub-editor/HubEditPage.vue'),
 
   // institution-editor
@@ -124,6 +126,8 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
 
   // user-admin
   'subPkg/account-manage/account-manage': () => import('@/features/user-admin/AccountManagePage.vue'),
+  'subPkgAdminExtra/user-manage/user-manage': () => import('@/features/user-admin/AdminUserManagePage.vue'),
+  'subPkg/system-settings/system-settings': () => import('@/features/user-admin/settings/SystemSettingsPage.vue'),
 
   // shared by all features
   'subPkg/common-webview/common-webview': () => import('@/ui/WebPage.vue'),

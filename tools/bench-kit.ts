@@ -9,6 +9,7 @@
  *     }
  */
 import { chromium, type BrowserContext, type Locator, type Page } from 'playwright-core'
+import type { Services } from '../server/core/services'
 import { demoAccounts, demoPassword } from '../server/demo/accounts'
 import { chromiumOptions } from './chromium.mjs'
 
@@ -29,7 +30,8 @@ export interface Bench {
   listManySchools(): Promise<void>
 }
 
-export type Measurement = (bench: Bench) => Promise<void>
+/** `services` are those of its own server, for filling the database. */
+export type Measurement = (bench: Bench, services: Services) => Promise<void>
 
 export async function openBench(serverUrl: string, profileDir: string): Promise<Bench> {
   const phone = await chromium.launchPersistentContext(profileDir, {

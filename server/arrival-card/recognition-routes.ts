@@ -7,10 +7,12 @@ import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
+import { countAgainstLimit, countPassportRead } from '../system-settings/usage'
 import { recognisePhoto, RECOGNITION_KINDS, type RecognitionKind } from './recognition-samples'
 
 const MAX_BYTES = 15 * MEGABYTE
 const MAX_BASE64_BYTES = 21 * MEGABYTE
+/** For the kinds that have no limit in the system settings. */
 const MAX_AN_HOUR = 60
 
 /** Guests fill in arrival cards too, for themselves or by invitation. */
@@ -23,7 +25,9 @@ const ACCESS: Readonly<Record<RecognitionKind, Access>> = {
 }
 
 const routes: Routes = (app, { db, media }) => {
-  async function countUse(request: FastifyRequest): Promise<void> {
+  async function countUse(request: FastifyRequest, kind: RecognitionKind): Promise<void> {
+    if (kind === 'passport-ocr') return countAgainstLimit(db, request, 'passport')
+    if (kind === 'idcard-ocr') return countAgainstLimit(db, request, 'idcard')
     const event = `recognition ${request.user?.id ?? request.ip}`
     const wait = waitFor(db, event, MAX_AN_HOUR, HOUR_MS)
     if (wait > 0) throw tooOften('TOO_MANY_SCANS', ['识别次数过多', 'Too many scans'], wait)
@@ -32,11 +36,12 @@ const routes: Routes = (app, { db, media }) => {
 
   async function recognise(kind: RecognitionKind, photo: Buffer) {
     await extensionOfFile(photo, 'image')
+    if (kind === 'passport-ocr') countPassportRead(db)
     return { data: recognisePhoto(kind, photo) }
   }
 
   for (const kind of RECOGNITION_KINDS) {
-    const options = { config: { access: ACCESS[kind] }, onRequest: countUse }
+    const options = { config: { access: ACCESS[kind] }, onRequest: (request: FastifyRequest) => countUse(request, kind) }
 
     app.post(`/mdac/${kind}`, options, async request => {
       const { path } = await media.receive(request, { maxBytes: MAX_BYTES })

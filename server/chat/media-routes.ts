@@ -7,6 +7,7 @@ import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
 import { CHUNK_BYTES, fingerprintOfFile, uploadLost, VideoUploads } from '../media/video-uploads'
+import { requireWithinLimit } from '../system-settings/usage'
 import { localeOf, mayRead, writerOf } from './conversations'
 import { messageViewer } from './message-views'
 import { Conversations, Messages } from './records'
@@ -105,6 +106,7 @@ const routes: Routes = (app, services) => {
     } = sender
     const refusal = refusalOf(db, request, sender)
     if (refusal) return refusal
+    requireWithinLimit(db, request, 'video')
     if (video.fileSize > LIMITS.video) {
       throw new ApiProblem(413, 'FILE_TOO_LARGE', ['视频不能超过 50MB', 'Video must be 50MB or smaller'])
     }

@@ -7,6 +7,7 @@ import { flag, optional, text, wholeNumber } from '../core/input'
 import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
 import { textFor } from '../core/problem'
 import type { Services } from '../core/services'
+import { countAgainstLimit } from '../system-settings/usage'
 import { deskClosed, isBlocked, localeOf, statusOf, writerOf, type Participant } from './conversations'
 import { agentsOf, deskOf } from './desks'
 import { publishInboxUpdate, publishMessage } from './live'
@@ -104,6 +105,10 @@ export function sendMessage(
   const refusal = refusalOf(db, request, sender)
   if (refusal) return refusal
   countSending(db, sender)
+  const { type } = content
+  if (type === 'image' || type === 'audio' || type === 'video') {
+    countAgainstLimit(db, request, type === 'image' ? 'img' : type)
+  }
   keep?.(user.id)
 
   const quoted = replyToId ? messages.first({ id: replyToId, conversationId: conversation.id }) : undefined

@@ -137,6 +137,20 @@ export class InstitutionWorkflow {
     return this.change(id, { status: previousStatus })
   }
 
+  /** What waits is dropped, and every decision forgotten. What is published and the owner's draft stay. */
+  forgetAudits({ id, status, previousStatus }: Stored<Institution>) {
+    const withoutNotes = (version: ContentVersion) => {
+      const content = readContent(this.db, id, version)
+      return content && { ...content, _auditSubmit: undefined }
+    }
+    const next = status === 'pending' ? previousStatus : status === 'rejected' ? 'draft' : status
+    return this.endReview(
+      id,
+      { status: next, submitterUid: null, submittedAt: null, reviewedAt: null, rejectReason: '' },
+      { published: withoutNotes('published'), draft: withoutNotes('draft') },
+    )
+  }
+
   change(id: number, fields: Partial<Institution>): Stored<Institution> {
     return this.institutions.update(id, institution => {
       Object.assign(institution, fields)

@@ -4,6 +4,7 @@ import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, textFor, type Texts } from '../core/problem'
+import { SystemSettings } from '../system-settings/records'
 import { reviewBody } from './public-reviews'
 import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type ReviewTarget } from './records'
 import { rejectReasonOf } from './reject-reasons'
@@ -11,8 +12,6 @@ import { rejectReasonOf } from './reject-reasons'
 export const RESTORE_DAYS = 30
 const FOLLOWUP_DAYS = 90
 const COOLDOWN_DAYS = 30
-const REVIEWS_A_DAY = 5
-const INSTITUTIONS_A_DAY = 3
 
 /** Whole days until so many have passed; 0 when they have. */
 function daysLeft(since: number | null, days: number): number {
@@ -89,8 +88,7 @@ export function requireEligibility(db: Documents, uid: number, target: ReviewTar
 function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { ok: true } | Refusal {
   const reviews = db.collection(Reviews)
   const last = reviews.first({ uid, ...target }, '-createdAt')
-  const today = reviews.find({ uid, createdAt: { gte: startOfToday() } })
-  return (last && refusalAfter(db, last)) ?? dailyRefusal(today, target)
+  return (last && refusalAfter(db, last)) ?? ('institutionId' in target ? dailyRefusal(db, uid) : { ok: true })
 }
 
 function refusalAfter(db: Documents, last: Stored<Review>): Refusal | null {
@@ -137,13 +135,17 @@ export const followupRefusals: Readonly<Record<ReviewFollowup['auditStatus'], Re
   },
 }
 
-function dailyRefusal(today: readonly Review[], target: ReviewTarget): { ok: true } | Refusal {
-  if (today.length >= REVIEWS_A_DAY) {
+/** Only reviews of schools count. */
+function dailyRefusal(db: Documents, uid: number): { ok: true } | Refusal {
+  const settings = db.read(SystemSettings)
+  const isReached = (count: number, max: number) => settings.reviewRateLimitEnabled && max > 0 && count >= max
+  const today = db.collection(Reviews).find({ uid, hubItemId: null, createdAt: { gte: startOfToday() } })
+  if (isReached(today.length, settings.reviewMaxPerUserPerDay)) {
     const message: Texts = ['今天评价次数已达上限', 'Daily review limit reached']
     return { reason: 'DAILY_REVIEW_LIMIT', message }
   }
-  const institutions = new Set(today.flatMap(({ institutionId }) => institutionId ?? []))
-  if ('institutionId' in target && institutions.size >= INSTITUTIONS_A_DAY) {
+  const institutions = new Set(today.map(({ institutionId }) => institutionId))
+  if (isReached(institutions.size, settings.reviewMaxInstitutionsPerUserPerDay)) {
     const message: Texts = ['今天评价机构数已达上限', 'Daily reviewed schools limit reached']
     return { reason: 'DAILY_INSTITUTION_LIMIT', message }
   }

@@ -4,6 +4,7 @@ import { Users } from '../account/records'
 import { DAY_MS } from '../core/limits'
 import { formOf, openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
+import { SystemSettings } from '../system-settings/records'
 import { PendingReviewDismissals, ReviewFollowups, Reviews, type Review } from './records'
 
 const { api, services, as } = await openTestServer()
@@ -70,11 +71,16 @@ test('only the author’s own uploads of the right kind can be attached, and onl
   expect((await send(school(999), body())).status).toBe(404)
 })
 
-test('a day has room for three schools and five reviews', async () => {
-  const paths = [...[101, 102, 103, 104].map(school), ...[501, 511, 523].map(id => `/hub/public/${id}/reviews`)]
-  const errors = []
-  for (const path of paths) errors.push((await send(path, body())).error ?? '')
-  expect(errors).toEqual(['', '', '', 'DAILY_INSTITUTION_LIMIT', '', '', 'DAILY_REVIEW_LIMIT'])
+test('a day has room for as many reviews of schools as the system settings say', async () => {
+  const errorsOf = async (paths: string[]) => {
+    const errors = []
+    for (const path of paths) errors.push((await send(path, body())).error ?? '')
+    return errors
+  }
+  const hub = '/hub/public/501/reviews'
+  expect(await errorsOf([hub, ...[101, 102, 103].map(school)])).toEqual(['', '', '', 'DAILY_INSTITUTION_LIMIT'])
+  db.write(SystemSettings, { ...db.read(SystemSettings), reviewMaxInstitutionsPerUserPerDay: 0 })
+  expect(await errorsOf([103, 104].map(school))).toEqual(['', 'DAILY_REVIEW_LIMIT'])
 })
 
 test('a rejected review is edited once, by its author; then it can be hidden and for a while restored', async () => {

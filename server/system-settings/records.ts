@@ -1,17 +1,19 @@
-import { defineSetting } from '../core/documents'
+import {
+  SYSTEM_SETTINGS_DEFAULTS,
+  TRANSLATE_SETTINGS_DEFAULTS,
+  type OcrKeyField,
+} from '@/model/system-settings/settings'
+import { defineCollection, defineSetting } from '../core/documents'
 
-/** What administrators set for the whole platform. */
-export const SystemSettings = defineSetting('system-settings', {
-  profileChangeLimitEnabled: true,
-  profileChangeWindowDays: 30,
-  profileChangeMaxCount: 5,
-  profileChangeDailyMax: 30,
-  /** The last day on which an account may do everything without proving its phone number: "2026-07-01", or none. */
-  phoneReverifyDeadlineDate: null as string | null,
-  smsRateLimitEnabled: true,
-  smsCooldownSec: 60,
-  smsPerHour: 3,
-  smsPerDay: 10,
-  smsIpPerHour: 40,
-  smsCodeTtlSec: 300,
-})
+const { enrollmentOrderEnabled, ...defaults } = SYSTEM_SETTINGS_DEFAULTS
+
+/** Without the order switch, which everybody may read and which therefore stands in `AppConfig`. */
+export const SystemSettings = defineSetting('system-settings', defaults)
+
+/** Encrypted, and apart from the settings so that no answer can carry them along. */
+export const OcrKeys = defineSetting<Partial<Record<OcrKeyField, string>>>('ocr-keys', {})
+
+export const TranslateSettings = defineSetting('translate-settings', TRANSLATE_SETTINGS_DEFAULTS)
+
+/** How much a service was used on a day: passports by their provider, or characters by "translation". */
+export const DailyUses = defineCollection<{ service: string; day: string; amount: number }>('daily-uses', ['service'])

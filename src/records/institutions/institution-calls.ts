@@ -79,6 +79,14 @@ export function setAdminInstitutionMerchant(id: Id, uid: Id | null | undefined, 
   return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}/merchant`, method: 'PATCH', data })
 }
 
+export function createAdminInstitution(data: { nameZh?: string; nameEn?: string; merchantUid?: number }) {
+  return authApiRequest<{ item?: InstitutionAdminItem }>({ path: '/admin/institutions', method: 'POST', data })
+}
+
+export function changeAdminInstitutionStatus(id: Id, step: 'offline' | 'online' | 'restore') {
+  return authApiRequest<unknown>({ path: `/admin/institutions/${id}/${step}`, method: 'PATCH' })
+}
+
 export function deleteAdminInstitution(id: Id) {
   return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}`, method: 'DELETE' })
 }

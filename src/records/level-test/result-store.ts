@@ -40,6 +40,11 @@ export function storeGuestResult(result: AssessmentResult): void {
   storeLastResult(result)
 }
 
+/** After staff have deleted everybody's results on the server. */
+export function wipeLocalResults(): void {
+  for (const key of [LAST_RESULT_KEY, GUEST_RESULT_KEY, 'cefr_assessment_guest_history']) storage.remove(key)
+}
+
 /** Never rejects: a result that can't be sent now is sent later. */
 export async function saveAssessmentResult(result: AssessmentResult, profileId: string): Promise<void> {
   storeLastResult(result)

@@ -50,6 +50,8 @@ export function setReviewsPendingWipeAt(ms: number): void {
   else storage.remove(WIPE_KEY)
 }
 
+export const myReviewsCacheKey = () => `my_reviews_list_cache_v1_${getUserOwnerKey()}`
+
 /** For when staff have cleared all reviews on the server. Dismissals stay. */
 export function wipeLocalReviewData(): void {
   wipeAllReviewDrafts()

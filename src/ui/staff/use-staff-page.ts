@@ -53,7 +53,11 @@ export function useStaffPage(options: StaffPageOptions) {
 
   function activate(): void {
     if (!ensureLogin()) return
-    if (allows()) return void onActivated?.()
+    if (allows()) onActivated?.()
+    else refuse()
+  }
+
+  function refuse(): void {
     if (refusal) showToast(localText(refusal))
     if (panel) later(panel.close, leaveAfterMs)
     else laterOnTop(backOrToMineTab, leaveAfterMs)
@@ -75,5 +79,7 @@ export function useStaffPage(options: StaffPageOptions) {
   return {
     /** Show nothing without it: the page cache may hold what another account has loaded. */
     isAllowed: computed(allows),
+    /** For a page that learns later that the role is gone. */
+    refuse,
   }
 }

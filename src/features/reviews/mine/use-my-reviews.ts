@@ -4,7 +4,7 @@ import { atLeastZero, toList } from '@/base/fields'
 import type { MyReviewsAnswer, PendingReviewItem } from '@/model/reviews/review-answers'
 import { onPageShow, onPullDown, stopPullDown, usePage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
-import { listPendingReviews, listReviewDrafts, type ListedReviewDraft } from '@/records/reviews/pending-reviews'
+import { listPendingReviews, listReviewDrafts, myReviewsCacheKey, type ListedReviewDraft } from '@/records/reviews/pending-reviews'
 import { syncPendingReviews } from '@/records/reviews/pending-sync'
 import { countUnreadReviewRejects, markReviewRejectRead } from '@/records/reviews/reject-marks'
 import { fetchMyReviews } from '@/records/reviews/review-calls'
@@ -19,16 +19,15 @@ const FRESH_MS = 120_000
 
 type MyReviews = MyReviewsAnswer & { lastRefreshAt: number }
 
-const cacheKey = () => `my_reviews_list_cache_v1_${getUserOwnerKey()}`
 
 function readMyReviewsCache(): MyReviews | undefined {
-  const { allList, savedAt, ...counts } = readStoredRecord(cacheKey())
+  const { allList, savedAt, ...counts } = readStoredRecord(myReviewsCacheKey())
   if (!Array.isArray(allList) || Date.now() - atLeastZero(savedAt) > CACHE_MS) return undefined
   return { ...counts, list: allList } as MyReviews
 }
 
 function writeMyReviewsCache({ list, ...counts }: MyReviews): void {
-  storage.set(cacheKey(), JSON.stringify({ ...counts, allList: list, savedAt: Date.now() }))
+  storage.set(myReviewsCacheKey(), JSON.stringify({ ...counts, allList: list, savedAt: Date.now() }))
 }
 
 async function fetchList(): Promise<MyReviews> {

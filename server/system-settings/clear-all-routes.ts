@@ -1,0 +1,79 @@
+/** Deletes one kind of record for everybody. Chats and favourites are cleared by their own routes. */
+import { toFlag } from '@/base/fields'
+import type { ClearAllAnswer } from '@/model/system-settings/settings-answers'
+import { readInput } from '../core/input'
+import type { Routes } from '../core/services'
+import { rejectItem } from '../hub/life-cycle'
+import { HubItems } from '../hub/records'
+import { InstitutionWorkflow, isWaiting } from '../institutions/institution-workflow'
+import { Institutions } from '../institutions/records'
+import { deleteAppeals } from '../learners/appeals'
+import { AssessmentResults } from '../level-test/result-records'
+import { ReviewFollowups, Reviews, ReviewsCleared } from '../reviews/records'
+
+const routes: Routes = (app, services) => {
+  const { db, media } = services
+
+  function clearAll(path: string, clear: () => Record<string, number>): void {
+    app.post(path, async ({ body }) => {
+      readInput(body, { confirm: value => toFlag(value) || undefined })
+      return { counts: db.transaction(clear) } satisfies ClearAllAnswer
+    })
+  }
+
+  function clearReviews() {
+    const reviews = db.collection(Reviews)
+    for (const { uid, images, videos, audio } of reviews.find()) {
+      for (const file of [...images, ...videos, audio]) {
+        if (file && media.isUploadOf(uid, file.key)) media.delete(file.key)
+      }
+    }
+    const pendingWipeAt = Date.now()
+    db.write(ReviewsCleared, { at: pendingWipeAt })
+    return {
+      hubReviews: reviews.delete({ institutionId: null }),
+      userReviews: reviews.delete({}),
+      reviewFollowups: db.collection(ReviewFollowups).delete({}),
+      pendingWipeAt,
+    }
+  }
+
+  function clearListingAudits() {
+    const workflow = new InstitutionWorkflow(db)
+    const audited = db
+      .collection(Institutions)
+      .find()
+      .filter(each => isWaiting(each) || each.reviewedAt || each.rejectReason)
+    for (const institution of audited) workflow.forgetAudits(institution)
+    const items = db.collection(HubItems)
+    const waiting = items
+      .find()
+      .filter(({ status, has_pending }) => status !== 'deleted' && (status === 'pending' || has_pending))
+    for (const { id } of waiting) items.update(id, rejectItem)
+    return {
+      institutionsPendingCleared: audited.length,
+      institutionsApprovedAuditCleared: audited.filter(each => each.status === 'approved' && !isWaiting(each)).length,
+      hubPendingCleared: waiting.length,
+    }
+  }
+
+  clearAll('/admin/clear-all-user-reviews', clearReviews)
+
+  clearAll('/admin/cefr/clear-all-assessment-results', () => ({ results: db.collection(AssessmentResults).delete({}) }))
+
+  clearAll('/admin/clear-all-audit-records', () => {
+    const listings = clearListingAudits()
+    const { userReviews, hubReviews, reviewFollowups } = clearReviews()
+    return {
+      ...listings,
+      userReviews: userReviews + hubReviews,
+      reviewFollowups,
+      idCardAppeals: deleteAppeals(services, {}),
+      // Materials and slogans are audited with their school here.
+      teachingMaterialReviews: 0,
+      sloganTagReviews: 0,
+    }
+  })
+}
+
+export default routes

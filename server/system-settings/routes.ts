@@ -1,0 +1,116 @@
+import { createCipheriv, randomBytes } from 'node:crypto'
+import type { FastifyRequest } from 'fastify'
+import { toDateKey } from '@/base/dates'
+import { OCR_KEY_FIELDS, OCR_PROVIDERS, providerList, SYSTEM_SETTINGS_DEFAULTS } from '@/model/system-settings/settings'
+import type {
+  PassportOcrQuota,
+  SystemSettingsAnswer,
+  TranslateSettingsAnswer,
+} from '@/model/system-settings/settings-answers'
+import { AppConfig } from '../app/records'
+import { flag, list, oneOf, optional, readChanges, text, wholeNumber } from '../core/input'
+import { DAY_MS, HOUR_MS } from '../core/limits'
+import { textFor } from '../core/problem'
+import { secretFor } from '../core/secrets'
+import type { Routes } from '../core/services'
+import { textsSentWithin } from '../sign-in/text-codes'
+import { OcrKeys, SystemSettings, TranslateSettings } from './records'
+import { useOf } from './usage'
+
+const providers = <const Name extends string>(names: readonly Name[]) => {
+  const read = list(oneOf(names), { min: 1, max: names.length })
+  return (value: unknown) => read([...new Set(providerList(value))])
+}
+
+const switchesAndLimits = Object.fromEntries(
+  Object.entries(SYSTEM_SETTINGS_DEFAULTS).map(([name, value]) => [
+    name,
+    typeof value === 'boolean' ? flag() : wholeNumber({ max: 1_000_000 }),
+  ]),
+)
+
+const settingsInput = {
+  ...switchesAndLimits,
+  enrollmentOrderEnabled: flag(),
+  profileChangeWindowDays: wholeNumber({ min: 1, max: 3650 }),
+  // With a shorter life nobody could sign in by a code.
+  smsCodeTtlSec: wholeNumber({ min: 30, max: DAY_MS / 1000 }),
+  smsCooldownSec: wholeNumber({ max: DAY_MS / 1000 }),
+  passportOcrProviderOrder: providers(OCR_PROVIDERS),
+  baiduOcrAppId: text({ max: 100 }),
+  tencentOcrRegion: text({ max: 100 }),
+  phoneReverifyDeadlineDate: optional(value => toDateKey(value) || undefined),
+}
+
+const keysInput = Object.fromEntries(OCR_KEY_FIELDS.map(name => [name, text({ max: 500 })]))
+
+const translateInput = {
+  autoEnabled: flag(),
+  paidEnabled: flag(),
+  dailyCharLimit: wholeNumber(),
+  monthlyCharLimit: wholeNumber(),
+  maxRetries: wholeNumber({ max: 100 }),
+  providerOrder: providers(['tencent', 'aliyun']),
+}
+
+const routes: Routes = (app, { db }) => {
+  function encrypt(key: string): string {
+    const nonce = randomBytes(12)
+    const cipher = createCipheriv('aes-256-gcm', Buffer.from(secretFor('ocr-keys', db), 'base64url'), nonce)
+    return Buffer.concat([nonce, cipher.update(key), cipher.final(), cipher.getAuthTag()]).toString('base64url')
+  }
+
+  function quotaFor(request: FastifyRequest): PassportOcrQuota {
+    const remainingLabel = textFor(request, ['本地示例识别，不消耗额度', 'Read from local samples, at no cost'])
+    const items = OCR_PROVIDERS.map(id => {
+      const { month, total } = useOf(db, id)
+      return { id, monthUsed: month, totalUsed: total, remainingLabel, freeHint: '', exhausted: false }
+    })
+    return { items, note: '' }
+  }
+
+  function answerFor(request: FastifyRequest): SystemSettingsAnswer {
+    const keys = db.read(OcrKeys)
+    const configured = Object.fromEntries(OCR_KEY_FIELDS.map(name => [`${name}Configured`, name in keys]))
+    const sinceMidnight = Date.now() - new Date().setHours(0, 0, 0, 0)
+    return {
+      settings: { ...db.read(SystemSettings), ...db.read(AppConfig), ...configured },
+      smsUsage: { thisHour: textsSentWithin(db, sinceMidnight % HOUR_MS), today: textsSentWithin(db, sinceMidnight) },
+      passportOcrQuota: quotaFor(request),
+    }
+  }
+
+  app.get('/admin/system-settings', async request => answerFor(request))
+
+  app.put('/admin/system-settings', async request => {
+    const { enrollmentOrderEnabled, ...changes } = readChanges(request.body, settingsInput)
+    const keys = Object.entries(readChanges(request.body, keysInput)).flatMap(([name, key]) =>
+      key ? [[name, encrypt(key)]] : [],
+    )
+    db.transaction(() => {
+      db.write(SystemSettings, { ...db.read(SystemSettings), ...changes })
+      db.write(OcrKeys, { ...db.read(OcrKeys), ...Object.fromEntries(keys) })
+      if (enrollmentOrderEnabled !== undefined) db.write(AppConfig, { ...db.read(AppConfig), enrollmentOrderEnabled })
+    })
+    return answerFor(request)
+  })
+
+  app.get('/admin/passport-ocr-quota', async request => quotaFor(request))
+
+  app.get('/admin/translate-settings', async () => {
+    const { today, month } = useOf(db, 'translation')
+    return {
+      settings: db.read(TranslateSettings),
+      usage: { dayChars: today, monthChars: month },
+      // This server translates from samples.
+      providers: { tencent: false, aliyun: false },
+    } satisfies TranslateSettingsAnswer
+  })
+
+  app.put('/admin/translate-settings', async ({ body }) => {
+    db.write(TranslateSettings, { ...db.read(TranslateSettings), ...readChanges(body, translateInput) })
+    return { ok: true }
+  })
+}
+
+export default routes

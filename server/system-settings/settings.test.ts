@@ -1,0 +1,64 @@
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { openTestServer } from '../core/test-server'
+import { Reviews } from '../reviews/records'
+
+const { api, as, services } = await openTestServer()
+const imageBase64 = (await sharp('server/demo/media/scenes/school-lake.svg').png().toBuffer()).toString('base64')
+
+async function call(route: string, payload?: object, by: Parameters<typeof as>[0] = 'admin') {
+  const [method, url] = route.split(' ') as ['GET', string]
+  const answer = await api.inject({ method, url, payload, headers: as(by) })
+  return { status: answer.statusCode, ...answer.json() }
+}
+const save = (settings: object) => call('PUT /admin/system-settings', settings)
+
+test('a key is kept, but is in no answer and nowhere in the clear', async () => {
+  await save({ baiduOcrApiKey: 'open-sesame' })
+  const answer = await save({ baiduOcrApiKey: '' })
+  expect(answer.settings).toMatchObject({ baiduOcrApiKeyConfigured: true, baiduOcrSecretKeyConfigured: false })
+  expect(answer.settings).not.toHaveProperty('baiduOcrApiKey')
+  expect(services.db.findEverywhere(/open-sesame/g).size).toBe(0)
+})
+
+test.each([{ imgUserDaily: '' }, { smsPerDay: '1.5' }, { smsCodeTtlSec: 0 }, { passportOcrProviderOrder: 'other' }])(
+  '%j is refused, and with it the whole save',
+  async wrong => {
+    expect(await save({ ...wrong, enrollmentOrderEnabled: false })).toMatchObject({ status: 400 })
+    expect(await call('GET /app/config')).toMatchObject({ enrollmentOrderEnabled: true })
+  },
+)
+
+test('scans are limited by kind and class of user, and counted for the first provider that is on', async () => {
+  const scan = async (kind: string, by: 'parent' | 'agent') =>
+    (await call(`POST /mdac/${kind}-ocr-json`, { imageBase64 }, by)).status
+  await save({ passportUserDaily: 1, passportOcrProviderOrder: 'tencent,aliyun,baidu', tencentOcrEnabled: false })
+  expect([await scan('passport', 'parent'), await scan('passport', 'parent')]).toEqual([200, 429])
+  expect([await scan('passport', 'agent'), await scan('idcard', 'parent')]).toEqual([200, 200])
+  await save({ passportRateLimitEnabled: false })
+  expect(await scan('passport', 'parent')).toBe(200)
+  expect((await call('GET /admin/passport-ocr-quota')).items).toMatchObject([
+    { totalUsed: 0 },
+    { totalUsed: 0 },
+    { id: 'aliyun', monthUsed: 3, totalUsed: 3 },
+  ])
+})
+
+test('pictures in a chat are limited', async () => {
+  await save({ imgUserPerMinute: 1 })
+  const { conversation } = await call('GET /cs/conversation/mine', undefined, 'parent')
+  const send = () => call(`POST /cs/conversations/${conversation.id}/messages/image-json`, { imageBase64 }, 'parent')
+  expect([await send(), await send()]).toMatchObject([{ status: 200 }, { error: 'MEDIA_LIMIT' }])
+})
+
+test('clearing the audits takes reviews and submissions, and leaves what is published', async () => {
+  const published = async () => (await call('GET /institutions/public')).list.map(({ id }: { id: number }) => id)
+  const before = await published()
+  const userReviews = services.db.collection(Reviews).count()
+  expect(await call('POST /admin/clear-all-audit-records', {})).toMatchObject({ status: 400 })
+  expect(await call('POST /admin/clear-all-audit-records', { confirm: true })).toMatchObject({ counts: { userReviews } })
+  expect(await call('GET /admin/institutions/pending')).toMatchObject({ list: [] })
+  expect(await published()).toEqual(before)
+  const { counts } = await call('POST /admin/clear-all-audit-records', { confirm: true })
+  expect(new Set(Object.values(counts))).toEqual(new Set([0]))
+})

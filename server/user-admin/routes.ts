@@ -1,0 +1,120 @@
+/** All accounts, for administrators. A role is checked with every call, so a change holds at once. */
+import type { FastifyRequest } from 'fastify'
+import { daysSinceMonday } from '@/base/dates'
+import { exceedsNicknameWidth } from '@/model/account/nickname'
+import type { RoleListAnswer, UserListAnswer, UserRow, UserRowAnswer } from '@/model/user-admin/user-answers'
+import { hashNewPassword, passwordInput, setPasswordHash } from '../account/credentials'
+import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
+import { roles, Users, type User } from '../account/records'
+import type { Stored } from '../core/documents'
+import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { DAY_MS } from '../core/limits'
+import { ApiProblem, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { InstitutionWorkflow } from '../institutions/institution-workflow'
+import { Institutions } from '../institutions/records'
+import { markPhoneProven } from '../sign-in/sign-in'
+
+const MAX_PAGE = 100
+
+function rowOf({ id, nickName, phone, role, isCsAgent }: Stored<User>): UserRow {
+  return { uid: id, nickName, phone, role, isCsAgent }
+}
+
+/** Lists show a number as "86 13800010001" or "60 123456789", and it may be typed so. */
+function searchFor(keyword: string): (user: Stored<User>) => boolean {
+  const words = keyword.toLowerCase()
+  const number = keyword.replace(/^\+?86 /, '').replace(/\s/g, '')
+  return ({ id, nickName, phone }) =>
+    String(id).includes(keyword) || phone.includes(number) || nickName.toLowerCase().includes(words)
+}
+
+const routes: Routes = (app, { db, deletion, sessions, notices }) => {
+  const users = db.collection(Users)
+
+  function userOf({ params }: FastifyRequest): Stored<User> {
+    const user = users.get(readInput(params, { uid: wholeNumber() }).uid)
+    if (!user) throw notFound()
+    return user
+  }
+
+  /** Nobody could make a new one. */
+  function keepLastAdmin({ role }: User): void {
+    if (role !== 'admin' || users.count({ role }) > 1) return
+    throw new ApiProblem(409, 'LAST_ADMIN', ['至少需要保留一名管理员', 'There has to be at least one administrator'])
+  }
+
+  app.get('/admin/roles', async () => ({ roles }) satisfies RoleListAnswer)
+
+  app.get('/admin/users', async ({ query }) => {
+    const { q, ...paging } = readInput(query, {
+      q: optional(text({ max: 100 })),
+      limit: optional(wholeNumber({ min: 1, max: MAX_PAGE })),
+      offset: optional(wholeNumber()),
+    })
+    const [limit, offset] = [paging.limit ?? MAX_PAGE, paging.offset ?? 0]
+    const found = q ? users.find({}, { order: '-id' }).filter(searchFor(q)) : undefined
+    const today = new Date().setHours(0, 0, 0, 0)
+    return {
+      users: (found?.slice(offset, offset + limit) ?? users.find({}, { order: '-id', limit, offset })).map(rowOf),
+      total: found?.length ?? users.count(),
+      todayNew: users.count({ createdAt: { gte: today } }),
+      weekNew: users.count({ createdAt: { gte: today - daysSinceMonday(new Date()) * DAY_MS } }),
+    } satisfies UserListAnswer
+  })
+
+  app.patch('/admin/users/:uid/role', async request => {
+    const user = userOf(request)
+    const { role } = readInput(request.body, { role: oneOf(roles) })
+    if (role !== user.role) {
+      keepLastAdmin(user)
+      const isInstitutionCsMerchant = role === 'merchant'
+      db.transaction(() => {
+        const schools = isInstitutionCsMerchant ? [] : db.collection(Institutions).find({ merchantUid: user.id })
+        for (const { id } of schools) new InstitutionWorkflow(db).change(id, { merchantUid: null })
+        users.update(user.id, each => Object.assign(each, { role, isInstitutionCsMerchant, updatedAt: Date.now() }))
+      })
+      // An open socket would go on hearing what the old role may hear.
+      sessions.disconnect(user.id)
+    }
+    return { user: rowOf(userOf(request)) } satisfies UserRowAnswer
+  })
+
+  app.patch('/admin/users/:uid/account', async request => {
+    const { nickName, password, confirmPassword, ...number } = readInput(request.body, {
+      ...phoneInput,
+      nickName: text({ max: 100 }),
+      password: optional(passwordInput),
+      confirmPassword: optional(passwordInput),
+    })
+    const phone = accountPhoneOf(number)
+    if (password !== null && password !== confirmPassword) {
+      throw new ApiProblem(400, 'PASSWORD_MISMATCH', ['两次输入的新密码不一致', 'New passwords do not match'])
+    }
+    const passwordHash = password && (await hashNewPassword(password))
+
+    const { id, ...before } = userOf(request)
+    if (nickName !== before.nickName && exceedsNicknameWidth(nickName)) {
+      throw new ApiProblem(400, 'NICKNAME_TOO_LONG', ['昵称过长', 'This nickname is too long'])
+    }
+    if (phone !== before.phone && users.count({ phone })) {
+      throw new ApiProblem(409, 'PHONE_IN_USE', ['该手机号已绑定其他账号', 'This number is linked to another account'])
+    }
+    db.transaction(() => {
+      users.update(id, user => Object.assign(user, { nickName, updatedAt: Date.now() }))
+      if (phone !== before.phone) markPhoneProven(db, id, { phone, phoneVerifySource: 'admin' })
+      if (passwordHash) setPasswordHash(db, id, passwordHash)
+    })
+    if (passwordHash) notices.signOutEverywhere(id, { except: request.session?.id })
+    return { user: rowOf(userOf(request)) } satisfies UserRowAnswer
+  })
+
+  app.delete('/admin/users/:uid', async request => {
+    const user = userOf(request)
+    keepLastAdmin(user)
+    deletion.complete(user.id)
+    return { ok: true }
+  })
+}
+
+export default routes

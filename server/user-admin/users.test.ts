@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { openTestServer } from '../core/test-server'
+import { demoAccounts } from '../demo/accounts'
+import { Institutions } from '../institutions/records'
+
+const { api, as, services } = await openTestServer()
+const { admin, merchant, parent, promoter } = demoAccounts
+
+async function call(route: string, payload?: object, headers = as('admin')) {
+  const [method, url] = route.split(' ') as ['GET', string]
+  const answer = await api.inject({ method, url, payload, headers })
+  return { status: answer.statusCode, ...answer.json() }
+}
+
+test.each(['林晓雯', '13800010001', '86 13800010001'])('the search "%s" finds the account', async q => {
+  expect(await call(`GET /admin/users?q=${encodeURIComponent(q)}`)).toMatchObject({
+    total: 1,
+    users: [{ uid: parent.id }],
+  })
+})
+
+test('only administrators see accounts, and the last of them stays', async () => {
+  expect(await call('GET /admin/users', undefined, as('supervisor'))).toMatchObject({ status: 403 })
+  expect(await call(`PATCH /admin/users/${admin.id}/role`, { role: 'user' })).toMatchObject({ error: 'LAST_ADMIN' })
+  expect(await call(`DELETE /admin/users/${admin.id}`)).toMatchObject({ error: 'LAST_ADMIN' })
+})
+
+test('a merchant who loses the role loses the schools, with the token that is in use', async () => {
+  const headers = as('merchant')
+  await call(`PATCH /admin/users/${merchant.id}/role`, { role: 'supervisor' })
+  expect(services.db.collection(Institutions).count({ merchantUid: merchant.id })).toBe(0)
+  await call(`PATCH /admin/users/${merchant.id}/role`, { role: 'user' })
+  expect(await call('GET /merchant/institutions', undefined, headers)).toMatchObject({ status: 403 })
+})
+
+test('a refused change of an account changes nothing; a new password signs its phones out', async () => {
+  const headers = as('promoter')
+  const change = (fields: object) =>
+    call(`PATCH /admin/users/${promoter.id}/account`, { countryCode: 'MY', phone: '0123456789', nickName: '悠', ...fields })
+  const password = { password: 'Another2027', confirmPassword: 'Another2027' }
+  expect(await change({ ...password, countryCode: 'CN', phone: parent.phone })).toMatchObject({ error: 'PHONE_IN_USE' })
+  expect(await change({ password: 'short', confirmPassword: 'short' })).toMatchObject({ error: 'WEAK_PASSWORD' })
+  expect(await call('GET /user/me', undefined, headers)).toMatchObject({ user: { nickName: promoter.nickName } })
+
+  expect(await change(password)).toMatchObject({ user: { nickName: '悠', phone: '+60123456789' } })
+  expect(await call('GET /user/me', undefined, headers)).toMatchObject({ error: 'SESSION_REVOKED' })
+})

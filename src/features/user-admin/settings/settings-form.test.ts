@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { buildPayload, toSettingsForm, type SettingsForm } from './settings-form'
+
+test.each<[Partial<SettingsForm>, object]>([
+  [{ imgUserDaily: '15', smsPerDay: '1.5', smsPerHour: '' }, { imgUserDaily: 15, smsPerDay: '1.5', smsPerHour: '' }],
+  [{ baiduOcrAppId: '0071' }, { baiduOcrAppId: '0071' }],
+  [{ baiduOcrApiKey: '12345678901234567890' }, { baiduOcrApiKey: '12345678901234567890' }],
+  [{ phoneReverifyDeadlineDate: '' }, { phoneReverifyDeadlineDate: null }],
+])('%j is sent as %j', (typed, sent) => {
+  expect(buildPayload({ ...toSettingsForm(), ...typed })).toMatchObject(sent)
+})
+
+test('unknown fields go back, and a key that a server gives away does not', () => {
+  const record: object = { later: 1, passportOcrProviderOrder: ' tencent , baidu ', baiduOcrApiKey: 'leaked' }
+  const payload = buildPayload(toSettingsForm(record))
+  expect(payload).toMatchObject({ later: 1, passportOcrProviderOrder: 'tencent,baidu' })
+  expect(payload).not.toHaveProperty('baiduOcrApiKey')
+})

@@ -1,0 +1,70 @@
+/** Reads the system and the translation settings, and writes both back whole. */
+import { ref, shallowRef } from 'vue'
+import { isRecord } from '@/base/fields'
+import { translateMessage } from '@/locale/lookup'
+import { TRANSLATE_SETTINGS_DEFAULTS } from '@/model/system-settings/settings'
+import type {
+  PassportOcrQuota,
+  SystemSettingsAnswer,
+  TranslateSettingsAnswer,
+} from '@/model/system-settings/settings-answers'
+import { showToast } from '@/phone/layers/feedback'
+import { authApiRequest } from '@/session/auth-request'
+import { useStaffLoader } from '@/ui/staff/use-staff-loader'
+import { useAction } from '@/ui/use-action'
+import { useLoader } from '@/ui/use-loader'
+import { buildPayload, toSettingsForm, toTranslateForm, withoutKeys } from './settings-form'
+
+const SETTINGS_PATH = '/admin/system-settings'
+const TRANSLATE_PATH = '/admin/translate-settings'
+
+export function useSystemSettings({ restores }: { restores: boolean }) {
+  const translateForm = ref(toTranslateForm(TRANSLATE_SETTINGS_DEFAULTS))
+  const translation = useLoader(() => authApiRequest<TranslateSettingsAnswer>({ path: TRANSLATE_PATH }), {
+    onLoaded: answer => (translateForm.value = toTranslateForm(answer.settings)),
+  })
+
+  const system = useStaffLoader('system_settings', () => authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH }), {
+    restores,
+    toEntry: ({ settings = {} }) => ({ settings: withoutKeys(settings), form: withoutKeys(toSettingsForm(settings)) }),
+    fromEntry: ({ settings }) => (isRecord(settings) ? { settings } : undefined),
+    onLoaded(answer) {
+      show(answer)
+      void translation.refresh()
+    },
+  })
+  const form = ref(toSettingsForm(system.data.value?.settings))
+  const quota = shallowRef<PassportOcrQuota>({})
+
+  function show({ settings, passportOcrQuota }: SystemSettingsAnswer): void {
+    form.value = toSettingsForm(settings)
+    quota.value = passportOcrQuota ?? quota.value
+  }
+
+  const saving = useAction()
+
+  async function send(): Promise<void> {
+    const data = buildPayload(form.value)
+    const answer = await authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH, method: 'PUT', data })
+    show(answer)
+    // Until they were read, the form holds defaults that must not replace them.
+    if (translation.hasLoaded.value) {
+      await authApiRequest<unknown>({ path: TRANSLATE_PATH, method: 'PUT', data: { ...translateForm.value } })
+    }
+    await translation.refresh()
+    system.persist(answer)
+    showToast(translateMessage('sysSettings.saveOk'), { icon: 'success' })
+  }
+
+  return {
+    form,
+    quota,
+    answer: system.data,
+    translateForm,
+    translateAnswer: translation.data,
+    hasLoaded: system.hasLoaded,
+    load: system.reload,
+    isSaving: saving.busy,
+    save: () => system.requireLoaded() && saving.act(send),
+  }
+}

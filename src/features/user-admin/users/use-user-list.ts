@@ -1,0 +1,92 @@
+/** One page of all accounts, or of those that a search finds. */
+import { computed, ref, watch } from 'vue'
+import { toList } from '@/base/fields'
+import { clamp } from '@/base/numbers'
+import type { UserRow } from '@/model/user-admin/user-answers'
+import { usePageTimers } from '@/phone/pages'
+import { useStaffLoader } from '@/ui/staff/use-staff-loader'
+import { fetchRoles, fetchUsers } from '../user-calls'
+
+const PAGE_SIZE = 100
+const SEARCH_DELAY_MS = 350
+
+interface UserPage {
+  list: readonly UserRow[]
+  roles: readonly string[]
+  page: number
+  total: number
+  todayNew: number
+  weekNew: number
+}
+
+const NO_USERS: UserPage = { list: [], roles: [], page: 1, total: 0, todayNew: 0, weekNew: 0 }
+
+export type UserList = ReturnType<typeof useUserList>
+
+export function useUserList({ restores }: { restores: boolean }) {
+  const keyword = ref('')
+  /** Null for a load that starts anew, which also asks for the roles. */
+  let wantedPage: number | null = null
+
+  const loader = useStaffLoader('user_manage', fetchPage, {
+    restores,
+    toEntry: ({ list, roles }) => ({ list, roles }),
+    fromEntry: ({ list, roles }) =>
+      Array.isArray(list) ? { ...NO_USERS, list: list as UserRow[], roles: toList(roles).map(String) } : undefined,
+  })
+  const shown = computed<UserPage>(() => loader.data.value ?? NO_USERS)
+  const pages = computed(() => Math.max(1, Math.ceil(shown.value.total / PAGE_SIZE)))
+
+  async function fetchPage(): Promise<UserPage> {
+    const page = wantedPage ?? 1
+    const [{ users, total, todayNew, weekNew }, { roles }] = await Promise.all([
+      fetchUsers({ limit: PAGE_SIZE, offset: (page - 1) * PAGE_SIZE, q: keyword.value.trim() }),
+      wantedPage === null ? fetchRoles() : shown.value,
+    ])
+    const list = toList(users)
+    return { list, roles, page, total: total || list.length, todayNew: todayNew || 0, weekNew: weekNew || 0 }
+  }
+
+  const { later } = usePageTimers()
+  let cancelSearch = () => {}
+
+  function loadAll(): Promise<void> {
+    cancelSearch()
+    wantedPage = null
+    return loader.reload()
+  }
+
+  function turnTo(page: number): Promise<boolean> {
+    wantedPage = clamp(page, 1, pages.value)
+    return loader.load()
+  }
+
+  // At once, so that the search which follows on clearing can still call it off.
+  watch(
+    keyword,
+    () => {
+      cancelSearch()
+      cancelSearch = later(loadAll, SEARCH_DELAY_MS)
+    },
+    { flush: 'sync' },
+  )
+
+  /** The totals stay until the next load. */
+  function setRows(list: readonly UserRow[]): void {
+    loader.data.value = { ...shown.value, list }
+  }
+
+  return {
+    keyword,
+    shown,
+    pages,
+    state: loader.state,
+    isLoading: loader.isLoading,
+    loadAll,
+    turnTo,
+    /** The same page again, without a word about a failure. */
+    refresh: loader.refresh,
+    patchRow: (user: UserRow) => setRows(shown.value.list.map(row => (row.uid === user.uid ? user : row))),
+    removeRow: (uid: number) => setRows(shown.value.list.filter(row => row.uid !== uid)),
+  }
+}

@@ -1,0 +1,36 @@
+/** What the server tells administrators about accounts. */
+
+export interface UserRow {
+  uid: number
+  nickName: string
+  /** Plain digits for mainland China, else "+60123456789". Empty without one. */
+  phone: string
+  role: string
+  roleLabel?: string
+  /** Answers in the platform's customer service. */
+  isCsAgent?: boolean
+}
+
+export interface UserListAnswer {
+  users: UserRow[]
+  /** Of all pages. */
+  total: number
+  todayNew: number
+  weekNew: number
+}
+
+export interface UserRowAnswer {
+  user?: UserRow
+}
+
+export interface RoleListAnswer {
+  roles: readonly string[]
+}
+
+export interface AccountChange {
+  countryCode: string
+  phone: string
+  nickName: string
+  password?: string
+  confirmPassword?: string
+}
