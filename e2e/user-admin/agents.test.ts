@@ -6,11 +6,10 @@ import { demoAccounts } from '../../server/demo/accounts'
 import { CHAT_PAGE } from '../chat/chat-steps'
 import { middleOf, putFinger } from '../support/finger'
 import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
-import type { AppServer } from '../support/server'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-const openAgentsTab = (server: AppServer) => openPhone({ as: 'admin', server, path: '/#/dev/agents-tab' })
+const USER_PAGE = '/#/subPkgAdminExtra/user-manage/user-manage'
 
 async function drag(page: Page, item: Locator, by: { x?: number; y?: number }): Promise<void> {
   const start = await middleOf(item)
@@ -23,8 +22,12 @@ async function drag(page: Page, item: Locator, by: { x?: number; y?: number }): 
 test('a new agent gets a duty slot and the replies in their new order; a family gets a new smart answer', async () => {
   const server = await startOwnServer()
   const { id: uid } = demoAccounts.parent
-  await apiAs('admin', server).post('/admin/cs/agents', { uid })
-  const page = await openAgentsTab(server)
+  const page = await openPhone({ as: 'admin', server, path: USER_PAGE })
+  await page.locator('.user-card', { hasText: '林晓雯' }).getByText('修改权限').tap()
+  await button(page, '平台客服').tap()
+  await button(page, '确认 · 林晓雯 · 平台客服').tap()
+  await page.getByText('已设为平台客服').waitFor()
+  await page.getByRole('tab', { name: '客服管理' }).tap()
   await page.getByRole('button', { name: `UID ${uid}` }).tap()
   await button(page, '日').tap()
   await button(page, '保存设置').tap()
@@ -55,7 +58,8 @@ test('a new agent gets a duty slot and the replies in their new order; a family 
 
 test('a category whose title is taken gets its own replies, also when one of them has to be sent again', async () => {
   const server = await startOwnServer()
-  const page = await openAgentsTab(server)
+  const page = await openPhone({ as: 'admin', server, path: USER_PAGE })
+  await page.getByRole('tab', { name: '客服管理' }).tap()
   await button(page, '+ 添加分类').tap()
   const sheet = page.getByRole('dialog')
   await sheet.getByLabel('分类名称').fill('问候')

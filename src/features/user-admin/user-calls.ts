@@ -15,12 +15,6 @@ export function setUserRole(uid: number, role: UserRole) {
   return authApiRequest<UserRowAnswer>({ path: `/admin/users/${uid}/role`, method: 'PATCH', data: { role } })
 }
 
-export function setCsAgent(uid: number, isAgent: boolean) {
-  return isAgent
-    ? authApiRequest<unknown>({ path: '/admin/cs/agents', method: 'POST', data: { uid } })
-    : authApiRequest<unknown>({ path: `/admin/cs/agents/${uid}`, method: 'DELETE' })
-}
-
 export function changeAccount(uid: number, change: AccountChange) {
   return authApiRequest<UserRowAnswer>({ path: `/admin/users/${uid}/account`, method: 'PATCH', data: { ...change } })
 }

@@ -87,6 +87,7 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
     smartReplies,
     activeAgentUid,
     isFirstLoad,
+    hasFailed: loader.hasFailed,
     enterTab: () => loadCsData({ silent: hasContent.value && !isAdminPageCacheStale(lastCsRefreshAt.value) }),
     refresh: () => loadCsData({ silent: true, unasked: true }),
     isCsAgentUid: (uid: number) => agents.list.value.some(agent => agent.uid === uid),

@@ -4,7 +4,7 @@ import type { UserRow } from '@/model/user-admin/user-answers'
 import { showToast } from '@/phone/layers/feedback'
 import type { InstitutionAdminItem } from '@/records/institutions/institution-calls'
 import { useAction } from '@/ui/use-action'
-import { setCsAgent, setUserRole } from '../user-calls'
+import { setUserRole } from '../user-calls'
 import { choiceLabel, choiceOf, withCell, type RoleCell } from './role-choice'
 import { schoolNames, useBindList } from './use-bind-list'
 
@@ -13,9 +13,11 @@ export const MAX_MERCHANT_SCHOOLS = 10
 /** "set" picks the school with which a user becomes a merchant, "add" gives a merchant more. */
 type Step = 'role' | 'set' | 'add'
 
+export type SetAgent = (uid: number, isAgent: boolean) => Promise<void>
+
 export type RoleChange = ReturnType<typeof useRoleChange>
 
-export function useRoleChange(onChanged: (user: UserRow) => void) {
+export function useRoleChange(setAgent: SetAgent, onChanged: (user: UserRow) => void) {
   const isOpen = ref(false)
   const user = shallowRef<UserRow>({ uid: 0, nickName: '', phone: '', role: 'user' })
   const choice = shallowRef(choiceOf(user.value))
@@ -66,7 +68,7 @@ export function useRoleChange(onChanged: (user: UserRow) => void) {
       update({ role, roleLabel: undefined, ...(await setUserRole(uid, role)).user })
     }
     if (isCsAgent !== Boolean(user.value.isCsAgent)) {
-      await setCsAgent(uid, isCsAgent)
+      await setAgent(uid, isCsAgent)
       update({ isCsAgent })
     }
   }

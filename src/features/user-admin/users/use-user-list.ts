@@ -73,7 +73,7 @@ export function useUserList({ restores }: { restores: boolean }) {
 
   /** The totals stay until the next load. */
   function setRows(list: readonly UserRow[]): void {
-    loader.data.value = { ...shown.value, list }
+    if (loader.data.value) loader.data.value = { ...shown.value, list }
   }
 
   return {
@@ -84,8 +84,8 @@ export function useUserList({ restores }: { restores: boolean }) {
     isLoading: loader.isLoading,
     loadAll,
     turnTo,
-    /** The same page again, without a word about a failure. */
-    refresh: loader.refresh,
+    markAgents: (isAgent: (uid: number) => boolean) =>
+      setRows(shown.value.list.map(row => ({ ...row, isCsAgent: isAgent(row.uid) }))),
     patchRow: (user: UserRow) => setRows(shown.value.list.map(row => (row.uid === user.uid ? user : row))),
     removeRow: (uid: number) => setRows(shown.value.list.filter(row => row.uid !== uid)),
   }
