@@ -13,13 +13,14 @@ test('a school is created, bound, taken offline, deleted and restored, and the h
   const page = await openPhone({ as: 'admin', server })
   const front = frontPage(page)
   const card = front.locator('.content-card', { hasText: 'Coral Bay' })
-  const onHome = page.locator('.page').first().getByText('珊瑚湾学堂').first()
+  const onHome = page.locator('[id^=home-inst-]', { hasText: /Coral Bay|珊瑚湾学堂/ })
   async function press(name: string, done: string): Promise<void> {
     await button(card, name).tap()
     await button(dialog(page), '确定').tap()
     await page.locator('.toast', { hasText: done }).waitFor()
   }
 
+  await front.getByRole('searchbox').fill('Coral Bay')
   await followLink(page, DATA_PAGE)
   await button(front, '＋创建').tap()
   await button(page, '确认创建').tap()
@@ -30,7 +31,9 @@ test('a school is created, bound, taken offline, deleted and restored, and the h
   const id = /id=(\d+)/.exec(page.url())![1]
   const admin = apiAs('admin', server)
   const { draft } = await admin.get<{ draft: object }>('/admin/institutions/101')
-  await admin.post(`/admin/institutions/${id}/publish`, { content: { ...draft, name: 'Coral Bay', nameZh: '珊瑚湾学堂' } })
+  await admin.post(`/admin/institutions/${id}/publish`, {
+    content: { ...draft, name: 'Coral Bay', nameZh: '珊瑚湾学堂' },
+  })
   await page.goBack()
   await front.getByRole('searchbox').fill('coral')
   await card.getByText('已上线').waitFor()

@@ -90,6 +90,7 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'subPkgAdmin/merchant/merchant': { as: 'merchant' },
 
   // Content admin
+  'subPkgAdmin/admin/admin': [{}, { as: 'supervisor', query: 'nav=intl-school' }],
   'subPkgAdmin/hub-edit/hub-edit': [{ query: 'module=travel&sub=weekend' }, { query: 'id=531&module=sport&sub=swim' }],
 
   // Institution editor
@@ -101,6 +102,7 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   // Operations
 
   // User admin
+  'subPkg/system-settings/system-settings': { as: 'admin' },
   'subPkg/account-manage/account-manage': { as: 'admin', leadsTo: 'subPkgAdminExtra/user-manage/user-manage' },
 }
 

@@ -41,7 +41,10 @@ const routes: Routes = (app, { db, media }) => {
   }
 
   for (const kind of RECOGNITION_KINDS) {
-    const options = { config: { access: ACCESS[kind] }, onRequest: (request: FastifyRequest) => countUse(request, kind) }
+    const options = {
+      config: { access: ACCESS[kind] },
+      onRequest: (request: FastifyRequest) => countUse(request, kind),
+    }
 
     app.post(`/mdac/${kind}`, options, async request => {
       const { path } = await media.receive(request, { maxBytes: MAX_BYTES })

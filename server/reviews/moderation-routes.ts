@@ -7,7 +7,7 @@ import {
   type WeightPreviewAnswer,
 } from '@/model/reviews/audit-answers'
 import { requireUser } from '../core/access'
-import type { Stored } from '../core/documents'
+import type { Documents, Stored } from '../core/documents'
 import { flag, number, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -47,16 +47,20 @@ function waiting<Moderated extends Review | ReviewFollowup>(moderated: Moderated
   return moderated
 }
 
-function translatedIfNeeded({ content, contentTranslated }: TranslatedText) {
-  return contentTranslated ? {} : translate(content)
+function translatedIfNeeded(
+  db: Documents,
+  { content, contentTranslated }: TranslatedText,
+  { isAskedFor = false } = {},
+) {
+  return contentTranslated ? {} : translate(db, content, { isAskedFor })
 }
 
 /** Only what is public is translated, and what a person has translated is never replaced. */
-function rewritten(before: Review | ReviewFollowup, content: string): Partial<TranslatedText> {
+function rewritten(db: Documents, before: Review | ReviewFollowup, content: string): Partial<TranslatedText> {
   if (content === before.content) return {}
   const text = untranslated(content)
   if (content && before.translationStatus === 'manual') return { content, contentLang: text.contentLang }
-  return { ...text, ...(before.auditStatus === 'approved' && translate(content)) }
+  return { ...text, ...(before.auditStatus === 'approved' && translate(db, content)) }
 }
 
 const routes: Routes = (app, { db, media, notices }) => {
@@ -102,7 +106,7 @@ const routes: Routes = (app, { db, media, notices }) => {
     const approved = changeReview(db, review, {
       ...readInput(request.body, { ...weightInputs, isStudentReview: flag() }),
       ...editedFiles(request, review),
-      ...translatedIfNeeded(review),
+      ...translatedIfNeeded(db, review),
       auditStatus: 'approved',
       approvedAt: Date.now(),
     })
@@ -134,7 +138,7 @@ const routes: Routes = (app, { db, media, notices }) => {
       rating: starsInput,
       content: text({ max: AUDIT_TEXT_LENGTH }),
     })
-    changeReview(db, review, { rating, ...rewritten(review, content), ...editedFiles(request, review) })
+    changeReview(db, review, { rating, ...rewritten(db, review, content), ...editedFiles(request, review) })
     return figuresOf(review.institutionId)
   })
 
@@ -154,7 +158,7 @@ const routes: Routes = (app, { db, media, notices }) => {
 
   app.post(`${MODERATED_REVIEW}/translation/retry`, async request => {
     const review = reviewOf(request)
-    changeReview(db, review, translatedIfNeeded(review))
+    changeReview(db, review, translatedIfNeeded(db, review, { isAskedFor: true }))
     return {}
   })
 
@@ -176,7 +180,7 @@ const routes: Routes = (app, { db, media, notices }) => {
   }
 
   app.post(`${FOLLOWUP}/approve`, async request =>
-    decided(changeFollowup(request, each => ({ ...translatedIfNeeded(waiting(each)), auditStatus: 'approved' }))),
+    decided(changeFollowup(request, each => ({ ...translatedIfNeeded(db, waiting(each)), auditStatus: 'approved' }))),
   )
 
   app.post(`${FOLLOWUP}/reject`, async request =>
@@ -185,7 +189,7 @@ const routes: Routes = (app, { db, media, notices }) => {
 
   app.patch(FOLLOWUP, async request => {
     const { content } = readInput(request.body, { content: text({ min: 1, max: AUDIT_TEXT_LENGTH }) })
-    changeFollowup(request, followup => rewritten(followup, content))
+    changeFollowup(request, followup => rewritten(db, followup, content))
     return {}
   })
 
@@ -195,7 +199,7 @@ const routes: Routes = (app, { db, media, notices }) => {
   })
 
   app.post(`${FOLLOWUP}/translation/retry`, async request => {
-    changeFollowup(request, translatedIfNeeded)
+    changeFollowup(request, followup => translatedIfNeeded(db, followup, { isAskedFor: true }))
     return {}
   })
 

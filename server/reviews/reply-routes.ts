@@ -3,6 +3,7 @@ import type { FastifyRequest } from 'fastify'
 import { countCodePoints } from '@/base/text'
 import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
 import { requireUser } from '../core/access'
+import type { Documents } from '../core/documents'
 import { readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -31,11 +32,11 @@ const NOTHING_WAITS = {
 } as const
 
 /** "" removes the reply. */
-function publicReply(merchantReply: string): Partial<Review> {
+function publicReply(db: Documents, merchantReply: string): Partial<Review> {
   return {
     merchantReply,
     merchantRepliedAt: merchantReply ? Date.now() : null,
-    ...replyTranslation(translate(merchantReply)),
+    ...replyTranslation(translate(db, merchantReply)),
   }
 }
 
@@ -94,7 +95,7 @@ const routes: Routes = (app, { db, notices }) => {
     const review = schoolReviewOf(db, request)
     const { id: reviewId, institutionId, merchantReplyPending, merchantReplyPendingAction } = review
     if (!merchantReplyPendingAction) throw alreadyDecided
-    const published = isApproved && publicReply(merchantReplyPending)
+    const published = isApproved && publicReply(db, merchantReplyPending)
     changeReview(db, review, { ...published, ...NOTHING_WAITS, merchantReplyRejected: !isApproved })
 
     const owner = institutions.get(institutionId)?.merchantUid
@@ -126,13 +127,13 @@ const routes: Routes = (app, { db, notices }) => {
       const merchantReply = readReply(request.body, REPLY_LENGTH.maxCorrected)
       const keepsTranslation =
         merchantReply === review.merchantReply || review.merchantReplyTranslationStatus === 'manual'
-      return { merchantReply, ...(!keepsTranslation && replyTranslation(translate(merchantReply))) }
+      return { merchantReply, ...(!keepsTranslation && replyTranslation(translate(db, merchantReply))) }
     }),
   )
 
   app.delete(MODERATED_REPLY, async request =>
     changeReply(request, ({ merchantReplyPendingAction }) => ({
-      ...publicReply(''),
+      ...publicReply(db, ''),
       ...(merchantReplyPendingAction === 'clear' && NOTHING_WAITS),
     })),
   )
@@ -143,7 +144,7 @@ const routes: Routes = (app, { db, notices }) => {
 
   app.post(`${MODERATED_REPLY}/translation/retry`, async request =>
     changeReply(request, ({ merchantReply, merchantReplyTranslated }) =>
-      merchantReplyTranslated ? {} : replyTranslation(translate(merchantReply)),
+      merchantReplyTranslated ? {} : replyTranslation(translate(db, merchantReply, { isAskedFor: true })),
     ),
   )
 }

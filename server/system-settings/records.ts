@@ -5,7 +5,7 @@ import {
 } from '@/model/system-settings/settings'
 import { defineCollection, defineSetting } from '../core/documents'
 
-const { enrollmentOrderEnabled, ...defaults } = SYSTEM_SETTINGS_DEFAULTS
+const { enrollmentOrderEnabled: _orderSwitch, ...defaults } = SYSTEM_SETTINGS_DEFAULTS
 
 /** Without the order switch, which everybody may read and which therefore stands in `AppConfig`. */
 export const SystemSettings = defineSetting('system-settings', defaults)

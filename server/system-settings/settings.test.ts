@@ -2,6 +2,8 @@ import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { openTestServer } from '../core/test-server'
 import { Reviews } from '../reviews/records'
+import { translate } from '../reviews/translations'
+import { SAMPLE_TEXTS } from '../translation/review-samples'
 
 const { api, as, services } = await openTestServer()
 const imageBase64 = (await sharp('server/demo/media/scenes/school-lake.svg').png().toBuffer()).toString('base64')
@@ -51,12 +53,24 @@ test('pictures in a chat are limited', async () => {
   expect([await send(), await send()]).toMatchObject([{ status: 200 }, { error: 'MEDIA_LIMIT' }])
 })
 
+test.each([
+  [{ dailyCharLimit: 30 }, 'ready'],
+  [{}, 'quota_paused'],
+  [{ paidEnabled: true }, 'ready'],
+  [{ autoEnabled: false }, 'pending'],
+])('after the change %j a translation is %s', async (change, translationStatus) => {
+  await call('PUT /admin/translate-settings', change)
+  expect(translate(services.db, SAMPLE_TEXTS.friends[0])).toMatchObject({ translationStatus })
+})
+
 test('clearing the audits takes reviews and submissions, and leaves what is published', async () => {
   const published = async () => (await call('GET /institutions/public')).list.map(({ id }: { id: number }) => id)
   const before = await published()
   const userReviews = services.db.collection(Reviews).count()
   expect(await call('POST /admin/clear-all-audit-records', {})).toMatchObject({ status: 400 })
-  expect(await call('POST /admin/clear-all-audit-records', { confirm: true })).toMatchObject({ counts: { userReviews } })
+  expect(await call('POST /admin/clear-all-audit-records', { confirm: true })).toMatchObject({
+    counts: { userReviews },
+  })
   expect(await call('GET /admin/institutions/pending')).toMatchObject({ list: [] })
   expect(await published()).toEqual(before)
   const { counts } = await call('POST /admin/clear-all-audit-records', { confirm: true })

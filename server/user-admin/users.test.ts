@@ -36,7 +36,12 @@ test('a merchant who loses the role loses the schools, with the token that is in
 test('a refused change of an account changes nothing; a new password signs its phones out', async () => {
   const headers = as('promoter')
   const change = (fields: object) =>
-    call(`PATCH /admin/users/${promoter.id}/account`, { countryCode: 'MY', phone: '0123456789', nickName: '悠', ...fields })
+    call(`PATCH /admin/users/${promoter.id}/account`, {
+      countryCode: 'MY',
+      phone: '0123456789',
+      nickName: '悠',
+      ...fields,
+    })
   const password = { password: 'Another2027', confirmPassword: 'Another2027' }
   expect(await change({ ...password, countryCode: 'CN', phone: parent.phone })).toMatchObject({ error: 'PHONE_IN_USE' })
   expect(await change({ password: 'short', confirmPassword: 'short' })).toMatchObject({ error: 'WEAK_PASSWORD' })

@@ -1,5 +1,6 @@
 /** The buttons by which an administrator moves a school or a service from one status to the next. */
 import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { hubItemPending } from '@/model/hub/hub-fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import { askForText, showDialog, showToast } from '@/phone/layers/feedback'
 import {
@@ -19,7 +20,7 @@ import {
 } from '@/records/institutions/institution-calls'
 import { isAdmin } from '@/session/current-role'
 import { useAction } from '@/ui/use-action'
-import { hubNeedsApprove, schoolName, type SchoolRow } from './content-rows'
+import { schoolName, type SchoolRow } from './content-rows'
 
 export interface CardAction {
   label: MessageKey
@@ -102,7 +103,12 @@ const deleteService = (title: MessageKey, text: MessageKey): Step => ({
 })
 
 const SERVICE_REVIEW: readonly Step[] = [
-  { label: 'dataAdmin.approve', send: approveAdminHubItem, done: 'dataAdmin.approveOk', failed: 'dataAdmin.actionFail' },
+  {
+    label: 'dataAdmin.approve',
+    send: approveAdminHubItem,
+    done: 'dataAdmin.approveOk',
+    failed: 'dataAdmin.actionFail',
+  },
   { label: 'dataAdmin.reject', send: rejectAdminHubItem, done: 'dataAdmin.rejectOk', failed: 'dataAdmin.rejectFail' },
 ]
 
@@ -149,7 +155,7 @@ export function useCardActions(reload: () => Promise<void>) {
   }
 
   function ofService(item: HubItem): CardAction[] {
-    const steps = [...(hubNeedsApprove(item) ? SERVICE_REVIEW : []), ...(SERVICE_STEPS[item.status] ?? [])]
+    const steps = [...(hubItemPending(item) ? SERVICE_REVIEW : []), ...(SERVICE_STEPS[item.status] ?? [])]
     return buttonsOf(steps, item.id!, item.title)
   }
 

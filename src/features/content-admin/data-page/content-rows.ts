@@ -1,5 +1,6 @@
 /** Which schools and services a filter and a search show, and what their cards say. */
 import { firstText, isRecord, toNumber, type LooseRecord } from '@/base/fields'
+import { hubItemPending } from '@/model/hub/hub-fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import type { InstitutionAdminItem } from '@/records/institutions/institution-calls'
 
@@ -32,12 +33,8 @@ export function schoolsOf({ all, pending }: SchoolLists, filter: StatusFilter): 
   return all.filter(({ status }) => status === (filter === 'online' ? 'approved' : 'deleted'))
 }
 
-export function hubNeedsApprove({ status, has_pending }: HubItem): boolean {
-  return status === 'pending' || status === 'draft' || (status === 'online' && Boolean(has_pending))
-}
-
 export function servicesOf(items: readonly HubItem[], filter: StatusFilter): readonly HubItem[] {
-  if (filter === 'pending') return items.filter(hubNeedsApprove)
+  if (filter === 'pending') return items.filter(hubItemPending)
   return items.filter(({ status }) => (filter === 'all' ? status !== 'deleted' : status === filter))
 }
 

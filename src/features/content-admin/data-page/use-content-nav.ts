@@ -14,7 +14,9 @@ export function useContentNav(start: { nav?: string; section?: string }) {
   const section = computed(() => sections.value.find(({ items }) => items.some(isChosen)) ?? sections.value[0]!)
   const item = computed(() => section.value.items.find(isChosen) ?? section.value.items[0]!)
 
-  const filters = computed<StatusFilter[]>(() => (isAdmin() ? ['all', 'pending', 'online', 'deleted'] : ['all', 'online']))
+  const filters = computed<StatusFilter[]>(() =>
+    isAdmin() ? ['all', 'pending', 'online', 'deleted'] : ['all', 'online'],
+  )
   const chosenFilter = ref<StatusFilter>('all')
   const filter = computed({
     get: () => (filters.value.includes(chosenFilter.value) ? chosenFilter.value : 'all'),

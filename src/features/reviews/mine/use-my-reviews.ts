@@ -4,7 +4,12 @@ import { atLeastZero, toList } from '@/base/fields'
 import type { MyReviewsAnswer, PendingReviewItem } from '@/model/reviews/review-answers'
 import { onPageShow, onPullDown, stopPullDown, usePage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
-import { listPendingReviews, listReviewDrafts, myReviewsCacheKey, type ListedReviewDraft } from '@/records/reviews/pending-reviews'
+import {
+  listPendingReviews,
+  listReviewDrafts,
+  myReviewsCacheKey,
+  type ListedReviewDraft,
+} from '@/records/reviews/pending-reviews'
 import { syncPendingReviews } from '@/records/reviews/pending-sync'
 import { countUnreadReviewRejects, markReviewRejectRead } from '@/records/reviews/reject-marks'
 import { fetchMyReviews } from '@/records/reviews/review-calls'
@@ -18,7 +23,6 @@ const CACHE_MS = 7 * 86_400_000
 const FRESH_MS = 120_000
 
 type MyReviews = MyReviewsAnswer & { lastRefreshAt: number }
-
 
 function readMyReviewsCache(): MyReviews | undefined {
   const { allList, savedAt, ...counts } = readStoredRecord(myReviewsCacheKey())

@@ -2,7 +2,10 @@ import { expect, test } from 'vitest'
 import { buildPayload, toSettingsForm, type SettingsForm } from './settings-form'
 
 test.each<[Partial<SettingsForm>, object]>([
-  [{ imgUserDaily: '15', smsPerDay: '1.5', smsPerHour: '' }, { imgUserDaily: 15, smsPerDay: '1.5', smsPerHour: '' }],
+  [
+    { imgUserDaily: '15', smsPerDay: '1.5', smsPerHour: '' },
+    { imgUserDaily: 15, smsPerDay: '1.5', smsPerHour: '' },
+  ],
   [{ baiduOcrAppId: '0071' }, { baiduOcrAppId: '0071' }],
   [{ baiduOcrApiKey: '12345678901234567890' }, { baiduOcrApiKey: '12345678901234567890' }],
   [{ phoneReverifyDeadlineDate: '' }, { phoneReverifyDeadlineDate: null }],

@@ -24,15 +24,22 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
     onLoaded: answer => (translateForm.value = toTranslateForm(answer.settings)),
   })
 
-  const system = useStaffLoader('system_settings', () => authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH }), {
-    restores,
-    toEntry: ({ settings = {} }) => ({ settings: withoutKeys(settings), form: withoutKeys(toSettingsForm(settings)) }),
-    fromEntry: ({ settings }) => (isRecord(settings) ? { settings } : undefined),
-    onLoaded(answer) {
-      show(answer)
-      void translation.refresh()
+  const system = useStaffLoader(
+    'system_settings',
+    () => authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH }),
+    {
+      restores,
+      toEntry: ({ settings = {} }) => ({
+        settings: withoutKeys(settings),
+        form: withoutKeys(toSettingsForm(settings)),
+      }),
+      fromEntry: ({ settings }) => (isRecord(settings) ? { settings } : undefined),
+      onLoaded(answer) {
+        show(answer)
+        void translation.refresh()
+      },
     },
-  })
+  )
   const form = ref(toSettingsForm(system.data.value?.settings))
   const quota = shallowRef<PassportOcrQuota>({})
 
