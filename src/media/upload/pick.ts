@@ -64,8 +64,8 @@ export async function pickImageFromCameraOrAlbum({ cameraOnly = false, albumOnly
 }
 
 /** Smaller copies, where details don't matter. */
-export function pickCompressedImages(count: number): Promise<string[]> {
-  return pickImages({ count, compressed: true })
+export function pickCompressedImages(count: number, sources?: readonly MediaSource[]): Promise<string[]> {
+  return pickImages({ count, sources, compressed: true })
 }
 
 // --- cropped ---------------------------------------------------------------------------------------------------------

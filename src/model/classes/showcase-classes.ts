@@ -30,7 +30,7 @@ export interface ShowcaseFields extends ClassPriceFields {
 
 type KeyList = ReadonlySet<string> | readonly string[]
 
-const MAX_CLASSES = 2
+export const MAX_SHOWCASE_CLASSES = 2
 
 /** The classes section, which some answers of the server have under another name. */
 export function recordEnrollmentConfig(record: ShowcaseFields | null | undefined): unknown {
@@ -43,7 +43,7 @@ export function pickShowcaseClassKeys(keys: unknown, allowed: KeyList | null = n
   const chosen = toList(keys)
     .map(toText)
     .filter(key => key && (!known.size || known.has(key)))
-  return [...new Set(chosen)].slice(0, MAX_CLASSES)
+  return [...new Set(chosen)].slice(0, MAX_SHOWCASE_CLASSES)
 }
 
 /** The chosen classes, else the first two that there are. */

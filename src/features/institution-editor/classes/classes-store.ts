@@ -1,10 +1,108 @@
-import type { MaterialsStore } from '../materials/materials-store'
+import { computed, ref, shallowRef } from 'vue'
+import { getAppLocale } from '@/locale/lookup'
+import { countNamedStudents } from '@/model/classes/class-students'
+import {
+  classEnrollmentLabel,
+  createDefaultClassConfig,
+  generateCustomClassKey,
+  normalizeEnrollmentConfig,
+  updateClassConfig,
+  type ClassPatch,
+  type EnrollmentConfig,
+} from '@/model/classes/classes'
+import { pickShowcaseClassKeys, resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
+import type { MaterialsStore } from '../materials/materials-store'
+import { createTextbooks } from './textbooks/textbooks'
+import { createTimetables } from './timetables/timetables'
 
 export type ClassesStore = ReturnType<typeof createClassesStore>
 
-export function createClassesStore(_core: EditorCore, _materials: MaterialsStore) {
-  const store = { load() {}, content: () => ({}) } satisfies EditorStore
-  return { ...store }
+export const ENROLLMENT_ANCHOR = 'edit-anchor-enrollment'
+
+/** The classes of a school, with their students, textbooks and timetables, and the two that its home card shows. */
+export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, materials: MaterialsStore) {
+  const enrollmentConfig = shallowRef(normalizeEnrollmentConfig(null))
+  const chosenShowcaseKeys = shallowRef<string[]>([])
+  const chosenClassKey = ref('')
+
+  const classKeys = computed(() => enrollmentConfig.value.classDefs.map(def => def.key))
+  const classList = computed(() => classKeys.value.map(key => ({ key, ...enrollmentConfig.value.classes[key]! })))
+  const activeClass = computed(() => classList.value.find(({ key }) => key === chosenClassKey.value) ?? classList.value[0])
+  const homeShowcaseClassKeys = computed(() => chosenShowcaseKeys.value.filter(key => classKeys.value.includes(key)))
+  /** What the home card shows: without a choice, the first two classes. */
+  const shownShowcaseKeys = computed(() => resolveShowcaseClassKeys(homeShowcaseClassKeys.value, classKeys.value))
+
+  /** The one way to change the section. `mutate` gets a copy; rosters and counts are put right afterwards. */
+  function change(mutate: (config: EnrollmentConfig) => void): void {
+    edit(ENROLLMENT_ANCHOR, () => {
+      const copy = normalizeEnrollmentConfig(enrollmentConfig.value)
+      mutate(copy)
+      enrollmentConfig.value = normalizeEnrollmentConfig(copy)
+    })
+  }
+
+  function updateClass(key: string, patch: ClassPatch): void {
+    change(config => Object.assign(config, updateClassConfig(config, key, patch)))
+  }
+
+  const textbooks = createTextbooks(materials)
+  const timetables = createTimetables(enrollmentConfig, change)
+
+  const store = {
+    load(content: InstitutionRecord) {
+      enrollmentConfig.value = normalizeEnrollmentConfig(content.enrollmentConfig)
+      chosenShowcaseKeys.value = pickShowcaseClassKeys(content.homeShowcaseClassKeys, classKeys.value)
+      chosenClassKey.value = ''
+    },
+    content: () => ({ enrollmentConfig: enrollmentConfig.value, homeShowcaseClassKeys: shownShowcaseKeys.value }),
+    isEmpty: {
+      class: () =>
+        classList.value.length === 0 || classList.value.some(each => !isFilled({ zh: each.label, en: each.labelEn })),
+      showcase: () => homeShowcaseClassKeys.value.length === 0,
+      students: () => classList.value.every(each => countNamedStudents(each.students) === 0),
+    },
+    onShow: () => void textbooks.loadTextbookPresets(),
+  } satisfies EditorStore
+
+  return {
+    ...store,
+    textbooks,
+    timetables,
+    enrollmentConfig: computed(() => enrollmentConfig.value),
+    classList,
+    classNames: computed(() => classList.value.map(each => classEnrollmentLabel(each, getAppLocale()))),
+    activeClass,
+    homeShowcaseClassKeys,
+    shownShowcaseKeys,
+    change,
+    updateClass,
+
+    selectClass(key: string): void {
+      chosenClassKey.value = key
+      markEdit(ENROLLMENT_ANCHOR)
+    },
+
+    addClass(patch: ClassPatch & { label: string; labelEn: string }): void {
+      const { label, labelEn } = patch
+      const key = generateCustomClassKey(label || labelEn)
+      change(config => {
+        config.showSection = true
+        config.classDefs.push({ key, label, labelEn })
+        config.classes[key] = createDefaultClassConfig(label)
+      })
+      updateClass(key, patch)
+      chosenClassKey.value = key
+    },
+
+    removeClass(key: string): void {
+      change(config => (config.classDefs = config.classDefs.filter(def => def.key !== key)))
+    },
+
+    setShowcaseClasses(keys: readonly string[]): void {
+      edit(ENROLLMENT_ANCHOR, () => (chosenShowcaseKeys.value = pickShowcaseClassKeys(keys, classKeys.value)))
+    },
+  }
 }

@@ -1,0 +1,3 @@
+import { showDialog, type DialogOptions } from '@/phone/layers/feedback'
+
+export const confirmRemoval = (question: DialogOptions) => showDialog({ ...question, confirmColor: '#c62828' })

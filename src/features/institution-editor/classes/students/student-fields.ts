@@ -1,0 +1,26 @@
+/** The four things that a seat tells of its student. */
+import type { MessagePair } from '@/locale/family'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import type { ClassStudent, StudentDisplayFlags } from '@/model/classes/class-students'
+import { resolveNationalityNames } from '@/model/countries/countries'
+import { pickByLocale } from '@/model/text/bilingual'
+
+export const STUDENT_FIELDS = {
+  nameEn: { label: ['英文名', 'English Name'], flag: 'showName' },
+  gender: { label: ['性别', 'Gender'], flag: 'showGender' },
+  age: { label: ['年龄', 'Age'], flag: 'showAge' },
+  nationality: { label: ['国籍', 'Nationality'], flag: 'showNationality' },
+} as const satisfies { [Field in keyof ClassStudent]?: { label: MessagePair; flag: keyof StudentDisplayFlags } }
+
+export type StudentField = keyof typeof STUDENT_FIELDS
+
+/** In the person's language; "" for what is not filled in. */
+export function studentFieldText(field: StudentField, student: ClassStudent): string {
+  const value = student[field]
+  if (!value || field === 'nameEn') return value
+  if (field === 'age') return translateMessage('instEdit.detailAgeYears', { n: value })
+  if (field === 'gender')
+    return translateMessage(value === 'male' ? 'instEdit.detailGenderMale' : 'instEdit.detailGenderFemale')
+  const { zh, en } = resolveNationalityNames(value)
+  return pickByLocale(zh, en, getAppLocale())
+}
