@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { isRecord } from '@/base/fields'
 import { collectMediaRefs } from '@/base/media-ref'
 import { createInstitutionEditor } from '@/features/institution-editor/editor-context'
+import { buildClassTuitionPeriods } from '@/model/classes/class-prices'
+import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import type { InstitutionEditAnswer } from '@/model/institution/editor-answers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { apiAs } from '../support/harness'
@@ -30,6 +32,12 @@ function lostIn(before: unknown, after: unknown, path = ''): string[] {
   return Object.entries(before).flatMap(([name, value]) => lostIn(value, parts[name], `${path}.${name}`))
 }
 
+/** What families are asked for each class. */
+function pricesOf(content: InstitutionRecord) {
+  const { classDefs } = normalizeEnrollmentConfig(content.enrollmentConfig)
+  return classDefs.map(({ key }) => buildClassTuitionPeriods(content, key))
+}
+
 function loadAndBuild(id: number, content: InstitutionRecord, { item, draft = null }: InstitutionEditAnswer) {
   const { form } = createInstitutionEditor({ id, isAdminMode: role !== 'merchant' })
   form.fillForm(content, { published: item?.published ?? null, draft })
@@ -54,6 +62,8 @@ test.each(['merchant', 'supervisor', 'admin'])('every demo school comes out as i
     const keysOf = (content: object) => collectMediaRefs(content).map(({ key }) => key)
     expect.soft(keysOf(built), `pictures of ${id}`).toEqual(expect.arrayContaining(keysOf(kept)))
     if (id !== OLD_RECORD) expect.soft(lostIn(kept, built), `school ${id}`).toEqual([])
+
+    expect.soft(pricesOf(built), `prices of ${id}`).toEqual(pricesOf(stored))
 
     expect(Object.keys(strangers).filter(name => name in built)).toEqual(['addedLater'])
     expect(built).toMatchObject({ category: 'english', phone: as === 'merchant' ? (stored.phone ?? '') : '' })

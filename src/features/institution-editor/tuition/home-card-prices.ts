@@ -11,33 +11,46 @@ import {
   buildAllTuitionPeriodRows,
   normalizeWeekPriceTable,
   resolveWeekPriceTable,
-  splitTuitionTableByKind,
+  type WeekPriceTable,
 } from '@/model/tuition/tuition-table'
+
+/** Amounts without currency, by period. The four old week slots are always there. */
+type CardPrices = WeekPriceTable & Record<string, string>
 
 /** Stands as long as no class says otherwise. */
 export interface OwnCardFields extends ClassSizeRange {
-  /** Amounts without currency, by period. */
-  prices: Record<string, string>
+  prices: CardPrices
+  /** The prices are no copy of a class's: the school set them for all classes that have none. */
+  arePricesOwn: boolean
 }
 
-export function readOwnCardFields(content: InstitutionRecord): OwnCardFields {
-  const weekPrices = Object.entries(normalizeWeekPriceTable(content.tuitionWeekPrices)).filter(([, amount]) => amount)
-  const { weeks, months, mixed } = splitTuitionTableByKind(content.tuitionTable)
-  // No form shows these, but a school without class prices would lose them by a mere save.
-  const longer = Object.entries({ ...weeks, ...months, ...mixed }).filter(([key]) => !legacyWeekLabel(key))
-  return {
-    ...normalizeClassSizeRange(content),
-    prices: { ...resolveWeekPriceTable(content), ...Object.fromEntries([...weekPrices, ...longer]) },
-  }
+function pricedAmounts(table: unknown): [period: string, amount: string][] {
+  const { periodRows } = buildAllTuitionPeriodRows(table, 'week')
+  return filterPricedPeriodRows(periodRows).map(row => [row.label, stripCurrencyPrefix(row.price)])
 }
 
 /** Before any discount. A class without prices takes those of another one. */
-function showcasePrices({ classes, classDefs }: EnrollmentConfig, showcaseKey: string): Record<string, string> | null {
-  const rows = [showcaseKey, ...DEMO_CLASS_KEYS, ...classDefs.map(def => def.key)]
-    .map(key => filterPricedPeriodRows(buildAllTuitionPeriodRows(classes[key]?.tuitionTable, 'week').periodRows))
-    .find(each => each.length > 0)
-  if (!rows) return null
-  const amounts = rows.map(row => [row.label, stripCurrencyPrefix(row.price)])
+function showcaseAmounts({ classes, classDefs }: EnrollmentConfig, showcaseKey = '') {
+  return [showcaseKey, ...DEMO_CLASS_KEYS, ...classDefs.map(def => def.key)]
+    .map(key => pricedAmounts(classes[key]?.tuitionTable))
+    .find(amounts => amounts.length > 0)
+}
+
+export function readOwnCardFields(content: InstitutionRecord, config: EnrollmentConfig, showcaseKey?: string): OwnCardFields {
+  const weekPrices = Object.entries(normalizeWeekPriceTable(content.tuitionWeekPrices)).filter(([, amount]) => amount)
+  // No form shows these, but a school without class prices would lose them by a mere save.
+  const longer = pricedAmounts(content.tuitionTable).filter(([period]) => !legacyWeekLabel(period))
+  const prices = { ...resolveWeekPriceTable(content), ...Object.fromEntries([...weekPrices, ...longer]) }
+  const amounts = pricedAmounts(prices)
+  const isCopy = JSON.stringify(amounts) === JSON.stringify(showcaseAmounts(config, showcaseKey))
+  return { ...normalizeClassSizeRange(content), prices, arePricesOwn: amounts.length > 0 && !isCopy }
+}
+
+function cardPricesOf(config: EnrollmentConfig, showcaseKey: string | undefined, own: OwnCardFields): CardPrices {
+  // Families pay the school's own prices for such a class; replacing them would change what it costs unasked.
+  const hasUnpricedClass = Object.values(config.classes).some(each => pricedAmounts(each.tuitionTable).length === 0)
+  const amounts = showcaseAmounts(config, showcaseKey)
+  if (!amounts || (own.arePricesOwn && hasUnpricedClass)) return own.prices
   return { ...normalizeWeekPriceTable(null), ...Object.fromEntries(amounts) }
 }
 
@@ -48,7 +61,7 @@ export function resolveHomepageFieldsFromShowcase(
   currency: TuitionCurrency,
 ) {
   const first = showcaseKey ? config.classes[showcaseKey] : undefined
-  const prices = (showcaseKey && showcasePrices(config, showcaseKey)) || own.prices
+  const prices = cardPricesOf(config, showcaseKey, own)
   const priceLine = formatFirstWeekTuition(prices, '', currency)
   return {
     ...normalizeClassSizeRange(first ? { classMinCount: first.minCount, classMaxCount: first.maxCount } : own),

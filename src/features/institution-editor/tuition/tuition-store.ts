@@ -38,7 +38,7 @@ export function createTuitionStore({ edit, editable }: EditorCore, classes: Clas
   const includesFees = ref(true)
   const globalDiscount = shallowRef(createDefaultTuitionDiscount())
   const tagLibraries = { tagId: shallowRef<DiscountTag[]>([]), offerTagId: shallowRef<DiscountTag[]>([]) }
-  const ownCardFields = shallowRef(readOwnCardFields({}))
+  const ownCardFields = shallowRef(readOwnCardFields({}, classes.enrollmentConfig.value))
 
   const pricedConfig = computed(() => applyCurrencyToEnrollmentConfig(classes.enrollmentConfig.value, currency.value))
 
@@ -51,7 +51,7 @@ export function createTuitionStore({ edit, editable }: EditorCore, classes: Clas
       globalDiscount.value = normalizeTuitionDiscount(content.tuitionDiscountGlobal)
       tagLibraries.tagId.value = normalizeDiscountTagLibrary(content.tuitionDiscountTagLibrary)
       tagLibraries.offerTagId.value = normalizeOfferTagLibrary(content.tuitionDiscountOfferTagLibrary)
-      ownCardFields.value = readOwnCardFields(content)
+      ownCardFields.value = readOwnCardFields(content, classes.enrollmentConfig.value, classes.shownShowcaseKeys.value[0])
     },
     content: () => ({
       tuitionCurrency: currency.value,
