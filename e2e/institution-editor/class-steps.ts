@@ -9,8 +9,11 @@ export const topLayer = (page: Page) => page.locator('.layer:not(.layer-leave-ac
 export const toast = (page: Page, hasText: string) => page.locator('.toast', { hasText }).waitFor()
 
 /** A text is the whole name. */
-export const press = (within: Locator, name: string | RegExp, role: 'button' | 'tab' | 'switch' | 'checkbox' | 'radio' = 'button') =>
-  within.getByRole(role, { name, exact: true }).tap()
+export const press = (
+  within: Locator,
+  name: string | RegExp,
+  role: 'button' | 'tab' | 'switch' | 'checkbox' | 'radio' = 'button',
+) => within.getByRole(role, { name, exact: true }).tap()
 
 /** Confirms the wheel that is open, turned to a row if one is named. */
 export async function pickRow(page: Page, row?: string): Promise<void> {
@@ -24,7 +27,9 @@ export async function pickRow(page: Page, row?: string): Promise<void> {
 }
 
 export async function pickPhoto(page: Page, background: string): Promise<void> {
-  const buffer = await sharp({ create: { width: 800, height: 500, channels: 3, background } }).png().toBuffer()
+  const buffer = await sharp({ create: { width: 800, height: 500, channels: 3, background } })
+    .png()
+    .toBuffer()
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: /相册|album/i }).tap()
   await (await chooser).setFiles({ name: 'timetable.png', mimeType: 'image/png', buffer })

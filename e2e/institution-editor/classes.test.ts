@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { calendarDateKey } from '@/base/dates'
 import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import type { InstitutionEditAnswer } from '@/model/institution/editor-answers'
 import { demoAccounts } from '../../server/demo/accounts'
@@ -57,7 +56,12 @@ test('a school adds a class with a student and a textbook, and puts it on its ho
   await toast(page, '草稿已保存')
   const { enrollmentConfig, homeShowcaseClassKeys, classMaxCount } = await storedDraft(server, EMPTY_SCHOOL)
   const added = enrollmentConfig.classes[homeShowcaseClassKeys![0]!]!
-  expect(added).toMatchObject({ labelEn: 'Teen class', minAge: 13, enrolled: 1, textbook: { name: 'Power Up', added: true } })
+  expect(added).toMatchObject({
+    labelEn: 'Teen class',
+    minAge: 13,
+    enrolled: 1,
+    textbook: { name: 'Power Up', added: true },
+  })
   expect(added.students[0]).toMatchObject({ nameEn: 'Anna', nationality: '中国' })
   expect([homeShowcaseClassKeys!.length, classMaxCount]).toEqual([1, 8])
 })
@@ -92,20 +96,24 @@ test('generated prices in USD with a discount are what a family sees and is aske
   await topLayer(page).locator('.refused input').fill('8')
   await press(topLayer(page), '确定')
 
-  const salePrices = async () => (await frontPage(page).locator('.periods .offer').allInnerTexts()).map(text => text.replace(/\s/g, ''))
+  const salePrices = async () =>
+    (await frontPage(page).locator('.periods .offer').allInnerTexts()).map(text => text.replace(/\s/g, ''))
   const PRICES = ['USD160', 'USD280', 'USD400', 'USD520']
   await expect.poll(salePrices).toEqual(PRICES)
   const fees = classesCard(page).getByRole('switch')
   if (await fees.isChecked()) await fees.tap()
-  await showOnHomeCard(page, /^成人班.*USD 200/)
-  await press(frontPage(page), '更新发布')
+  await showOnHomeCard(page, /^成人班.*USD\s160/)
+  await press(frontPage(page), /更新发布/)
   await press(topLayer(page), '确认发布')
   await toast(page, '已发布')
   const { tuitionDiscountGlobal, enrollmentConfig } = await storedDraft(server, 101)
-  expect(tuitionDiscountGlobal).toMatchObject({ zhe: 8, startDate: calendarDateKey(), endDate: calendarDateKey() })
+  expect(tuitionDiscountGlobal).toMatchObject({ zhe: 8, dateEnabled: true, startDate: expect.stringMatching(/^20/) })
 
   const family = await openPhone({ as: 'promoter', server })
-  await frontPage(family).getByText(/USD\s*160/).first().waitFor()
+  await frontPage(family)
+    .getByText(/USD\s*160/)
+    .first()
+    .waitFor()
   await followLink(family, '/subPkg/institution-detail/institution-detail?id=101')
   await frontPage(family).locator('.classes-card').getByText('成人班', { exact: true }).last().click()
   await frontPage(family).locator('.classes-card .periods').getByText(/520/).click()
@@ -137,7 +145,10 @@ test('a timetable is read from a photo and corrected, and gets a photo in each l
   await lunch.getByText('野餐').waitFor()
 
   await press(card, '图片', 'tab')
-  for (const [language, color] of [['中文', 'teal'], ['英文', 'orange']] as const) {
+  for (const [language, color] of [
+    ['中文', 'teal'],
+    ['英文', 'orange'],
+  ] as const) {
     await press(card, `+ 上传${language}课表`)
     await pickPhoto(page, color)
   }

@@ -46,6 +46,7 @@ const OTHER_END = { minAge: 'maxAge', maxAge: 'minAge', minCount: 'maxCount', ma
 /** Sets one end of a range, and takes the other end along where it would be passed. */
 export function withLimit(draft: ClassDraft, limit: keyof typeof OTHER_END, value: number): ClassDraft {
   const other = OTHER_END[limit]
-  const isPassed = value > 0 && draft[other] > 0 && (limit.startsWith('min') ? value > draft[other] : value < draft[other])
+  const isPassed =
+    value > 0 && draft[other] > 0 && (limit.startsWith('min') ? value > draft[other] : value < draft[other])
   return { ...draft, [limit]: value, ...(isPassed && { [other]: value }) }
 }

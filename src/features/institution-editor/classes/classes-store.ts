@@ -30,7 +30,9 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
 
   const classKeys = computed(() => enrollmentConfig.value.classDefs.map(def => def.key))
   const classList = computed(() => classKeys.value.map(key => ({ key, ...enrollmentConfig.value.classes[key]! })))
-  const activeClass = computed(() => classList.value.find(({ key }) => key === chosenClassKey.value) ?? classList.value[0])
+  const activeClass = computed(
+    () => classList.value.find(({ key }) => key === chosenClassKey.value) ?? classList.value[0],
+  )
   const homeShowcaseClassKeys = computed(() => chosenShowcaseKeys.value.filter(key => classKeys.value.includes(key)))
   /** What the home card shows: without a choice, the first two classes. */
   const shownShowcaseKeys = computed(() => resolveShowcaseClassKeys(homeShowcaseClassKeys.value, classKeys.value))

@@ -36,7 +36,11 @@ function showcaseAmounts({ classes, classDefs }: EnrollmentConfig, showcaseKey =
     .find(amounts => amounts.length > 0)
 }
 
-export function readOwnCardFields(content: InstitutionRecord, config: EnrollmentConfig, showcaseKey?: string): OwnCardFields {
+export function readOwnCardFields(
+  content: InstitutionRecord,
+  config: EnrollmentConfig,
+  showcaseKey?: string,
+): OwnCardFields {
   const weekPrices = Object.entries(normalizeWeekPriceTable(content.tuitionWeekPrices)).filter(([, amount]) => amount)
   // No form shows these, but a school without class prices would lose them by a mere save.
   const longer = pricedAmounts(content.tuitionTable).filter(([period]) => !legacyWeekLabel(period))

@@ -42,7 +42,10 @@ export function draftItemsOf(table: unknown): TuitionDraftItem[] {
 }
 
 /** A priced period replaces the one with its key; one without an amount removes it. */
-export function withPrices(items: readonly TuitionDraftItem[], priced: readonly TuitionDraftItem[]): TuitionDraftItem[] {
+export function withPrices(
+  items: readonly TuitionDraftItem[],
+  priced: readonly TuitionDraftItem[],
+): TuitionDraftItem[] {
   const byKey = new Map([...items, ...priced].map(item => [item.key, item]))
   return sorted([...byKey.values()].filter(item => item.amount))
 }

@@ -48,7 +48,12 @@ function positionOf({ kind, key }: TuitionDraftItem): Partial<Position> {
 
 export function createTuitionForm(stored?: ClassTuition) {
   const items = shallowRef(draftItemsOf(stored?.tuitionTable))
-  const position = shallowRef<Position>({ mode: stored?.tuitionPriceDisplayMode ?? 'week', week: 1, month: 1, mixedWeek: 1 })
+  const position = shallowRef<Position>({
+    mode: stored?.tuitionPriceDisplayMode ?? 'week',
+    week: 1,
+    month: 1,
+    mixedWeek: 1,
+  })
   const periodKey = computed(() => periodKeyAt(position.value))
   const price = ref('')
   const isGenerating = ref(false)

@@ -16,7 +16,11 @@ import { draftItemsOf } from './tuition-draft'
 export type TuitionStore = ReturnType<typeof createTuitionStore>
 
 function mapFees(read: (fee: 'registrationFee' | 'bookFee' | 'internationalFee') => string) {
-  return { registrationFee: read('registrationFee'), bookFee: read('bookFee'), internationalFee: read('internationalFee') }
+  return {
+    registrationFee: read('registrationFee'),
+    bookFee: read('bookFee'),
+    internationalFee: read('internationalFee'),
+  }
 }
 
 /** Every price keeps its amount and takes the currency: nothing is converted. */
@@ -51,7 +55,11 @@ export function createTuitionStore({ edit, editable }: EditorCore, classes: Clas
       globalDiscount.value = normalizeTuitionDiscount(content.tuitionDiscountGlobal)
       tagLibraries.tagId.value = normalizeDiscountTagLibrary(content.tuitionDiscountTagLibrary)
       tagLibraries.offerTagId.value = normalizeOfferTagLibrary(content.tuitionDiscountOfferTagLibrary)
-      ownCardFields.value = readOwnCardFields(content, classes.enrollmentConfig.value, classes.shownShowcaseKeys.value[0])
+      ownCardFields.value = readOwnCardFields(
+        content,
+        classes.enrollmentConfig.value,
+        classes.shownShowcaseKeys.value[0],
+      )
     },
     content: () => ({
       tuitionCurrency: currency.value,

@@ -11,7 +11,8 @@ import { createTuitionForm } from './tuition-form'
 vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn() }))
 beforeEach(() => vi.clearAllMocks())
 
-const formOf = (tuitionTable: Record<string, string>) => createTuitionForm({ tuitionTable, tuitionPriceDisplayMode: 'week' })
+const formOf = (tuitionTable: Record<string, string>) =>
+  createTuitionForm({ tuitionTable, tuitionPriceDisplayMode: 'week' })
 
 describe('the tuition of a class', () => {
   test('a typed price belongs to the period shown before a move, and an emptied one removes it', () => {
@@ -55,7 +56,12 @@ describe('the tuition of a class', () => {
     const form = formOf({ '2周': 'RM 1', '6周': 'RM 600' })
     form.setGenerating(true)
     Object.assign(form.generator, { basePrice: '100', step: '20', count: 3 })
-    expect(form.finish('USD')?.tuitionTable).toEqual({ '1周': 'USD 100', '2周': 'USD 120', '3周': 'USD 140', '6周': 'USD 600' })
+    expect(form.finish('USD')?.tuitionTable).toEqual({
+      '1周': 'USD 100',
+      '2周': 'USD 120',
+      '3周': 'USD 140',
+      '6周': 'USD 600',
+    })
   })
 
   test.each<[Partial<TuitionGenerator>, string | undefined]>([
@@ -82,7 +88,10 @@ describe('discounts', () => {
   }
 
   test('only one scope is ever switched on', () => {
-    expect(confirm('global', { zhe: '8.55' })).toEqual({ global: { ...on, zhe: 8.6 }, byClass: { kids: off, teens: off } })
+    expect(confirm('global', { zhe: '8.55' })).toEqual({
+      global: { ...on, zhe: 8.6 },
+      byClass: { kids: off, teens: off },
+    })
     expect(confirm('global', { enabled: false })).toEqual({ global: off, byClass: { kids: on, teens: on } })
     expect(confirm('class', { mode: 'final', finalByPeriod: { '1周': '1,200', '2周': '' } })).toEqual({
       global: off,
@@ -129,9 +138,12 @@ describe('the home card', () => {
 
   test('leaves the prices of a class without its own as they are, unless they were a copy', () => {
     const withUnpriced = { ...config, classes: { ...config.classes, other: createDefaultClassConfig() } }
-    const tableAfter = (before: typeof own) => resolveHomepageFieldsFromShowcase(withUnpriced, 'big', before, 'RM').tuitionTable
+    const tableAfter = (before: typeof own) =>
+      resolveHomepageFieldsFromShowcase(withUnpriced, 'big', before, 'RM').tuitionTable
     expect(tableAfter(own)).toEqual({ 二周: 'RM 800', '3月': 'RM 4000' })
-    expect(tableAfter(readOwnCardFields({ tuitionTable: { 一周: 'RM 900' } }, config, 'big'))).toEqual({ '1周': 'RM 900' })
+    expect(tableAfter(readOwnCardFields({ tuitionTable: { 一周: 'RM 900' } }, config, 'big'))).toEqual({
+      '1周': 'RM 900',
+    })
   })
 
   test('keeps all of its own prices without a class', () => {

@@ -17,7 +17,8 @@ const BUILTIN_TEXTBOOK_PRESETS: readonly TextbookPreset[] = [
   { id: 'big_english_2nd', name: 'Big English 2nd Edition', defaultTextbookName: 'Big English' },
 ]
 
-const textbookPresetDedupeKey = (preset: TextbookPreset) => firstText(preset, 'defaultTextbookName', 'name').toLowerCase()
+const textbookPresetDedupeKey = (preset: TextbookPreset) =>
+  firstText(preset, 'defaultTextbookName', 'name').toLowerCase()
 
 /** A preset of the server takes the place of the built-in one with its id. */
 function mergeTextbookPresetsById(serverList: unknown): TextbookPreset[] {

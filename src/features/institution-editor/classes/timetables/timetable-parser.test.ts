@@ -16,11 +16,26 @@ test.each([
   ['||||', WEEK, '', {}],
 ])('folds the cells %s', (cells, sharedDays, activity, dayActivities) => {
   const read = Object.fromEntries(cells.split('|').map((text, index) => [index + 1, text]))
-  expect(normalizeOcrScheduleRow({ dayActivities: read })).toEqual({ timeStart: '', timeEnd: '', sharedDays, activity, dayActivities })
+  expect(normalizeOcrScheduleRow({ dayActivities: read })).toEqual({
+    timeStart: '',
+    timeEnd: '',
+    sharedDays,
+    activity,
+    dayActivities,
+  })
 })
 
 test('drops headings and contacts from a cell, and keeps lessons that only look like them', () => {
-  const noise = ['周一', 'Class Schedule', 'Mon Tue Wed Thu Fri', 'Tel: 12', 'Telephone', 'a@b.my', '012-3456789', '2026年3月']
+  const noise = [
+    '周一',
+    'Class Schedule',
+    'Mon Tue Wed Thu Fri',
+    'Tel: 12',
+    'Telephone',
+    'a@b.my',
+    '012-3456789',
+    '2026年3月',
+  ]
   const lessons = ['Phonetics', 'Telling stories', '08:30-09:15 Reading', 'Monthly Wedding Friday']
   expect(cleanTimetableCellText([...noise, ...lessons].join('\n'))).toBe(lessons.join('\n'))
 })

@@ -143,7 +143,9 @@ export function readRecognizedTimetable(answered: unknown): { rows: ScheduleRow[
   const read = toList(answered).filter(isRecord).map(normalizeOcrScheduleRow)
   // A second pass folds what the ranges of the first one have spread out.
   const usable = read.map(normalizeOcrScheduleRow).filter(row => row.timeStart || ocrScheduleRowHasContent(row))
-  const rows = usable.map(row => normalizeScheduleRow({ ...row, time: joinScheduleTimeRange(row.timeStart, row.timeEnd) }))
+  const rows = usable.map(row =>
+    normalizeScheduleRow({ ...row, time: joinScheduleTimeRange(row.timeStart, row.timeEnd) }),
+  )
   const withContent = read.filter(ocrScheduleRowHasContent)
   return { rows, single: usable[0] && (withContent.find(row => row.timeStart) ?? withContent[0] ?? usable[0]) }
 }

@@ -19,7 +19,13 @@ function photoFields(language: Language, photo: ScheduleImage): Partial<Schedule
   // It becomes "image" again for as long as either photo is there.
   const fields = { scheduleEntryMode: 'manual' } as const
   if (language === 'en') return { ...fields, scheduleImageEn: photo, scheduleImageEnFocus: focus }
-  return { ...fields, scheduleImageZh: photo, scheduleImageZhFocus: focus, scheduleImage: photo, scheduleImageFocus: focus }
+  return {
+    ...fields,
+    scheduleImageZh: photo,
+    scheduleImageZhFocus: focus,
+    scheduleImage: photo,
+    scheduleImageFocus: focus,
+  }
 }
 
 /** The photos of a timetable. An administrator keeps both; everybody else sees only the one in the app's language. */
@@ -49,7 +55,9 @@ export function useTimetablePhotos(timetable: () => ScheduleTemplate) {
     ])
     const [path] = await pickCompressedImages(1, [source === 0 ? 'camera' : 'album'])
     if (!path) return
-    const photo = await whileLoading(localText(['上传中…', 'Uploading…']), () => uploadImage(path, { purpose: 'gallery' }))
+    const photo = await whileLoading(localText(['上传中…', 'Uploading…']), () =>
+      uploadImage(path, { purpose: 'gallery' }),
+    )
     classes.timetables.update(key, photoFields(target, normalizeScheduleImageRef(photo)))
     chosen.value = target
   }

@@ -60,13 +60,16 @@ function refusedFieldOf(draft: DiscountDraft): RefusedField | undefined {
   if (!enabled) return undefined
   const rate = readRate(draft.zhe)
   if (mode === 'zhe' && (rate < 1 || rate > 9.9)) return 'zhe'
-  if (mode === 'final' && !Object.values(finalByPeriod).some(price => parsePriceAmount(price) > 0)) return 'finalByPeriod'
+  if (mode === 'final' && !Object.values(finalByPeriod).some(price => parsePriceAmount(price) > 0))
+    return 'finalByPeriod'
   return dateEnabled && endDate && startDate > endDate ? 'dates' : undefined
 }
 
 /** What is switched off forgets its rate, tags and dates. */
 function discountOf(draft: DiscountDraft): TuitionDiscount {
-  return draft.enabled ? normalizeTuitionDiscount({ ...draft, zhe: readRate(draft.zhe) }) : createDefaultTuitionDiscount()
+  return draft.enabled
+    ? normalizeTuitionDiscount({ ...draft, zhe: readRate(draft.zhe) })
+    : createDefaultTuitionDiscount()
 }
 
 /** `scope` is the tab that is confirmed. With the school's discount switched off, those of the classes count. */

@@ -1,6 +1,11 @@
 /** The two tags of a discount, by the field that names them: its season, and what kind of offer it is. */
 import type { MessageKey } from '@/locale/lookup'
-import { BUILTIN_DISCOUNT_TAGS, BUILTIN_OFFER_TAGS, normalizePromoTagList, type DiscountTag } from '@/model/tuition/discount-tags'
+import {
+  BUILTIN_DISCOUNT_TAGS,
+  BUILTIN_OFFER_TAGS,
+  normalizePromoTagList,
+  type DiscountTag,
+} from '@/model/tuition/discount-tags'
 import type { BilingualText } from '@/ui/editing/bilingual-text'
 import { REGION_LIBRARY, type LibraryKind } from '@/ui/editing/libraries/library-kinds'
 
@@ -53,7 +58,12 @@ export const TAG_KINDS: Record<TagField, TagKind> = {
  * The library with a tag renamed, or without an `id` with a new one at its end. A built-in tag enters it when it is
  * first renamed. Null when there is no room.
  */
-export function withTag(field: TagField, library: readonly DiscountTag[], { zh, en }: BilingualText, id = ''): DiscountTag[] | null {
+export function withTag(
+  field: TagField,
+  library: readonly DiscountTag[],
+  { zh, en }: BilingualText,
+  id = '',
+): DiscountTag[] | null {
   const named = { id, label: zh || en, labelEn: en }
   const isStored = library.some(tag => tag.id === id)
   const wanted = isStored ? library.map(tag => (tag.id === id ? named : tag)) : [...library, named]

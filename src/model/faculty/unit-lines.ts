@@ -1,0 +1,7 @@
+/** The units of a pasted table of contents: "unit 03 My day" as "Unit 3 My day". Other lines are skipped. */
+export function parseUnitLines(text: string): string[] {
+  return text.split(/\r?\n/).flatMap(line => {
+    const [, number, title = ''] = /^unit\s+0*(\d+)(?:\s+(.+))?$/i.exec(line.trim()) ?? []
+    return number ? `Unit ${number} ${title}`.trim() : []
+  })
+}
