@@ -122,6 +122,8 @@ export function createTuitionForm(stored?: ClassTuition) {
       if (isOn) generator.count = 2
     },
 
+    changeGenerator: (changes: Partial<TuitionGenerator>) => void Object.assign(generator, changes),
+
     editItem(item: TuitionDraftItem): void {
       isGenerating.value = false
       moveTo(positionOf(item))
