@@ -21,8 +21,6 @@ export interface LibraryKind {
   counted?: readonly Language[]
   /** The toast when a new entry has no name. */
   nameMissing: MessagePair
-  /** The same when an entry is renamed; `NAME_MISSING` without it. */
-  nameMissingWhenEdited?: MessagePair
   /** Its rows have no arrows. */
   hasFixedOrder?: boolean
   /** Of the question before a removal. Without it nothing is asked. */
