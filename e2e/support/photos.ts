@@ -1,18 +1,22 @@
 import type { Locator, Page } from 'playwright-core'
 import sharp from 'sharp'
 
-/** Taps the opener and takes a photo of one colour from the album. */
-export async function pickPhoto(page: Page, opener: Locator, background: string): Promise<void> {
-  const buffer = await sharp({ create: { width: 900, height: 600, channels: 3, background } })
-    .png()
-    .toBuffer()
+/** Taps the opener and takes a photo of each colour from the album. */
+export async function pickPhoto(page: Page, opener: Locator, ...colours: string[]): Promise<void> {
+  const photos = await Promise.all(
+    colours.map(async background => {
+      const photo = sharp({ create: { width: 900, height: 600, channels: 3, background } })
+      return { name: 'photo.png', mimeType: 'image/png', buffer: await photo.png().toBuffer() }
+    }),
+  )
   await opener.tap()
+  const album = page.getByRole('dialog').getByRole('button', { name: /相册|album/i })
+  await album.waitFor()
+  // A sheet takes an earlier tap for the second half of a double tap.
+  await page.waitForTimeout(250)
   const chooser = page.waitForEvent('filechooser')
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: /相册|album/i })
-    .tap()
-  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
+  await album.tap()
+  await (await chooser).setFiles(photos)
 }
 
 export async function mainColourOf(picture: Locator): Promise<string> {

@@ -1,5 +1,6 @@
 /** The way of an institution from its first draft to the families, and out of their sight again. */
 import { firstText, toList } from '@/base/fields'
+import { inOrderOf } from '@/base/lists'
 import { gallerySlotsToRestoreBackups } from '@/model/gallery/gallery-slots'
 import { customCertItemKey } from '@/model/institution/certificates'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
@@ -194,12 +195,6 @@ export class InstitutionWorkflow {
       certTags: inOrderOf(toList(content.certTags), certTags, customCertItemKey),
     }
   }
-}
-
-function inOrderOf<T>(wished: readonly unknown[], items: readonly T[], keyOf: (item: unknown) => string): T[] {
-  const keys = wished.map(keyOf)
-  const place = (item: T) => keys.indexOf(keyOf(item)) + 1 || Infinity
-  return [...items].sort((a, b) => (place(a) === place(b) ? 0 : place(a) - place(b)))
 }
 
 /** Once a deletion in the gallery is published, it can't be taken back. */

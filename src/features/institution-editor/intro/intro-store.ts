@@ -1,9 +1,63 @@
+import { shallowRef } from 'vue'
+import { toText } from '@/base/fields'
+import type { MediaValue } from '@/base/media-ref'
+import { localText } from '@/locale/lookup'
+import { pickCompressedImages } from '@/media/upload/pick'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { normalizeIntroImageRefs } from '@/model/institution/intro-images'
+import { showToast } from '@/phone/layers/feedback'
+import type { BilingualText } from '@/ui/editing/bilingual-text'
+import { uploadedText, uploadOneByOne } from '@/ui/editing/pictures/upload-one-by-one'
+import { useAction } from '@/ui/use-action'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 
 export type IntroStore = ReturnType<typeof createIntroStore>
 
-export function createIntroStore(_core: EditorCore) {
-  const store = { load() {}, content: () => ({}) } satisfies EditorStore
-  return { ...store }
+/** The school's introduction, and the pictures that its page shows one below the other. */
+export function createIntroStore({ edit, editable, isFilled, uploading, whileUploading, sendImage }: EditorCore) {
+  const text = shallowRef<BilingualText>({ zh: '', en: '' })
+  const introImages = shallowRef<MediaValue[]>([])
+  const showIntroImages = shallowRef(true)
+  const { act } = useAction()
+
+  const store = {
+    load(content: InstitutionRecord) {
+      text.value = { zh: toText(content.intro), en: toText(content.introEn) }
+      introImages.value = normalizeIntroImageRefs(content.introImages)
+      showIntroImages.value = content.showIntroImages !== false
+    },
+    content: () => ({
+      intro: text.value.zh.trim(),
+      introEn: text.value.en.trim(),
+      introImages: normalizeIntroImageRefs(introImages.value),
+      showIntroImages: showIntroImages.value,
+    }),
+    refusePublish() {
+      if (introImages.value.length === 0 || normalizeIntroImageRefs(introImages.value).length > 0) return ''
+      return localText([
+        '机构介绍图未能写入发布内容，请重新上传后再试',
+        'The intro photos could not be published. Please upload them again',
+      ])
+    },
+    isEmpty: { intro: () => !isFilled(text.value), introImages: () => introImages.value.length === 0 },
+  } satisfies EditorStore
+
+  async function uploadBatch(remain: number): Promise<void> {
+    const paths = await pickCompressedImages(remain)
+    const added = await whileUploading(() => uploadOneByOne(paths, path => sendImage(path, { purpose: 'intro' })))
+    edit('edit-anchor-inst-intro', () => (introImages.value = [...introImages.value, ...added]))
+    showToast(uploadedText(added.length), { icon: 'success' })
+  }
+
+  return {
+    ...store,
+    text: editable('edit-anchor-intro', text),
+    introImages: editable('edit-anchor-inst-intro', introImages),
+    showIntroImages: editable('edit-anchor-inst-intro', showIntroImages),
+
+    async pickIntroImagesBatch(remain: number): Promise<void> {
+      if (!uploading.value) await act(() => uploadBatch(remain), { failed: localText(['上传失败', 'Upload failed']) })
+    },
+  }
 }

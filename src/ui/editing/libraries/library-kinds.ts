@@ -50,6 +50,9 @@ export interface OptionDraft extends BilingualText {
 }
 
 export const NAME_MISSING: MessagePair = ['请至少填写中文或英文名称', 'Enter a Chinese or an English name']
+export const ADD_FAILED: MessagePair = ['添加失败', 'Could not be added']
+export const REMOVE_FAILED: MessagePair = ['删除失败', 'Delete failed']
+export const MOVE_FAILED: MessagePair = ['排序失败', 'Could not be moved']
 
 export const REGION_LIBRARY: LibraryKind = {
   title: 'instEdit.regionManageTitle',

@@ -12,15 +12,11 @@ import { showToast } from '@/phone/layers/feedback'
 import { fetchAdminHubAppOptions, patchHubAppOptions, type HubAppOptions } from '@/records/hub/hub-options'
 import type { OptionChange } from '@/records/institutions/app-options'
 import type { BilingualText } from '@/ui/editing/bilingual-text'
-import { HOME_TAG_LIBRARY } from '@/ui/editing/libraries/library-kinds'
+import { ADD_FAILED, HOME_TAG_LIBRARY, MOVE_FAILED, REMOVE_FAILED } from '@/ui/editing/libraries/library-kinds'
 import { useAction } from '@/ui/use-action'
 import { useHubEditor } from '../editor-context'
 
 const MAX_TAG_LENGTH = HOME_TAG_LIBRARY.limits.zh
-
-const ADD_FAILED: MessagePair = ['添加失败', 'Could not be added']
-const REMOVE_FAILED: MessagePair = ['删除失败', 'Delete failed']
-const MOVE_FAILED: MessagePair = ['排序失败', 'Could not be moved']
 
 /** What an item keeps of a slogan tag. */
 export function normalizeHomeSloganTagLabel({ zh, en }: BilingualText): string {
