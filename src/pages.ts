@@ -101,6 +101,11 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
   'subPkgTravel/exchange-rate/exchange-rate': () => import('@/features/travel/ExchangeRatePage.vue'),
 
   // promotion
+  'pages/affiliate-promo/affiliate-promo': () => import('@/features/promotion/AffiliatePromoPage.vue'),
+  'subPkgExtra/affiliate-apply/affiliate-apply': () => import('@/features/promotion/AffiliateApplyPage.vue'),
+  'subPkgAdminExtra/admin-commission/admin-commission': () => import('@/features/promotion/AdminCommissionPage.vue'),
+  'subPkgAdminExtra/admin-affiliate-agents/admin-affiliate-agents': () =>
+    import('@/features/promotion/AdminAffiliateAgentsPage.vue'),
 
   // workbench
   'subPkgAdmin/admin-workbench/admin-workbench': () => import('@/features/workbench/WorkbenchForwardPage.vue'),
@@ -119,6 +124,10 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
     import('@/features/institution-editor/InstitutionEditPage.vue'),
 
   // operations
+  'subPkgAdminExtra/admin-order-manage/admin-order-manage': () =>
+    import('@/features/operations/orders/AdminOrderManagePage.vue'),
+  'subPkgAdminExtra/admin-app-update/admin-app-update': () =>
+    import('@/features/operations/app-update/AdminAppUpdatePage.vue'),
   'subPkgAdminExtra/admin-packing-list/admin-packing-list': () =>
     import('@/features/operations/packing/AdminPackingListPage.vue'),
   'subPkgCefr/cefr-bank-manage/cefr-bank-manage': () =>

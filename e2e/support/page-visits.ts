@@ -81,7 +81,9 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'subPkgTravel/travel-transfer/travel-transfer': [{}, { query: 'type=dropoff' }],
 
   // Promotion
-  'pages/affiliate-promo/affiliate-promo': { as: 'promoter' },
+  'pages/affiliate-promo/affiliate-promo': [{}, { as: null }, { as: 'promoter' }],
+  'subPkgExtra/affiliate-apply/affiliate-apply': [{}, { as: 'promoter' }],
+  'subPkgAdminExtra/admin-commission/admin-commission': [{}, { query: 'tab=ledger' }, { query: 'tab=payout' }],
 
   // Workbench and merchants
   'subPkgAdmin/admin-workbench/admin-workbench': { leadsTo: 'pages/customer-service/customer-service' },

@@ -1,3 +1,4 @@
+import { hasInsecurePackageUrl, type AppUpdateSettingsAnswer } from '@/model/update/update-settings'
 import { flag, number, oneOf, readChanges, readInput, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -37,19 +38,18 @@ const routes: Routes = (app, { db }) => {
     }
   })
 
-  app.get('/admin/app-update', async () => ({ settings: db.read(AppUpdate) }))
+  app.get('/admin/app-update', async () => ({ settings: db.read(AppUpdate) }) satisfies AppUpdateSettingsAnswer)
 
   app.put('/admin/app-update', async ({ body }) => {
     const settings = { ...db.read(AppUpdate), ...readChanges(body, updateInput) }
-    // Phones install what they find there.
-    if ([settings.androidApkUrlCn, settings.androidApkUrlIntl].some(each => each && !each.startsWith('https://'))) {
+    if (hasInsecurePackageUrl(settings)) {
       throw new ApiProblem(400, 'INSECURE_PACKAGE_URL', [
         '安装包地址须以 https:// 开头',
         'The address of a package must begin with https://',
       ])
     }
     db.write(AppUpdate, settings)
-    return { settings }
+    return { settings } satisfies AppUpdateSettingsAnswer
   })
 }
 

@@ -6,11 +6,12 @@ import {
   pickClassTuitionView,
 } from '@/model/classes/class-prices'
 import { resolveEnrollmentClasses } from '@/model/classes/class-views'
+import type { OrderStatus } from '@/model/enrollment/order-answers'
 import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
 import { HUB_SUB_MODULES } from '@/model/hub/hub-tables'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import type { DemoContent } from '../core/services'
-import { Orders, type OrderStatus } from '../enrollment/records'
+import { Orders, type Order } from '../enrollment/records'
 import { newOrder, readSentLine } from '../enrollment/sent-line'
 import { demoAccounts } from './accounts'
 import { englishAndStay } from './hub/english-and-stay'
@@ -18,7 +19,7 @@ import { kualaLumpur } from './schools/kuala-lumpur'
 import { scene } from './schools/pictures'
 
 /** The first class of a school, for the second of its periods. */
-function school(productId: number): LooseRecord {
+export function school(productId: number): LooseRecord {
   const institution = kualaLumpur[productId]!
   const [chosen] = resolveEnrollmentClasses(institution)
   const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(institution), chosen!.key)
@@ -31,7 +32,7 @@ function school(productId: number): LooseRecord {
   }
 }
 
-function stay(sub: 'share-room' | 'whole-rent', productId: number): LooseRecord {
+export function stay(sub: 'share-room' | 'whole-rent', productId: number): LooseRecord {
   const { title, subtitle, region, price, pictures } = englishAndStay[sub]![productId]!
   return {
     ...{ type: 'hub', productId, category: HUB_SUB_MODULES[sub]!.module, sub },
@@ -39,13 +40,17 @@ function stay(sub: 'share-room' | 'whole-rent', productId: number): LooseRecord 
   }
 }
 
+export function demoOrder(uid: number, product: LooseRecord, status: OrderStatus, ageMs: number): Order {
+  const at = Date.now() - ageMs
+  const id = `${product.type}:${product.productId}:pending:${at}`
+  const times = { addedAt: at, updatedAt: at, submittedAt: at, expiresAt: at + DAY_MS }
+  const placed = newOrder(uid, readSentLine({ ...product, ...times, id, status }))
+  return { ...placed, status, paidAt: status === 'pending' ? null : at }
+}
+
 const fill: DemoContent = ({ db }) => {
   function order(product: LooseRecord, status: OrderStatus, ageMs: number): void {
-    const at = Date.now() - ageMs
-    const id = `${product.type}:${product.productId}:pending:${at}`
-    const times = { addedAt: at, updatedAt: at, submittedAt: at, expiresAt: at + DAY_MS }
-    const placed = newOrder(demoAccounts.parent.id, readSentLine({ ...product, ...times, id, status }))
-    db.collection(Orders).insert({ ...placed, status, paidAt: status === 'pending' ? null : at })
+    db.collection(Orders).insert(demoOrder(demoAccounts.parent.id, product, status, ageMs))
   }
 
   order(school(103), 'refund', 70 * DAY_MS)

@@ -1,6 +1,8 @@
 /** The life of an order: placed by a sync, then paid and perhaps refunded, or gone after a day. */
 import type { LooseRecord } from '@/base/fields'
+import type { MarkPaidAnswer, MarkRefundAnswer } from '@/model/enrollment/order-answers'
 import type { Documents, Stored } from '../core/documents'
+import { bookCommissions, takeBackCommissions } from '../promotion/commissions'
 import { Orders, type Order } from './records'
 
 /** Call it before orders are listed or counted. */
@@ -10,19 +12,25 @@ export function dropExpiredOrders(db: Documents): void {
 
 const SETTLED_FROM = { paid: ['pending'], refund: ['pending', 'paid'] }
 
+/** What a payment has booked for promoters, or a refund has taken back. */
+type Settlement = MarkPaidAnswer & MarkRefundAnswer
+
 /**
- * The one place where an order becomes paid or refunded, for families and staff alike. False, and nothing happens, when
+ * The one place where an order becomes paid or refunded, for families and staff alike. Null, and nothing happens, when
  * the order is there already or can't get there: so what follows from a payment follows once.
  */
-export function settleOrder(db: Documents, id: number, status: 'paid' | 'refund'): boolean {
+export function settleOrder(db: Documents, id: number, status: 'paid' | 'refund'): Settlement | null {
   const orders = db.collection(Orders)
-  if (!SETTLED_FROM[status].includes(orders.get(id)?.status ?? '')) return false
-  orders.update(id, order => {
-    order.status = status
-    order.updatedAt = Date.now()
-    if (status === 'paid') order.paidAt = order.updatedAt
+  if (!SETTLED_FROM[status].includes(orders.get(id)?.status ?? '')) return null
+  return db.transaction(() => {
+    const settled = orders.update(id, order => {
+      order.status = status
+      order.updatedAt = Date.now()
+      if (status === 'paid') order.paidAt = order.updatedAt
+    })!
+    if (status === 'paid') return { commission: bookCommissions(db, settled) }
+    return { voided: { affected: takeBackCommissions(db, id) } }
   })
-  return true
 }
 
 /** An account's orders as its phones keep them. They take over every field, so the lines are complete. */

@@ -1,7 +1,6 @@
 import type { LooseRecord } from '@/base/fields'
+import type { OrderStatus } from '@/model/enrollment/order-answers'
 import { defineCollection, defineSetting } from '../core/documents'
-
-export type OrderStatus = 'pending' | 'paid' | 'refund'
 
 /** Its status changes to "paid" or "refund" only through `settleOrder`. */
 export interface Order {

@@ -9,7 +9,7 @@ import { AffiliateAgents } from './records'
 const { api, services, as } = await openTestServer()
 const { db, sessions } = services
 const agents = db.collection(AffiliateAgents)
-agents.insert({ ...agents.get(1)!, id: 2, userUid: demoAccounts.merchant.id, agentCode: 'SECOND2' })
+agents.insert({ ...agents.get(1)!, id: 100, userUid: demoAccounts.merchant.id, agentCode: 'SECOND2' })
 
 type Headers = Record<string, string>
 

@@ -1,3 +1,5 @@
+/** Who has brought a customer. */
+import type { AffiliateAttributionAnswer, AffiliateBindAnswer } from '@/model/promotion/affiliate-answers'
 import type { User } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
@@ -5,34 +7,24 @@ import { readInput, text } from '../core/input'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
-import { AffiliateAgents, AffiliateAttributions, AffiliateSettings, type AffiliateAttribution } from './records'
+import { attributionView, isPhoneProven } from './attribution'
+import { AffiliateAgents, AffiliateAttributions, AffiliateSettings } from './records'
 
 const routes: Routes = (app, { db, deletion }) => {
   const agents = db.collection(AffiliateAgents)
   const attributions = db.collection(AffiliateAttributions)
 
-  deletion.cleanUpBy(uid => {
-    agents.delete({ userUid: uid })
-    attributions.delete({ id: uid })
-  })
-
-  app.get('/user/affiliate/me', async request => {
-    const { id, nickName, phone } = requireUser(request)
-    const agent = agents.first({ userUid: id })
-    return { agent: agent ? { ...agent, nickName, phone } : null }
-  })
-
-  // --- who has brought a customer ------------------------------------------------------------------------------------
+  deletion.cleanUpBy(uid => attributions.delete({ id: uid }))
 
   const bindWindowDays = () => db.read(AffiliateSettings).bindWindowDays
 
   function answerFor(user: Stored<User>) {
     const attribution = attributions.get(user.id)
     return {
-      attribution: attribution ? viewOf(attribution) : null,
+      attribution: attribution ? attributionView(db, attribution) : null,
       phoneVerified: isPhoneProven(user),
       settings: { bindWindowDays: bindWindowDays() },
-    }
+    } satisfies AffiliateAttributionAnswer
   }
 
   app.get('/user/affiliate/attribution', async request => answerFor(requireUser(request)))
@@ -47,7 +39,7 @@ const routes: Routes = (app, { db, deletion }) => {
     if (agent.userUid === user.id) throw ownCode
 
     const current = attributions.get(user.id)
-    if (current && isOpen(current)) {
+    if (current && attributionView(db, current).locked) {
       if (current.agentCode === agentCode) return confirm(user)
       const message = textFor(request, ['已有归属，无法更换', 'You already have a promoter'])
       return { result: 'locked', message, ...answerFor(user) }
@@ -62,34 +54,14 @@ const routes: Routes = (app, { db, deletion }) => {
   app.post('/user/affiliate/bind/confirm', async request => confirm(requireUser(request)))
 
   /** A candidate's attribution counts once the phone number is proven. */
-  function confirm(user: Stored<User>) {
+  function confirm(user: Stored<User>): AffiliateBindAnswer {
     const current = attributions.get(user.id)
-    if (!current || !isOpen(current)) return { result: 'none', ...answerFor(user) }
+    if (!current || !attributionView(db, current).locked) return { result: 'none', ...answerFor(user) }
     if (current.status === 'active') return { result: 'already', ...answerFor(user) }
     if (!isPhoneProven(user)) return { result: 'need_phone', ...answerFor(user) }
     attributions.update(user.id, attribution => (attribution.status = 'active'))
     return { result: 'bound', ...answerFor(user) }
   }
-}
-
-function isOpen({ status, bindExpiresAt }: AffiliateAttribution): boolean {
-  return status !== 'released' && bindExpiresAt > Date.now()
-}
-
-function viewOf(attribution: AffiliateAttribution) {
-  const { agentCode, status, bindExpiresAt } = attribution
-  const isCurrent = isOpen(attribution)
-  return {
-    agentCode,
-    status: isCurrent || status === 'released' ? status : 'expired',
-    effective: isCurrent && status === 'active',
-    locked: isCurrent,
-    bindExpiresAt,
-  }
-}
-
-function isPhoneProven({ phone, phoneVerifySource, needsPhoneReverify }: User): boolean {
-  return phone !== '' && phoneVerifySource !== '' && !needsPhoneReverify
 }
 
 const invalidCode = new ApiProblem(400, 'INVALID_CODE', ['推广码无效', 'This invite code is not valid'])

@@ -1,5 +1,7 @@
 /** What the server answers about a family's orders. */
 import type { LooseRecord } from '@/base/fields'
+import type { MediaValue } from '@/base/media-ref'
+import type { CommissionResult } from '../promotion/ledger-answers'
 
 export interface OrderSyncAnswer {
   /** Every order of the account, as complete lines under the ids that the phone gave them. */
@@ -13,3 +15,46 @@ export interface OrderSyncAnswer {
 }
 
 export type OrderPayAnswer = { ok: true; items?: LooseRecord[]; paidCount?: number } | { ok: false; message?: string }
+
+// --- for administrators ------------------------------------------------------------------------------------------------
+
+export type OrderStatus = 'pending' | 'paid' | 'refund'
+
+/** Has to be typed, and sent, to clear all orders. */
+export const CLEAR_ORDERS_PHRASE = 'quoisjhfn'
+
+export interface EnrollmentOrderRow {
+  id?: number | string
+  /** The id of its line on the family's phones. */
+  clientId: string
+  userUid: number | string
+  userNickName: string
+  userPhone: string
+  cover: MediaValue
+  title: string
+  subtitle: string
+  priceText: string
+  status: OrderStatus
+  updatedAt: number
+}
+
+export interface OrderRowsAnswer {
+  list?: EnrollmentOrderRow[]
+}
+
+export interface OrderCountsAnswer {
+  counts?: Partial<Record<OrderStatus, number>>
+}
+
+export interface MarkPaidAnswer {
+  commission?: CommissionResult
+}
+
+export interface MarkRefundAnswer {
+  /** How many commissions were taken back. */
+  voided?: { affected: number }
+}
+
+export interface ClearOrdersAnswer {
+  ordersClearedAt?: number
+}

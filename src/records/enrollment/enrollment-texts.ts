@@ -1,6 +1,7 @@
 /** What is said of lines of the wish list: their choice, their price, the question before paying. */
 import { toText } from '@/base/fields'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { readPrice } from '@/model/enrollment/order-price'
 import { formatAmountText } from '@/model/tuition/price'
 import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
 import { recordDisplayTitle } from '../favorites/record-categories'
@@ -69,19 +70,6 @@ export function describeCheckout(items: readonly EnrollmentItem[]): string {
   const price = sum ? `${sum.currency} ${sum.amount}` : inWords
   if (price) return translateMessage('cart.submitPayWithPrice', { price })
   return translateMessage('cart.submitPayCount', { n: items.length })
-}
-
-/** "RM:2,950", "2 persons USD 120 / day"; "120 USD"; "每人 180" */
-const PRICE_FORMS = [
-  /\b(?<currency>RM|USD)\s*:?\s*(?<amount>[\d.]+)/i,
-  /(?<amount>[\d.]+)\s*(?<currency>RM|USD)\b/i,
-  /(?<amount>[\d.]+)/,
-]
-
-function readPrice(text: string): { currency: string; amount: number } {
-  const plain = text.replaceAll(',', '')
-  const { currency = 'RM', amount } = PRICE_FORMS.map(form => form.exec(plain)?.groups).find(Boolean) ?? {}
-  return { currency: currency.toUpperCase(), amount: Number(amount) || 0 }
 }
 
 /** The lines of one section, or of one kind in it. */

@@ -1,6 +1,7 @@
 /** Whether the signed-in person is a promoter: the middle of the tab bar depends on it. */
 import { shallowRef } from 'vue'
-import { fetchMyAffiliateAgent, type AffiliateAgent } from '@/records/promotion/affiliate-calls'
+import type { AffiliateAgent } from '@/model/promotion/affiliate-answers'
+import { fetchMyAffiliateAgent } from '@/records/promotion/affiliate-calls'
 import { getCurrentUser, isLoggedIn } from '@/session/session-store'
 
 const agent = shallowRef<AffiliateAgent | null>(null)
@@ -20,6 +21,12 @@ export async function loadAffiliateAgent(): Promise<void> {
   if (!isLoggedIn()) return
   const answer = await fetchMyAffiliateAgent().catch(() => null)
   if (answer && uid === owner) agent.value = answer.agent ?? null
+}
+
+/** For a page that has just loaded the signed-in person's record, so that the tab bar follows an approval. */
+export function noteAffiliateAgent(record: AffiliateAgent | null): void {
+  owner = getCurrentUser()?.uid
+  agent.value = record
 }
 
 export function isActiveAffiliateAgent(record: AffiliateAgent | null): record is AffiliateAgent {

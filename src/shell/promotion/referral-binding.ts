@@ -3,14 +3,9 @@ import { errorCodeOf } from '@/api/api-error'
 import { sleepMs } from '@/base/timers'
 import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
+import type { AffiliateAttributionAnswer, AffiliateBindAnswer } from '@/model/promotion/affiliate-answers'
 import { showToast } from '@/phone/layers/feedback'
-import {
-  bindAffiliate,
-  confirmAffiliateBind,
-  fetchMyAffiliateAttribution,
-  type AffiliateAttributionAnswer,
-  type AffiliateBindAnswer,
-} from '@/records/promotion/affiliate-calls'
+import { bindAffiliate, confirmAffiliateBind, fetchMyAffiliateAttribution } from '@/records/promotion/affiliate-calls'
 import { isLoggedIn } from '@/session/session-store'
 import { clearAffiliateRefIfMatches, peekAffiliateRef, type AffiliateRefStash } from './referral'
 

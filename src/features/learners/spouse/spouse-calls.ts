@@ -1,11 +1,8 @@
 import { errorCodeOf } from '@/api/api-error'
-import { buildApiUrl } from '@/api/base-url'
-import { bearer, isSuccess } from '@/api/request'
-import { readAccessToken } from '@/api/tokens'
+import { fetchQrPicture } from '@/api/qr-picture'
 import { atLeastZero, toList, toText, type LooseRecord } from '@/base/fields'
 import { translateMessage, type MessageKey } from '@/locale/lookup'
 import type { CoViewRequest, SpouseInvite, SpouseStatus } from '@/model/learners/learner-answers'
-import { requestBytes } from '@/phone/network/http'
 import { authApiRequest } from '@/session/auth-request'
 
 const familyBindErrorKeys = new Map<string, MessageKey>([
@@ -47,12 +44,8 @@ export async function createSpouseInvite(): Promise<SpouseInvite> {
 }
 
 /** As a data URL; "" after any failure, since the code can still be typed. */
-export async function fetchInviteQr(code: string): Promise<string> {
-  const url = buildApiUrl(`/user/spouse/invite-qrcode?code=${encodeURIComponent(code)}`)
-  const answer = await requestBytes({ url, headers: bearer(readAccessToken()), timeout: 20_000 }).catch(() => null)
-  if (!answer || !isSuccess(answer.statusCode) || !answer.data.byteLength) return ''
-  const bytes = Array.from(new Uint8Array(answer.data), byte => String.fromCharCode(byte))
-  return `data:image/png;base64,${btoa(bytes.join(''))}`
+export function fetchInviteQr(code: string): Promise<string> {
+  return fetchQrPicture(`/user/spouse/invite-qrcode?code=${encodeURIComponent(code)}`)
 }
 
 export function redeemSpouseInvite(code: string): Promise<unknown> {

@@ -1,0 +1,111 @@
+import { expect, test } from 'vitest'
+import { demoAgentCode } from '../../server/demo/affiliates'
+import { receiveCode } from '../support/accounts'
+import { apiAs, followLink, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
+import { adminPage, answer, button, card, field, placeOrder, PROMO_TAB, shows, tab, told } from './steps'
+
+test('an invite link and a scanned QR code both bind a family to the promoter', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ server, path: `/app/ref/${demoAgentCode}` })
+  await shows(page, `已记录推广码 ${demoAgentCode}`)
+  await button(page, '去登录').click()
+  await button(page, '注册账号密码登录').click()
+  await field(page, '手机号').fill('13900007002')
+  await tab(page, '验证码注册').click()
+  await button(page, '获取验证码').last().click()
+  await field(page, '验证码').fill(await receiveCode(page, '13900007002'))
+  await button(page, '验证码注册并登录').click()
+  await answer(page, '同意')
+  await answer(page, '稍后再说')
+  await shows(page, `当前归属：${demoAgentCode}`)
+
+  await switchAccount(page, 'promoter', `/#${PROMO_TAB}`)
+  const picture = await frontPage(page).locator('img.qr').screenshot()
+  await switchAccount(page, 'parent')
+  await page.evaluate(() => (navigator.mediaDevices.getUserMedia = () => Promise.reject(new Error('no camera'))))
+  await button(page, '扫一扫').click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: '从相册选择' }).last().click()
+  await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: picture })
+  await shows(page, `当前归属：${demoAgentCode}`)
+  await button(page, '联系推广顾问').click()
+  await expect.poll(() => frontPage(page).locator('textarea:visible').inputValue()).toContain('【咨询推广顾问】')
+})
+
+test('an applicant is approved, earns a commission, withdraws it and is paid', async () => {
+  const server = await startOwnServer()
+  const applicant = await openPhone({ as: { phone: '13800020002' }, server, path: `/#${PROMO_TAB}` })
+  await button(applicant, '申请成为推广员').click()
+  await tab(applicant, '小代理').click()
+  await frontPage(applicant).getByRole('checkbox').click()
+  await button(applicant, '提交申请').click()
+  await told(applicant, '请填写大代理邀请码')
+  await field(applicant, '大代理邀请码').fill('tw-8k 26')
+  await button(applicant, '提交申请').click()
+  await shows(applicant, '平台审核中')
+
+  const admin = await openPhone({ as: 'admin', server, path: `/#${adminPage('affiliate-agents')}` })
+  await card(admin, '老周在路上').getByRole('button', { name: '通过' }).click()
+  await answer(admin)
+  await told(admin, '已开通')
+  await applicant.goBack()
+  const agentCode = await frontPage(applicant).locator('.code').innerText()
+
+  const family = apiAs('parent', server)
+  await family.post('/user/affiliate/bind', { agentCode, source: 'scan' })
+  await family.post('/user/enrollment-orders/pay', {
+    clientIds: [await placeOrder(family, '暑期英语营', 'RM:2,950.25')],
+  })
+
+  await followLink(admin, `${adminPage('commission')}?tab=ledger`)
+  await shows(admin, '池 RM 236.02 × 25% = RM 59.00')
+  await card(admin, '池 RM 236.02 × 75% = RM 177.02').getByRole('button', { name: '标为可提现' }).click()
+  await told(admin, '已标可提现')
+
+  await applicant.reload()
+  await button(applicant, '申请提现 RM 177.02').click()
+  await shows(applicant, '待打款')
+  expect(await button(applicant, '申请提现 RM 0.00').isDisabled()).toBe(true)
+
+  await tab(admin, '提现打款').click()
+  await card(admin, 'RM 177.02 · 1 笔佣金').getByRole('button', { name: '标记已打款' }).click()
+  await told(admin, '已标记打款')
+  await applicant.reload()
+  await expect
+    .poll(() =>
+      frontPage(applicant)
+        .locator('.row', { hasText: /RM 177\.02.*已打款/ })
+        .count(),
+    )
+    .toBe(2)
+})
+
+test('settings are not saved unread or with shares that do not add up, and edits outlast a reload', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'admin', server })
+  await page.route('**/admin/affiliate-commission', route => route.abort(), { times: 1 })
+  await followLink(page, adminPage('commission'))
+  await told(page, '网络')
+  await button(page, '保存生效').click()
+  await told(page, '加载失败')
+
+  async function leaveAndReturn(): Promise<void> {
+    await tab(page, '佣金账本').click()
+    await Promise.all([page.waitForResponse('**/admin/affiliate-commission'), tab(page, '分佣设置').click()])
+  }
+  await leaveAndReturn()
+  await field(page, '语言机构').fill('9.5')
+  await field(page, '小代理分成').fill('60')
+  await button(page, '保存生效').click()
+  await told(page, '小代理+大代理须等于 100%')
+  await leaveAndReturn()
+  await field(page, '大代理管理奖').fill('40')
+  await button(page, '保存生效').click()
+  await told(page, '已保存生效')
+  expect(await apiAs('admin', server).get('/admin/affiliate-commission')).toMatchObject({
+    settings: {
+      subAgentSharePercent: 60,
+      categoryRates: expect.arrayContaining([expect.objectContaining({ ratePercent: 9.5 })]),
+    },
+  })
+})

@@ -1,0 +1,114 @@
+/** The orders of all families, for administrators. */
+import type { FastifyRequest } from 'fastify'
+import type { LooseRecord } from '@/base/fields'
+import { coerceMediaValueOrEmpty } from '@/base/media-ref'
+import {
+  CLEAR_ORDERS_PHRASE,
+  type ClearOrdersAnswer,
+  type MarkPaidAnswer,
+  type MarkRefundAnswer,
+  type OrderCountsAnswer,
+  type OrderRowsAnswer,
+  type OrderStatus,
+} from '@/model/enrollment/order-answers'
+import { Users } from '../account/records'
+import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { ApiProblem } from '../core/problem'
+import type { Routes } from '../core/services'
+import { bookCommissions } from '../promotion/commissions'
+import { dropExpiredOrders, settleOrder } from './orders'
+import { Orders, OrdersCleared } from './records'
+
+const coverOf = (line: LooseRecord) => coerceMediaValueOrEmpty(line.cover) || coerceMediaValueOrEmpty(line.coverRef)
+
+const routes: Routes = (app, { db }) => {
+  const orders = db.collection(Orders)
+  const users = db.collection(Users)
+
+  app.get('/admin/enrollment-orders/counts', async () => {
+    dropExpiredOrders(db)
+    const count = (status: OrderStatus) => orders.count({ status })
+    return {
+      counts: { pending: count('pending'), paid: count('paid'), refund: count('refund') },
+    } satisfies OrderCountsAnswer
+  })
+
+  function uidsMatching(keyword: string): number[] {
+    const lower = keyword.toLowerCase()
+    const found = users
+      .find()
+      .filter(
+        ({ id, nickName, phone }) =>
+          String(id) === keyword || nickName.toLowerCase().includes(lower) || phone.includes(keyword),
+      )
+    return found.map(({ id }) => id)
+  }
+
+  app.get('/admin/enrollment-orders', async ({ query }) => {
+    const { status, limit, q } = readInput(query, {
+      status: oneOf(['pending', 'paid', 'refund']),
+      limit: optional(wholeNumber({ min: 1, max: 200 })),
+      q: optional(text()),
+    })
+    dropExpiredOrders(db)
+    const found = orders.find(q ? { status, uid: uidsMatching(q) } : { status }, {
+      order: '-updatedAt',
+      limit: limit ?? 50,
+    })
+    const list = found.map(({ id, clientId, uid, title, subtitle, priceText, updatedAt, line }) => {
+      const { nickName: userNickName = '', phone: userPhone = '' } = users.get(uid) ?? {}
+      return {
+        id,
+        clientId,
+        userUid: uid,
+        userNickName,
+        userPhone,
+        cover: coverOf(line),
+        title,
+        subtitle,
+        priceText,
+        status,
+        updatedAt,
+      }
+    })
+    return { list } satisfies OrderRowsAnswer
+  })
+
+  function requireOrder({ params }: FastifyRequest) {
+    dropExpiredOrders(db)
+    const order = orders.get(readInput(params, { id: wholeNumber() }).id)
+    if (!order || order.status === 'replaced') throw orderGone
+    return order
+  }
+
+  // For an order that is paid already this books a commission that is still missing.
+  app.post('/admin/enrollment-orders/:id/mark-paid', async (request): Promise<MarkPaidAnswer> => {
+    const order = requireOrder(request)
+    if (order.status === 'refund') throw orderRefunded
+    return settleOrder(db, order.id, 'paid') ?? { commission: db.transaction(() => bookCommissions(db, order)) }
+  })
+
+  app.post('/admin/enrollment-orders/:id/mark-refund', async (request): Promise<MarkRefundAnswer> => {
+    return settleOrder(db, requireOrder(request).id, 'refund') ?? { voided: { affected: 0 } }
+  })
+
+  app.post('/admin/enrollment-orders/clear-all', async ({ body }) => {
+    const { confirmText } = readInput(body, { confirmText: text({ trim: false }) })
+    if (confirmText !== CLEAR_ORDERS_PHRASE) throw wrongPhrase
+    const at = Date.now()
+    db.transaction(() => {
+      orders.delete({})
+      db.write(OrdersCleared, { at })
+    })
+    return { ordersClearedAt: at } satisfies ClearOrdersAnswer
+  })
+}
+
+const orderGone = new ApiProblem(404, 'NOT_FOUND', ['订单已失效', 'This order is no longer there'])
+const orderRefunded = new ApiProblem(409, 'ORDER_REFUNDED', [
+  '订单已退款，无法标为已支付',
+  'A refunded order can’t be marked as paid',
+])
+const wrongPhrase = new ApiProblem(400, 'WRONG_CONFIRM_TEXT', ['确认文字不正确', 'The confirmation text is not right'])
+
+export default routes

@@ -1,0 +1,172 @@
+/** Becoming a promoter, and what a promoter hands out. */
+import { randomInt } from 'node:crypto'
+import type { FastifyRequest } from 'fastify'
+import QRCode from 'qrcode'
+import type {
+  AffiliateAgentAnswer,
+  AffiliateAgentsAnswer,
+  AffiliateInviteAnswer,
+} from '@/model/promotion/affiliate-answers'
+import { Users } from '../account/records'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
+import { oneOf, optional, readInput, text } from '../core/input'
+import { ApiProblem, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { isPhoneProven } from './attribution'
+import { findActiveMaster, voidCommission } from './commissions'
+import {
+  AffiliateAgents,
+  AffiliateAttributions,
+  AffiliateSettings,
+  Commissions,
+  Withdrawals,
+  type AffiliateAgent,
+} from './records'
+import { readId, readListQuery, readReason, requireActiveAgent, statusHasChanged } from './requests'
+import { balanceOf } from './withdrawals'
+
+/** Without those that are easily mistaken, and without "P", which begins a provisional code. */
+const CODE_CHARACTERS = 'ABCDEFGHJKLMNQRSTUVWXYZ23456789'
+const CODE_LENGTH = 6
+const agentTier = oneOf(['master', 'sub'])
+
+const routes: Routes = (app, { db, deletion }) => {
+  const agents = db.collection(AffiliateAgents)
+
+  deletion.blockBy(({ id: userUid }) => {
+    const agent = agents.first({ userUid, status: 'active' })
+    const isOwedMoney =
+      (agent && balanceOf(db, agent.id).amount > 0) || db.collection(Withdrawals).count({ userUid, status: 'pending' })
+    return isOwedMoney
+      ? ['还有佣金未提现或未打款，请先结清', 'Some commissions are still to be withdrawn or paid out']
+      : null
+  })
+
+  // The books keep their entries, without a name. The promoter's customers are free for another code.
+  deletion.cleanUpBy(userUid => {
+    const agent = agents.first({ userUid })
+    if (!agent) return
+    const unpaid = db.collection(Commissions).find({ agentId: agent.id, status: ['pending', 'withdrawable'] })
+    for (const { id } of unpaid) voidCommission(db, id, '代理账号已注销')
+    const attributions = db.collection(AffiliateAttributions)
+    for (const { id } of attributions.find({ agentCode: agent.agentCode })) {
+      attributions.update(id, attribution => (attribution.status = 'released'))
+    }
+    agents.delete({ id: agent.id })
+  })
+
+  function viewOf(agent: Stored<AffiliateAgent>) {
+    const { nickName = '', phone = '' } = db.collection(Users).get(agent.userUid) ?? {}
+    return { ...agent, nickName, phone }
+  }
+
+  /** The code of a sub-agent's master; "" for a master, and for a sub-agent whom the platform signs itself. */
+  function checkedParentCode(tier: AffiliateAgent['tier'], code: string): string {
+    if (tier === 'master' || (!code && db.read(AffiliateSettings).allowPlatformDirectSub)) return ''
+    if (!findActiveMaster(db, code)) throw noSuchMaster
+    return code
+  }
+
+  app.get('/user/affiliate/me', async request => {
+    const agent = agents.first({ userUid: requireUser(request).id })
+    return { agent: agent ? viewOf(agent) : null } satisfies AffiliateAgentAnswer
+  })
+
+  app.post('/user/affiliate/apply', async request => {
+    const user = requireUser(request)
+    const { tier, parentAgentCode, applyNote } = readInput(request.body, {
+      tier: agentTier,
+      parentAgentCode: optional(text({ max: 16 })),
+      applyNote: optional(text({ max: 400 })),
+    })
+    if (!isPhoneProven(user)) throw phoneNotProven
+    const earlier = agents.first({ userUid: user.id })
+    if (earlier && earlier.status !== 'rejected') throw appliedBefore
+    const application: AffiliateAgent = {
+      userUid: user.id,
+      tier,
+      status: 'pending',
+      agentCode: '',
+      parentAgentCode: checkedParentCode(tier, parentAgentCode?.toUpperCase() ?? ''),
+      applyNote: applyNote ?? '',
+      rejectReason: '',
+      createdAt: Date.now(),
+    }
+    // Under a new id, so that an administrator can't approve it by a card that shows the earlier one.
+    agents.delete({ userUid: user.id })
+    return { agent: viewOf(agents.insert(application)) } satisfies AffiliateAgentAnswer
+  })
+
+  app.get('/user/affiliate/my-subs', async request => {
+    const subs = agents.find({ parentAgentCode: requireActiveAgent(db, request).agentCode }, { order: '-id' })
+    const list = subs.map(viewOf).map(({ id, userUid, nickName, phone, tier, status, agentCode }) => {
+      const phoneMasked = phone && `${phone.slice(0, 3)}****${phone.slice(-4)}`
+      return { id, userUid, nickName, phoneMasked, tier, status, agentCode }
+    })
+    return { list } satisfies AffiliateAgentsAnswer
+  })
+
+  const inviteUrlOf = (request: FastifyRequest) =>
+    `${request.protocol}://${request.host}/app/ref/${requireActiveAgent(db, request).agentCode}`
+
+  app.get(
+    '/user/affiliate/invite-link',
+    async request => ({ inviteUrl: inviteUrlOf(request) }) satisfies AffiliateInviteAnswer,
+  )
+
+  app.get('/user/affiliate/invite-qrcode', async (request, reply) => {
+    const picture = await QRCode.toBuffer(inviteUrlOf(request), { scale: 10, margin: 2 })
+    return reply.type('image/png').header('cache-control', 'no-store').send(picture)
+  })
+
+  // --- administrators --------------------------------------------------------------------------------------------------
+
+  app.get('/admin/affiliate-agents', async request => {
+    const { status, paging } = readListQuery(request, ['pending', 'active', 'disabled', 'rejected'])
+    return { list: agents.find({ status }, paging).map(viewOf) } satisfies AffiliateAgentsAnswer
+  })
+
+  function unusedCode(): string {
+    const agentCode = Array.from(
+      { length: CODE_LENGTH },
+      () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)],
+    ).join('')
+    return agents.count({ agentCode }) ? unusedCode() : agentCode
+  }
+
+  type Decision = (request: FastifyRequest, agent: AffiliateAgent) => Partial<AffiliateAgent>
+
+  function addDecision(ending: string, from: AffiliateAgent['status'], decide: Decision): void {
+    app.post(`/admin/affiliate-agents/:id/${ending}`, async request => {
+      const agent = agents.get(readId(request))
+      if (!agent) throw notFound()
+      if (agent.status !== from) throw statusHasChanged
+      const changes = decide(request, agent)
+      return {
+        agent: viewOf(agents.update(agent.id, each => Object.assign(each, changes))!),
+      } satisfies AffiliateAgentAnswer
+    })
+  }
+
+  const activate: Decision = ({ body }, agent) => {
+    const tier = readInput(body, { tier: optional(agentTier) }).tier ?? agent.tier
+    // A master who was switched off meanwhile doesn't keep the team from working.
+    const parentAgentCode = (tier === 'sub' && agent.parentAgentCode) || checkedParentCode(tier, '')
+    return { status: 'active', tier, parentAgentCode, agentCode: agent.agentCode || unusedCode() }
+  }
+
+  addDecision('approve', 'pending', activate)
+  addDecision('reject', 'pending', request => ({ status: 'rejected', rejectReason: readReason(request) }))
+  addDecision('disable', 'active', () => ({ status: 'disabled' }))
+  addDecision('enable', 'disabled', activate)
+}
+
+const phoneNotProven = new ApiProblem(403, 'PHONE_NOT_VERIFIED', [
+  '请先完成手机号验证',
+  'Please verify your phone number first',
+])
+const appliedBefore = new ApiProblem(409, 'ALREADY_APPLIED', ['已提交过申请', 'You have applied already'])
+const noSuchMaster = new ApiProblem(400, 'MASTER_NOT_FOUND', ['大代理邀请码无效', 'No master agent has this code'])
+
+export default routes

@@ -1,0 +1,98 @@
+/** Commissions and withdrawals: a promoter's own, and all of them for administrators. */
+import type {
+  AffiliateCommissionsAnswer,
+  AffiliateCommissionSummary,
+  AffiliateWithdrawalsAnswer,
+} from '@/model/promotion/ledger-answers'
+import { ApiProblem, notFound } from '../core/problem'
+import type { Routes } from '../core/services'
+import { commissionView, levelOf, releaseObservedCommissions } from './commissions'
+import { Commissions, Withdrawals } from './records'
+import { readId, readListQuery, readReason, requireActiveAgent, statusHasChanged } from './requests'
+import { balanceOf, closeWithdrawal, openWithdrawal, totalsOf, withdrawalView } from './withdrawals'
+
+const COMMISSION_STATUSES = ['pending', 'withdrawable', 'voided', 'paid'] as const
+const WITHDRAWAL_STATUSES = ['pending', 'paid', 'rejected', 'cancelled'] as const
+
+const routes: Routes = (app, { db }) => {
+  const commissions = db.collection(Commissions)
+  const withdrawals = db.collection(Withdrawals)
+
+  /** Phones show the observed sum in the currency of the list's first entry. */
+  function summaryOf(agentId: number, listCurrency = 'RM'): AffiliateCommissionSummary {
+    const pending = totalsOf(db, agentId, 'pending')
+    const free = totalsOf(db, agentId, 'withdrawable')
+    const available = free.find(({ amount }) => amount > 0) ?? free[0] ?? { currency: 'RM', amount: 0 }
+    return {
+      pendingAmount: pending.find(({ currency }) => currency === listCurrency)?.amount ?? 0,
+      otherPending: pending.filter(({ currency }) => currency !== listCurrency),
+      availableAmount: available.amount,
+      availableCurrency: available.currency,
+      withdrawableAmount: available.amount,
+      otherAvailable: free.filter(total => total !== available),
+    }
+  }
+
+  app.get('/user/affiliate/commissions', async request => {
+    const { id: agentId } = requireActiveAgent(db, request)
+    const { status, paging } = readListQuery(request, COMMISSION_STATUSES)
+    releaseObservedCommissions(db)
+    const list = commissions.find({ agentId, status }, paging).map(entry => commissionView(db, entry))
+    return {
+      list,
+      summary: summaryOf(agentId, list[0]?.currency),
+      level: levelOf(db, agentId),
+    } satisfies AffiliateCommissionsAnswer
+  })
+
+  app.get('/user/affiliate/withdrawals', async request => {
+    const { id: agentId } = requireActiveAgent(db, request)
+    const { status, paging } = readListQuery(request, WITHDRAWAL_STATUSES)
+    releaseObservedCommissions(db)
+    const list = withdrawals.find({ agentId, status }, paging).map(each => withdrawalView(db, each))
+    return { list, balance: balanceOf(db, agentId) } satisfies AffiliateWithdrawalsAnswer
+  })
+
+  app.post('/user/affiliate/withdrawals', async request => {
+    const agent = requireActiveAgent(db, request)
+    releaseObservedCommissions(db)
+    const withdrawal = openWithdrawal(db, agent)
+    if (!withdrawal) throw new ApiProblem(409, 'NO_BALANCE', ['暂无可提现佣金', 'There is nothing to withdraw'])
+    return { withdrawal: withdrawalView(db, withdrawal) }
+  })
+
+  app.get('/admin/affiliate-commissions', async request => {
+    const { status, paging } = readListQuery(request, COMMISSION_STATUSES)
+    releaseObservedCommissions(db)
+    return {
+      list: commissions.find({ status }, paging).map(entry => commissionView(db, entry)),
+    } satisfies AffiliateCommissionsAnswer
+  })
+
+  app.post('/admin/affiliate-commissions/:id/withdrawable', async request => {
+    const entry = commissions.get(readId(request))
+    if (!entry) throw notFound()
+    if (entry.status === 'voided' || entry.status === 'paid') throw statusHasChanged
+    commissions.update(entry.id, each => (each.status = 'withdrawable'))
+    return { ok: true }
+  })
+
+  app.get('/admin/affiliate-withdrawals', async request => {
+    const { status, paging } = readListQuery(request, WITHDRAWAL_STATUSES)
+    return {
+      list: withdrawals.find({ status }, paging).map(each => withdrawalView(db, each)),
+    } satisfies AffiliateWithdrawalsAnswer
+  })
+
+  function decide(id: number, status: 'paid' | 'rejected', reason = '') {
+    if (!withdrawals.get(id)) throw notFound()
+    if (!closeWithdrawal(db, id, status, reason)) throw statusHasChanged
+    return { ok: true }
+  }
+  app.post('/admin/affiliate-withdrawals/:id/pay', async request => decide(readId(request), 'paid'))
+  app.post('/admin/affiliate-withdrawals/:id/reject', async request =>
+    decide(readId(request), 'rejected', readReason(request)),
+  )
+}
+
+export default routes

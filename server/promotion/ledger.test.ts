@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DAY_MS } from '../core/limits'
+import { openTestServer } from '../core/test-server'
+import { demoAccounts } from '../demo/accounts'
+import { demoOrder } from '../demo/orders'
+import { Orders } from '../enrollment/records'
+import { AffiliateAgents, AffiliateAttributions, AffiliateSettings, Commissions, Withdrawals } from './records'
+
+const { api, services, as } = await openTestServer()
+const { db } = services
+const initialSettings = db.read(AffiliateSettings)
+type Account = keyof typeof demoAccounts
+
+async function call(account: Account, method: 'GET' | 'POST' | 'PUT', url: string, payload: object = {}) {
+  return (await api.inject({ method, url, headers: as(account), ...(method !== 'GET' && { payload }) })).json()
+}
+const admin = (url: string, payload?: object) => call('admin', 'POST', `/admin/${url}`, payload)
+const own = (what: string) => call('promoter', 'GET', `/user/affiliate/${what}`)
+const withdraw = () => call('promoter', 'POST', '/user/affiliate/withdrawals')
+const bind = (agentCode: string) => call('parent', 'POST', '/user/affiliate/bind', { agentCode, source: 'scan' })
+const configure = (changes: object) =>
+  call('admin', 'PUT', '/admin/affiliate-commission', { ...initialSettings, ...changes })
+const skipDays = (days: number) => vi.useFakeTimers({ now: Date.now() + days * DAY_MS, toFake: ['Date'] })
+
+async function sell(priceText: string) {
+  const product = { type: 'institution', productId: 101, title: '学校', priceText }
+  const { id } = db.collection(Orders).insert(demoOrder(demoAccounts.parent.id, product, 'pending', 0))
+  return { id, ...(await admin(`enrollment-orders/${id}/mark-paid`)).commission }
+}
+
+beforeEach(() => {
+  db.collection(Commissions).delete({})
+  db.collection(Withdrawals).delete({})
+  db.collection(AffiliateAttributions).delete({})
+  db.write(AffiliateSettings, initialSettings)
+})
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  ['a master alone', 'TW8K26', {}, 'RM:2,950', [236]],
+  ['half a cent rounds up', 'TW8K26', { categoryRates: [{ key: 'institution', ratePercent: 8.1 }] }, 'RM:105', [8.51]],
+  ['a split loses no cent', 'SZ5M73', {}, 'RM:100.25', [6.02, 2]],
+  ['no hierarchy', 'SZ5M73', { hierarchyEnabled: false }, 'RM:100', [8]],
+  ['the cap counts in ringgit', 'TW8K26', { maxCommissionPerOrder: 47 }, 'USD:1,000', [10]],
+  ['no price', 'TW8K26', {}, '面议', undefined],
+  ['an absurd price', 'TW8K26', {}, 'RM:99999999999999999999', undefined],
+])('%s', async (_, code, settings, price, amounts) => {
+  await configure(settings)
+  await bind(code)
+  const { ledgers } = await sell(price)
+  expect(ledgers?.map((entry: { agentAmount: number }) => entry.agentAmount)).toEqual(amounts)
+})
+
+test('an order is booked once, also later, and a refund takes back its level and its protection', async () => {
+  const { id, reason } = await sell('USD:2,500')
+  expect(reason).toBe('no_attribution')
+  await bind('TW8K26')
+  const markPaid = () => admin(`enrollment-orders/${id}/mark-paid`)
+  expect((await markPaid()).commission.ledgers).toMatchObject([{ currency: 'USD', agentAmount: 200 }])
+  expect((await markPaid()).commission.reason).toBe('already_exists')
+  expect((await own('commissions')).level).toMatchObject({ volume: 11_750, tier: { key: 'silver' } })
+  const second = await sell('RM:100')
+  expect(second.ledgers).toMatchObject([{ ratePercent: 9, agentAmount: 9 }])
+
+  skipDays(31)
+  expect(await bind('SZ5M73')).toMatchObject({ result: 'locked', attribution: { lockReason: 'repurchase_window' } })
+  for (const each of [id, second.id]) await admin(`enrollment-orders/${each}/mark-refund`)
+  expect((await markPaid()).error).toBe('ORDER_REFUNDED')
+  expect(await own('commissions')).toMatchObject({ summary: { availableAmount: 0 }, level: { volume: 0 } })
+  expect((await bind('SZ5M73')).result).toBe('bound')
+})
+
+test('withdrawals pay each observed commission once, one currency at a time', async () => {
+  await bind('TW8K26')
+  await sell('USD:100')
+  await sell('RM:1,000')
+  expect((await own('commissions')).summary).toMatchObject({
+    pendingAmount: 80,
+    otherPending: [{ currency: 'USD', amount: 8 }],
+  })
+  expect((await withdraw()).error).toBe('NO_BALANCE')
+  skipDays(7)
+  const answers = await Promise.all([withdraw(), withdraw(), withdraw()])
+  expect(answers).toMatchObject([
+    { withdrawal: { currency: 'RM', amount: 80 } },
+    { withdrawal: { currency: 'USD', amount: 8 } },
+    { error: 'NO_BALANCE' },
+  ])
+  const { id } = answers[0].withdrawal
+  await admin(`affiliate-withdrawals/${id}/reject`, { reason: '' })
+  expect((await admin(`affiliate-withdrawals/${id}/pay`)).error).toBe('STATUS_CHANGED')
+  expect((await own('withdrawals')).balance).toEqual({ currency: 'RM', amount: 80 })
+})
+
+test('a refund cancels a waiting withdrawal, and is deducted when it comes after the payout', async () => {
+  await configure({ observeDays: 0 })
+  await bind('TW8K26')
+  const [first, second] = [await sell('RM:1,000'), await sell('RM:500')]
+  await withdraw()
+  await admin(`enrollment-orders/${first.id}/mark-refund`)
+  expect(await own('withdrawals')).toMatchObject({ list: [{ status: 'cancelled' }], balance: { amount: 40 } })
+
+  await admin(`affiliate-withdrawals/${(await withdraw()).withdrawal.id}/pay`)
+  for (const affected of [1, 0])
+    expect(await admin(`enrollment-orders/${second.id}/mark-refund`)).toEqual({ voided: { affected } })
+  expect((await withdraw()).error).toBe('NO_BALANCE')
+  await sell('RM:600')
+  expect((await withdraw()).withdrawal.amount).toBe(8)
+})
+
+test.each([
+  [{ subAgentSharePercent: 60, masterAgentSharePercent: 30 }, '须等于 100%'],
+  [{ subAgentSharePercent: 120, masterAgentSharePercent: -20 }, '小代理分成'],
+  [{ bindWindowDays: 0 }, '绑定窗口'],
+  [{ maxCommissionPerOrder: '5oo' }, '封顶'],
+])('settings with %o are refused', async (changes, words) => {
+  expect((await configure(changes)).message).toContain(words)
+  expect(db.read(AffiliateSettings)).toEqual(initialSettings)
+})
+
+test('an applicant needs a real master, may try again after a rejection, and earns only while active', async () => {
+  const apply = (parentAgentCode: string) =>
+    call('agent', 'POST', '/user/affiliate/apply', { tier: 'sub', parentAgentCode })
+  expect((await apply('SZ5M73')).error).toBe('MASTER_NOT_FOUND')
+  const rejected = (await apply('TW8K26')).agent
+  expect((await apply('TW8K26')).error).toBe('ALREADY_APPLIED')
+  await admin(`affiliate-agents/${rejected.id}/reject`)
+  const { id } = (await apply('TW8K26')).agent
+  await bind((await admin(`affiliate-agents/${id}/approve`, { tier: 'sub' })).agent.agentCode)
+  expect(JSON.stringify(await own('my-subs'))).not.toContain(demoAccounts.agent.phone)
+  await admin(`affiliate-agents/${id}/disable`)
+  expect((await sell('RM:100')).reason).toBe('agent_inactive')
+
+  services.deletion.complete(demoAccounts.agent.id)
+  expect(db.collection(AffiliateAgents).get(id)).toBeUndefined()
+  expect((await bind('TW8K26')).result).toBe('bound')
+})

@@ -1,0 +1,74 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import type { EnrollmentOrderRow, OrderStatus } from '@/model/enrollment/order-answers'
+import { isAdminPageCacheStale, persistAdminPageCacheFields, restoreAdminPageCacheFields } from '@/ui/staff/page-cache'
+import { useLoader } from '@/ui/use-loader'
+import { fetchOrderCounts, fetchOrderRows } from './order-calls'
+
+const PAGE_KEY = 'order_manage'
+const noOrders = (): Record<OrderStatus, EnrollmentOrderRow[]> => ({ pending: [], paid: [], refund: [] })
+
+/** The orders of one status, or those of them that a search finds. Each tab remembers its last whole list. */
+export function useOrderList({ restores }: { restores: boolean }) {
+  const activeTab = ref<OrderStatus>('pending')
+  const ordersByTab = shallowRef(noOrders())
+  const tabCounts = shallowRef<Partial<Record<OrderStatus, number>>>({})
+  const lastRefreshAt = ref(0)
+  const cachedFields = { ordersByTab, tabCounts, activeTab, lastRefreshAt }
+  if (restores) restoreAdminPageCacheFields(cachedFields, PAGE_KEY)
+
+  const orders = shallowRef(ordersByTab.value[activeTab.value])
+  const searchKeyword = ref('')
+  const isSearching = computed(() => searchKeyword.value.trim() !== '')
+
+  function remember(lists: Partial<typeof ordersByTab.value>): void {
+    ordersByTab.value = { ...ordersByTab.value, ...lists }
+    lastRefreshAt.value = Date.now()
+    persistAdminPageCacheFields(cachedFields, PAGE_KEY)
+  }
+
+  const counts = useLoader(fetchOrderCounts, { onLoaded: answer => (tabCounts.value = answer.counts ?? {}) })
+  const list = useLoader(
+    async () => {
+      const [tab, keyword] = [activeTab.value, searchKeyword.value.trim()]
+      return { tab, keyword, rows: (await fetchOrderRows(tab, keyword)).list ?? [] }
+    },
+    {
+      onLoaded({ tab, keyword, rows }) {
+        orders.value = rows
+        if (!keyword) remember({ [tab]: rows })
+      },
+    },
+  )
+
+  async function load(): Promise<void> {
+    await list.load()
+    if (list.hasFailed.value) orders.value = []
+  }
+
+  watch(activeTab, tab => {
+    orders.value = isSearching.value ? [] : ordersByTab.value[tab]
+    void (orders.value.length ? list.refresh() : load())
+  })
+
+  return {
+    orders,
+    activeTab,
+    tabCounts,
+    searchKeyword,
+    isSearching,
+    isLoading: list.isLoading,
+    load,
+    activate(): void {
+      void counts.refresh()
+      void (orders.value.length && !isAdminPageCacheStale(lastRefreshAt.value) ? list.refresh() : load())
+    },
+    /** After an order has changed. */
+    refresh: () => Promise.all([counts.refresh(), list.refresh()]),
+    async showCleared(): Promise<void> {
+      list.cancel()
+      orders.value = []
+      remember(noOrders())
+      await counts.refresh()
+    },
+  }
+}

@@ -1,0 +1,31 @@
+/** The offer of a newer app, as administrators edit it. A server may keep more fields. */
+export interface AppUpdateSettings {
+  enabled: boolean
+  latestVersion: string
+  /** Apps with a lower code are offered the update. */
+  latestVersionCode: number
+  minVersion: string
+  /** Apps with a lower code must update. */
+  minVersionCode: number
+  titleZh: string
+  titleEn: string
+  notesZh: string
+  notesEn: string
+  androidApkUrlCn: string
+  androidApkUrlIntl: string
+  iosStoreUrl: string
+  downloadPageUrl: string
+}
+
+export interface AppUpdateSettingsAnswer {
+  settings?: Partial<AppUpdateSettings>
+}
+
+/** Phones install what they find at these addresses. */
+export function hasInsecurePackageUrl(
+  settings: Pick<AppUpdateSettings, 'androidApkUrlCn' | 'androidApkUrlIntl'>,
+): boolean {
+  return [settings.androidApkUrlCn.trim(), settings.androidApkUrlIntl.trim()].some(
+    url => url && !url.startsWith('https://'),
+  )
+}

@@ -1,0 +1,42 @@
+import { ref, type Ref } from 'vue'
+import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { useAction } from '../use-action'
+import { defaultFailureToast, useLoader } from '../use-loader'
+
+/** A form over one record of the server. It is never saved before it was loaded, and a reload keeps unsaved edits. */
+export function useSettingsForm<Form extends object>(initial: Form, fetchForm: () => Promise<Form>) {
+  const form = ref(initial) as Ref<Form>
+  let savedText = JSON.stringify(initial)
+
+  function show(saved: Form): void {
+    form.value = saved
+    savedText = JSON.stringify(saved)
+  }
+
+  const loader = useLoader(fetchForm, { onLoaded: show, isEdited: () => JSON.stringify(form.value) !== savedText })
+  const { act, busy } = useAction()
+
+  /** For each show of the page. */
+  async function reload(): Promise<void> {
+    if (loader.isLoading.value) return
+    await loader.refresh()
+    if (loader.hasFailed.value) showToast(defaultFailureToast(loader.error.value))
+  }
+
+  /** `refusal` tells what is wrong with the form, if anything. `send` gives the form as the server has kept it. */
+  async function save(refusal: string, send: () => Promise<Form>): Promise<void> {
+    if (!loader.requireLoaded()) return
+    if (refusal) return showToast(refusal)
+    await act(
+      async () => {
+        const saved = await whileLoading('保存中', send)
+        loader.cancel()
+        show(saved)
+        showToast('已保存生效', { icon: 'success' })
+      },
+      { failed: '保存失败', toast: { duration: 2800 } },
+    )
+  }
+
+  return { form, reload, save, isSaving: busy }
+}
