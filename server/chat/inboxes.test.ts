@@ -4,9 +4,10 @@ import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { familyUid } from '../demo/families'
 import { promoterCustomers } from '../demo/inboxes'
+import { HubItems } from '../hub/records'
 
 type Caller = keyof typeof demoAccounts
-const { api, as } = await openTestServer()
+const { api, as, services } = await openTestServer()
 
 const call = (caller: Caller, url: string, payload?: object) =>
   api.inject({ method: payload ? 'POST' : 'GET', url, payload, headers: as(caller) })
@@ -59,4 +60,20 @@ test('a promoter begins chats only with their own customers', async () => {
   expect((await call('promoter', '/cs/affiliate/agent/customers')).json().list).toHaveLength(promoterCustomers.length)
   expect((await begin(familyUid('Ananya'))).json().conversation.id).toBeGreaterThan(0)
   expect((await begin(demoAccounts.parent.id)).statusCode).toBe(403)
+})
+
+test('the badge counts only what its owner finds in a list', async () => {
+  const unreadOf = async (caller: Caller) => (await call(caller, '/cs/unread-count')).json()
+  const write = async (caller: Caller, desk: string) => {
+    const { conversation } = (await call(caller, `/cs/${desk}/conversation`)).json()
+    await call(caller, `/cs/conversations/${conversation.id}/messages`, { content: 'hello' })
+    return conversation.id
+  }
+  const before = await unreadOf('agent')
+  await write('parent', `hub/${services.db.collection(HubItems).first({ module: 'sport', status: 'online' })!.id}`)
+  const withSchool = await write('agent', 'institution/102')
+  const answer = await call('merchant', `/cs/conversations/${withSchool}/messages`, { asAgent: true, content: 'yes' })
+  expect(answer.statusCode).toBe(200)
+  expect(await unreadOf('agent')).toEqual({ userUnread: 0, agentUnread: before.agentUnread + 1 })
+  expect((await unreadOf('sportAgent')).agentUnread).toBe(0)
 })

@@ -7,10 +7,16 @@ import { Conversations, Messages } from './records'
 
 /** How many messages wait for a person, as a customer and as an agent, and the notice of the newest one. */
 export function unreadChatsOf(db: Documents, user: Stored<User>) {
-  const own = db.collection(Conversations).find({ userUid: user.id })
+  // Only what the messages tab lists, or its badge could never be cleared. The platform's inbox takes the place of a
+  // person's own threads there, and is the only list that holds the conversations of sport hubs.
+  const hasPlatformInbox = user.isCsAgent && user.role !== 'merchant'
+  const own = hasPlatformInbox ? [] : db.collection(Conversations).find({ userUid: user.id })
+  const answered = conversationsOfAgent(db, user).filter(
+    ({ kind }) => hasPlatformInbox || (kind !== 'platform' && kind !== 'hub'),
+  )
   const waiting = [
     ...own.map(conversation => ({ conversation, role: 'user' as const })),
-    ...conversationsOfAgent(db, user).map(conversation => ({ conversation, role: 'agent' as const })),
+    ...answered.map(conversation => ({ conversation, role: 'agent' as const })),
   ]
     .map(each => ({ ...each, count: unreadCountOf(db, each.role, each.conversation) }))
     .filter(({ count }) => count > 0)

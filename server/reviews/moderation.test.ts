@@ -92,8 +92,10 @@ test('a reply and its deletion are public only after their approval', async () =
   const { path, reply } = written({ auditStatus: 'approved' })
   const newest = async () => JSON.stringify((await call('GET /institutions/public/102/reviews')).list[0])
   await call(`POST ${reply}`, { content: '谢谢您' }, 'merchant')
+  const unseen = await call(`POST ${path}/merchant-reply/approve`, { seenReply: '先前的回复' })
+  expect(unseen).toMatchObject({ status: 409 })
   expect(await newest()).not.toContain('谢谢您')
-  await call(`POST ${path}/merchant-reply/approve`)
+  await call(`POST ${path}/merchant-reply/approve`, { seenReply: '谢谢您' })
   expect(lastNotice(merchant.id)?.payload.type).toBe('merchant_reply_audit')
   expect(await call(`POST ${path}/merchant-reply/approve`)).toMatchObject({ status: 409 })
 
@@ -102,7 +104,7 @@ test('a reply and its deletion are public only after their approval', async () =
   expect(await newest()).toContain('谢谢您')
   expect(await listed('filter=replyRejected')).toHaveLength(1)
   await call(`DELETE ${reply}`, undefined, 'merchant')
-  await call(`POST ${path}/merchant-reply/approve`)
+  await call(`POST ${path}/merchant-reply/approve`, { seenReply: '' })
   expect(await newest()).not.toContain('谢谢您')
 })
 

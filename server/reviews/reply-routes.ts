@@ -4,7 +4,7 @@ import { countCodePoints } from '@/base/text'
 import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
 import { requireUser } from '../core/access'
 import type { Documents } from '../core/documents'
-import { readInput, text, wholeNumber } from '../core/input'
+import { optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { institutionNames } from '../institutions/institution-contents'
@@ -95,6 +95,9 @@ const routes: Routes = (app, { db, notices }) => {
     const review = schoolReviewOf(db, request)
     const { id: reviewId, institutionId, merchantReplyPending, merchantReplyPendingAction } = review
     if (!merchantReplyPendingAction) throw alreadyDecided
+    // The text that the moderator had on screen; "" for a request to delete the reply.
+    const { seenReply } = readInput(request.body, { seenReply: optional(text({ max: 4 * REPLY_LENGTH.max })) })
+    if (seenReply !== null && seenReply !== merchantReplyPending) throw changedMeanwhile
     const published = isApproved && publicReply(db, merchantReplyPending)
     changeReview(db, review, { ...published, ...NOTHING_WAITS, merchantReplyRejected: !isApproved })
 
@@ -150,6 +153,10 @@ const routes: Routes = (app, { db, notices }) => {
 }
 
 const tooShort = new ApiProblem(400, 'REPLY_TOO_SHORT', ['回复至少 2 个字', 'At least 2 characters'])
+const changedMeanwhile = new ApiProblem(409, 'REPLY_CHANGED', [
+  '机构已修改回复，请重新审核',
+  'The school has changed its reply. Please check it again',
+])
 const noReply = new ApiProblem(409, 'NO_REPLY', ['这条评价没有公开回复', 'This review has no public reply'])
 
 export default routes

@@ -7,6 +7,7 @@ import { localText } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { relaunchPage, topPage } from '@/phone/pages'
 import { LOGIN_ROUTE } from '@/routes/access'
+import { forgetDataOfAccount } from './account-traces'
 import { isTabRoute, redirectToLoginKeepingTabBar } from './login-redirect'
 import { performForcedRemoteLogout, wipeLocalAccountLoginArtifacts } from './logout'
 import { canStillRefresh, isRevoked, refreshAccessToken } from './refresh'
@@ -57,12 +58,15 @@ function leadToAccountPage(error: unknown): boolean {
     case 'ACCOUNT_PENDING_DELETION':
       if (topPage()?.route.path !== DELETION_PENDING_ROUTE) void relaunchPage(`/${DELETION_PENDING_ROUTE}`)
       return true
-    case 'ACCOUNT_DELETED':
-      wipeLocalAccountLoginArtifacts(getCurrentUser()?.phone ?? '')
+    case 'ACCOUNT_DELETED': {
+      const user = getCurrentUser()
+      wipeLocalAccountLoginArtifacts(user?.phone ?? '')
       setSession(null)
       showToast(localText(['账号已注销', 'This account has been deleted']))
-      void relaunchPage(`/${LOGIN_ROUTE}`)
+      // Pages store what was typed as they leave.
+      void relaunchPage(`/${LOGIN_ROUTE}`).then(() => forgetDataOfAccount(user?.uid))
       return true
+    }
     default:
       return false
   }

@@ -12,6 +12,7 @@ import {
 } from '@/api/tokens'
 import { showToast } from '@/phone/layers/feedback'
 import { redirectToLogin } from './login-redirect'
+import { forgetDataOfAccount } from './account-traces'
 import { performForcedRemoteLogout } from './logout'
 import { profilePoll } from './polls'
 import { renewRememberedTokens } from './remembered-accounts'
@@ -72,6 +73,7 @@ async function renewStoredTokens(refreshToken: string): Promise<LoginResponse | 
     return result.tokens
   }
   if (result.isRefusal) clearRefreshToken()
+  forgetDataIfDeleted(result.error)
   return null
 }
 
@@ -145,9 +147,15 @@ function hasChanged(before: SessionUser | null, after: SessionUser | null): bool
 }
 
 function endRefusedSession(error: ApiError): void {
+  forgetDataIfDeleted(error)
   if (error.statusCode !== 401 || !readAccessToken() || isAuthQuietWindowOpen()) return
   if (isRevoked(error)) performForcedRemoteLogout({ reason: 'security' })
   else setSession(null)
+}
+
+/** On another phone, say. */
+function forgetDataIfDeleted(error: unknown): void {
+  if (errorCodeOf(error) === 'ACCOUNT_DELETED') forgetDataOfAccount(storedUser()?.uid)
 }
 
 export function isRevoked(error: unknown): boolean {

@@ -11,6 +11,7 @@ import {
 import { appEventBus } from '@/base/event-bus'
 import { isRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
+import { callOffForgetting } from './account-traces'
 import { stopProfilePolling } from './polls'
 import type { UserRole } from './roles'
 import { sessionSnapshot, toSessionUser, type LoginResponse, type SessionUser } from './user'
@@ -79,6 +80,7 @@ export function clearLocalSession(): void {
 
 function keepUser(user: SessionUser | null): void {
   sessionUser.value = user
+  if (user && !user.pendingDeletion) callOffForgetting(user.uid)
   if (user) storage.set(USER_KEY, user)
   else storage.remove(USER_KEY)
 }

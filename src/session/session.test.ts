@@ -5,6 +5,7 @@ import type { PageUrl } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { navigations, openAt, pushPage, switchTab } from '@/phone/testing/pages'
+import { forgetDataOfAccountAt, forgetDataOfDueAccounts } from './account-traces'
 import { authApiRequest } from './auth-request'
 import { performLogout } from './logout'
 import { refreshUserProfile, restoreSession } from './refresh'
@@ -274,6 +275,38 @@ describe('switching to a remembered account', () => {
     expect([getCurrentUser()?.uid, readRefreshToken()]).toEqual(['me', 'me-refresh'])
     const entry = findRememberedAccount('other')
     expect(entry && !entry.rememberedAfterLogout).toBe(kept)
+  })
+})
+
+describe('what a deleted account has stored', () => {
+  const keysOf = (uid: string) => [
+    `mdac_profiles_v1_u${uid}`,
+    `cefr_profiles_cache_v1_${uid}`,
+    `cs_agent_inbox_v1_${uid}_7_all`,
+    `review-write-draft:institution:${uid}:7:new`,
+  ]
+  const left = (uid: string) => keysOf(uid).filter(key => storage.get(key)).length
+  beforeEach(() => ['7', '77'].flatMap(keysOf).forEach(key => storage.set(key, 1)))
+
+  it.each([
+    ['a request', () => authApiRequest({ path: '/user/x' })],
+    ['the poll', () => refreshUserProfile()],
+  ])('goes when %s learns of it, and that of others stays', async (_, ask) => {
+    signIn('7')
+    setServer(() => ({ status: 401, data: { error: 'ACCOUNT_DELETED' } }))
+    await ask().catch(() => {})
+    await vi.advanceTimersByTimeAsync(0)
+    expect([left('7'), left('77')]).toEqual([0, 4])
+  })
+
+  it('goes after the cooling-off period, unless its owner has come back', () => {
+    for (const uid of ['7', '77']) forgetDataOfAccountAt(uid, Date.now() + 1000)
+    forgetDataOfDueAccounts()
+    expect(left('7')).toBe(4)
+    signIn('77')
+    vi.advanceTimersByTime(1000)
+    forgetDataOfDueAccounts()
+    expect([left('7'), left('77')]).toEqual([0, 4])
   })
 })
 

@@ -30,6 +30,11 @@ describe('signed addresses', () => {
     expect(urls.map(url => isSignedUrlFresh(url))).toEqual([false, true, true, true, false])
   })
 
+  it('are the only ones whose query does not tell files apart', () => {
+    const spoken = ['http://api.test/cefr/tts?text=cat', 'http://api.test/cefr/tts?text=dog']
+    expect(spoken.map(toAbsoluteMediaUrl)).toEqual(spoken)
+  })
+
   it('stay as long as they hold, so that no picture loads twice', () => {
     const onScreen = signed('b', 1200, 'old')
     expect(pickReusableSignedUrl(signed('b', 3600), onScreen)).toBe(onScreen)

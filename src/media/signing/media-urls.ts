@@ -40,6 +40,8 @@ export function rememberSignedUrl(url: string): void {
   if (key && expiresAt >= (knownUrls.get(key)?.expiresAt ?? 0)) knownUrls.set(key, { url: address, expiresAt })
 }
 
+const queryOf = (url: string) => /\?.*/s.exec(url)?.[0] ?? ''
+
 /** Of two addresses of the same object the one that is already on screen, as long as it holds. */
 export function pickReusableSignedUrl(freshUrl: unknown, previousUrl: unknown = ''): string {
   const fresh = toText(freshUrl)
@@ -47,7 +49,8 @@ export function pickReusableSignedUrl(freshUrl: unknown, previousUrl: unknown = 
   if (!fresh) return ''
   const key = mediaKeyFromUrl(fresh)
   // Stored records lose their signatures. Such an address must not take the place of one that can be read.
-  const canStay = (url: string) => isSignedUrlFresh(url) && (isSignedUrl(url) || !isSignedUrl(fresh))
+  // Any other query may name another file, as that of a spoken text does.
+  const canStay = (url: string) => isSignedUrlFresh(url) && (isSignedUrl(url) || queryOf(url) === queryOf(fresh))
   const choices = [previous, knownUrls.get(key)?.url ?? '']
   const url = choices.find(choice => mediaKeyFromUrl(choice) === key && canStay(choice)) ?? fresh
   rememberSignedUrl(url)

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { buildAssessmentResult } from '@/model/level-test/results/scoring'
+import { showToast } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { getCefrGuestTicket } from './guest-ticket'
@@ -13,6 +14,7 @@ vi.mock('@/session/session-store', async original => ({
   getCurrentUser: () => ({}),
 }))
 vi.mock('@/base/log')
+vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn() }))
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
@@ -41,6 +43,15 @@ test('a result that could not be sent waits for its own account, and a refused o
   await finish(3)
   await sendUnsentResults()
   expect(requests.map(finishedAtOf)).toEqual([1, 2, 3, 1])
+})
+
+test('a parent hears once that a result can’t be added to the profile of the spouse’s child', async () => {
+  setCefrSessionMode('account')
+  setServer(() => ({ status: 403, data: { error: 'READ_ONLY' } }))
+  await finish(1)
+  await sendUnsentResults()
+  expect([requests.length, readLastResult()?.finishedAt]).toEqual([1, 1])
+  expect(showToast).toHaveBeenCalledOnce()
 })
 
 test('guests share one ticket until five minutes before its end', async () => {

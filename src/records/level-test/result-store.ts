@@ -1,7 +1,8 @@
 /** Finished tests. The last one stays on the phone; those of a learner profile also go to the server. */
-import { ApiError } from '@/api/api-error'
+import { ApiError, errorCodeOf } from '@/api/api-error'
 import { isRecord, toList, type LooseRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
+import { localText } from '@/locale/lookup'
 import {
   toShownResult,
   type AssessmentResult,
@@ -9,6 +10,7 @@ import {
   type SavedResultAnswer,
   type ShownResult,
 } from '@/model/level-test/results/result-record'
+import { showToast } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
 import { authApiRequest } from '@/session/auth-request'
 import { ownerStore } from '@/session/owner-store'
@@ -19,6 +21,10 @@ import { isCefrAccountMode } from './session-keys'
 const LAST_RESULT_KEY = 'cefr_assessment_last_result'
 const GUEST_RESULT_KEY = 'cefr_assessment_guest_last'
 const MAX_UNSENT = 20
+const SPOUSE_PROFILE_REFUSED = [
+  '配偶档案仅可查看，本次成绩未存入档案',
+  'Spouse profile is view-only. This result was not added to it',
+] as const
 
 /** Oldest first. */
 const unsentResults = ownerStore<readonly LooseRecord[]>('cefr_results_unsent_v1_', stored =>
@@ -63,14 +69,22 @@ export async function sendUnsentResults(): Promise<void> {
     try {
       const data = { profileId: result.profileId, ...result }
       await authApiRequest<SavedResultAnswer>({ path: '/cefr/results', method: 'POST', data })
-      const others = unsentResults.read(owner).filter(each => each.finishedAt !== result.finishedAt)
-      unsentResults.write(others, owner)
+      stopSending(result, owner)
     } catch (error) {
       writeLogLine('warn', 'cefr', 'cloud save failed', error)
+      if (errorCodeOf(error) === 'READ_ONLY') {
+        stopSending(result, owner)
+        showToast(localText(SPOUSE_PROFILE_REFUSED), { duration: 3500 })
+      }
       // A refusal concerns this result alone. Without any answer the others would only wait as long.
       if (!(error instanceof ApiError && error.statusCode)) return
     }
   }
+}
+
+function stopSending({ finishedAt }: LooseRecord, owner: string): void {
+  const others = unsentResults.read(owner).filter(each => each.finishedAt !== finishedAt)
+  unsentResults.write(others, owner)
 }
 
 /** With `adminUid`, an administrator reads the profile of that user. */

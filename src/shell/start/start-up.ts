@@ -16,6 +16,7 @@ import { keepChatsOnlyOf } from '@/records/chat/local-chats'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 import { forgetCefrSession } from '@/records/level-test/session-keys'
 import { loadCachedCefrProfiles } from '@/records/learners/cached-profiles'
+import { forgetDataOfDueAccounts } from '@/session/account-traces'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
 import { redirectToLogin } from '@/session/login-redirect'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '@/session/polls'
@@ -43,6 +44,7 @@ export function launch(): void {
   loadStoredUser()
   lastUid = getCurrentUser()?.uid
   keepChatsOnlyOf(lastUid)
+  forgetDataOfDueAccounts()
   setTabBadgeCount(MESSAGES_TAB, isLoggedIn() ? readLastUnreadTotal() : 0)
   setupAuthInterceptor()
   installTabSwitchInterceptor()

@@ -4,6 +4,7 @@ import { toText } from '@/base/fields'
 import { translateMessage } from '@/locale/lookup'
 import type { DialogOptions } from '@/phone/layers/feedback'
 import { onPageShow, replacePage } from '@/phone/pages'
+import { forgetDataOfAccount, forgetDataOfAccountAt } from '@/session/account-traces'
 import { ensureLogin } from '@/session/login-redirect'
 import { signOutAfterDeletionRequest } from '@/session/logout'
 import { getCurrentUser } from '@/session/session-store'
@@ -72,7 +73,7 @@ export function useAccountDeletion() {
   async function request(): Promise<void> {
     const { requiresSms, canDeleteImmediately, coolingDays: days } = status.value
     // A poll may end the session while the last dialog is open.
-    const phone = ownPhone()
+    const [phone, uid] = [ownPhone(), getCurrentUser()?.uid]
     const answer = await requestAccountDeletion({
       ...(requiresSms && { code: codeDigits(form.code) }),
       ...(canDeleteImmediately && { immediate: true }),
@@ -83,12 +84,14 @@ export function useAccountDeletion() {
         translateMessage('accountDeletion.deletedTitle'),
         translateMessage('accountDeletion.deletedBody'),
       )
-      return signOutAfterDeletionRequest({ deletedAccount: phone })
+      signOutAfterDeletionRequest({ deletedAccount: phone })
+      return forgetDataOfAccount(uid)
     }
     const date = dueDateOf(answer)
     const body = date ? 'accountDeletion.requestedBodyDated' : 'accountDeletion.requestedBody'
     await showNotice(translateMessage('accountDeletion.requestedTitle'), translateMessage(body, { date, days }))
     signOutAfterDeletionRequest()
+    forgetDataOfAccountAt(uid, Date.parse(toText(answer.deletionDueAt)))
   }
 
   function submit(): void {

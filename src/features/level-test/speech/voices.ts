@@ -48,7 +48,6 @@ function createVoice(lang?: 'zh') {
         const source = await sources[at]
         if (isStopped) return
         if (!source) return resolve(at < sources.length ? 'failed' : 'played')
-        // Not `playAudioSource`: that takes addresses which differ only in their query for one and the same file.
         sound = createSound(source)
         sound.on('end', () => void playFrom(at + 1))
         sound.on('error', () => resolve('failed'))

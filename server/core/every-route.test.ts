@@ -1,0 +1,99 @@
+import { subscribe } from 'node:diagnostics_channel'
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { FastifyInstance, InjectOptions } from 'fastify'
+import { expect, test } from 'vitest'
+import { demoAccounts } from '../demo/accounts'
+import { projectDir } from './project'
+import { openTestServer } from './test-server'
+
+type Caller = keyof typeof demoAccounts | 'guest'
+type Route = { method: NonNullable<InjectOptions['method']>; url: string }
+
+const routes: Route[] = []
+subscribe('fastify.initialization', message => {
+  ;(message as { fastify: FastifyInstance }).fastify.addHook('onRoute', ({ method, url }) => {
+    for (const each of [method].flat()) if (each !== 'HEAD') routes.push({ method: each as Route['method'], url })
+  })
+})
+const { api, as } = await openTestServer()
+
+const callers = ['guest', ...Object.keys(demoAccounts)] as Caller[]
+const signIn = (caller: Caller) => (caller === 'guest' ? {} : as(caller))
+const withIds = (url: string, id: string) => url.replace(/:\w+|\*/g, id)
+
+/** Who gets past the door; the first match holds. A route that opens itself to more people must be named here. */
+const doors: readonly [route: RegExp, admitted: readonly Caller[]][] = [
+  [/^\w+ \/user\/mdac\/invite\/:token/, callers],
+  [/^\w+ \/user\//, callers.slice(1)],
+  [/^\w+ \/merchant\//, ['merchant', 'supervisor', 'admin']],
+  [/^\w+ \/admin\/hub\//, ['supervisor', 'sportSupervisor', 'admin']],
+  [/^(GET|POST) \/admin\/institutions(\/:id)?$/, ['supervisor', 'admin']],
+  [
+    /^\w+ \/admin\/institutions\/(\w+\/upload|:id\/(draft|publish|withdraw-review|gallery-video\/.+))$/,
+    ['supervisor', 'admin'],
+  ],
+  [/^\w+ \/admin\//, ['admin']],
+]
+
+test('routes of staff, merchants and users refuse everybody else', { timeout: 60_000 }, async () => {
+  expect(routes.length).toBeGreaterThan(200)
+  const letIn: string[] = []
+  for (const caller of callers) {
+    const headers = signIn(caller)
+    for (const { method, url } of routes) {
+      const admitted = doors.find(([route]) => route.test(`${method} ${url}`))?.[1] ?? callers
+      if (admitted.includes(caller)) continue
+      const { statusCode } = await api.inject({ method, url: withIds(url, '1'), headers })
+      if (statusCode !== (caller === 'guest' ? 401 : 403)) letIn.push(`${caller} ${method} ${url}: ${statusCode}`)
+    }
+  }
+  expect(letIn).toEqual([])
+})
+
+/** The names that the server reads from a request. */
+function inputNames(): string[] {
+  const folder = join(projectDir, 'server')
+  const reader = /(\w+): (?:optional|text|number|wholeNumber|flag|oneOf|matching|list|record)\(/g
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.ts'))
+  const sources = files.map(file => readFileSync(join(folder, file), 'utf8')).join('')
+  return [...new Set(Array.from(sources.matchAll(reader), ([, name]) => name!))]
+}
+
+const names = inputNames()
+const everyField = (value: unknown) => JSON.stringify(Object.fromEntries(names.map(name => [name, value])))
+const everyParameter = (...values: string[]) => names.flatMap(name => values.map(v => `${name}=${v}`)).join('&')
+
+const malformed: readonly { id: string; payload?: string; query?: string }[] = [
+  { id: '1' },
+  { id: '-1', payload: 'null', query: everyParameter('-1') },
+  { id: '9'.repeat(30), payload: '{"cut', query: everyParameter('a', 'b') },
+  { id: 'x%00%2F..', payload: '[]' },
+  { id: '1', payload: everyField(Number.MAX_SAFE_INTEGER), query: everyParameter(String(Number.MAX_SAFE_INTEGER)) },
+  { id: '1', payload: everyField({ toString: null }) },
+  { id: '1', payload: everyField([{ id: [] }]) },
+]
+
+test('no route fails on malformed input, whoever calls', { timeout: 120_000 }, async () => {
+  const failed = new Set<string>()
+  for (const caller of callers) {
+    let headers = signIn(caller)
+    for (const { method, url } of routes) {
+      for (const { id, payload, query = '' } of malformed) {
+        const { statusCode } = await api.inject({
+          method,
+          url: `${withIds(url, id)}?${method === 'GET' ? query : ''}`,
+          headers: { ...headers, ...(payload && { 'content-type': 'application/json' }) },
+          payload,
+        })
+        if (statusCode >= 500) failed.add(`${method} ${url}`)
+        // The call may have ended the session.
+        if (statusCode === 401) headers = signIn(caller)
+        if (statusCode === 401 || statusCode === 403) break
+      }
+    }
+    // An account that had locked itself out would have been refused everywhere, and proved nothing.
+    if (caller !== 'guest') expect((await api.inject({ url: '/user/mdac/travelers', headers })).statusCode).toBe(200)
+  }
+  expect([...failed]).toEqual([])
+})
