@@ -56,7 +56,7 @@ export function normalizeTeacherList(teachers: unknown): TeacherProfile[] {
     .map(normalizeTeacher)
 }
 
-function normalizeTeacher(teacher: unknown): TeacherProfile {
+export function normalizeTeacher(teacher: unknown): TeacherProfile {
   const stored = toRecord(teacher)
   const certificates = normalizeTeacherCertificates(stored.certificates)
   const achievements = clipTeacherAchievements(ownAchievements(stored)).trim()

@@ -3,6 +3,11 @@ import { withPrompt } from '../device/app-state'
 import { PhoneFailure } from '../failure'
 import { mediaText } from './media-texts'
 
+/** False on pages that were not delivered securely. */
+export function canRecord(): boolean {
+  return navigator.mediaDevices !== undefined
+}
+
 /** Rejects with "MIC_PERMISSION_DENIED" when the person has refused. */
 export function openMicrophone(): Promise<MediaStream> {
   return open({ audio: { channelCount: 1 } }, 'MIC_PERMISSION_DENIED', mediaText('noMicrophone'))
