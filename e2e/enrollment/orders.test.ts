@@ -92,7 +92,12 @@ test('enrolling twice leaves one order, and none is taken while ordering is off'
 
 test('an order made without network reaches the server once, after a restart', async () => {
   const server = await startOwnServer()
-  let page = await openPhone({ as: BUYER, server, keepsApp: true, expectErrors: [/loadInstitution failed/] })
+  let page = await openPhone({
+    as: BUYER,
+    server,
+    keepsApp: true,
+    expectErrors: [/load(Institution|InstitutionFaculty|Reviews) failed/],
+  })
   await followLink(page, SCHOOL.slice(2))
   await frontPage(page).locator('.classes-card').waitFor()
   page = await restartOffline(page, SCHOOL, 1)

@@ -11,9 +11,6 @@ export async function pickPhoto(page: Page, opener: Locator, ...colours: string[
   )
   await opener.tap()
   const album = page.getByRole('dialog').getByRole('button', { name: /相册|album/i })
-  await album.waitFor()
-  // A sheet takes an earlier tap for the second half of a double tap.
-  await page.waitForTimeout(250)
   const chooser = page.waitForEvent('filechooser')
   await album.tap()
   await (await chooser).setFiles(photos)

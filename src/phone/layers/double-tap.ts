@@ -1,4 +1,4 @@
-const DOUBLE_TAP_MS = 250
+export const DOUBLE_TAP_MS = 250
 
 /** Called in `setup`. Gives whether a tap of now can still be the second one of the double tap that opened the layer. */
 export function openingTaps(): () => boolean {
