@@ -128,6 +128,8 @@ const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Componen
     import('@/features/operations/orders/AdminOrderManagePage.vue'),
   'subPkgAdminExtra/admin-app-update/admin-app-update': () =>
     import('@/features/operations/app-update/AdminAppUpdatePage.vue'),
+  'subPkgAdmin/teaching-material-manage/teaching-material-manage': () =>
+    import('@/features/operations/teaching-materials/TeachingMaterialManagePage.vue'),
   'subPkgAdminExtra/admin-packing-list/admin-packing-list': () =>
     import('@/features/operations/packing/AdminPackingListPage.vue'),
   'subPkgCefr/cefr-bank-manage/cefr-bank-manage': () =>

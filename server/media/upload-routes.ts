@@ -30,7 +30,7 @@ const places = {
   'inst-gallery': institutionImage,
   'inst-intro': institutionImage,
   'faculty-avatar': { ...institutionImage, folder: 'teachers' },
-  'teaching-level': { ...institutionImage, folder: 'materials' },
+  'teaching-level': { ...institutionImage, folder: 'materials', roles: ['merchant', ...staffRoles] },
   'institution-audio': { folder: 'teachers', holds: 'audio', megabytes: 20, roles: editors },
   'faculty-video': { folder: 'teachers', holds: 'video', megabytes: 50, roles: editors },
   'hub-image': { folder: 'hub', holds: 'image', megabytes: 15, roles: staffRoles },
@@ -94,7 +94,7 @@ const routes: Routes = (app, { db, media }) => {
   }
 
   const forms: readonly [path: string, place: PlaceName, access: Access][] = [
-    ['/admin/institutions/image/upload', 'inst-gallery', ['supervisor', 'admin']],
+    ['/admin/institutions/image/upload', 'inst-gallery', staffRoles],
     ['/merchant/institutions/image/upload', 'inst-gallery', editors],
     ['/admin/institutions/audio/upload', 'institution-audio', ['supervisor', 'admin']],
     ['/merchant/institutions/audio/upload', 'institution-audio', editors],

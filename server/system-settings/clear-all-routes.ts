@@ -10,6 +10,7 @@ import { Institutions } from '../institutions/records'
 import { deleteAppeals } from '../learners/appeals'
 import { AssessmentResults } from '../level-test/result-records'
 import { ReviewFollowups, Reviews, ReviewsCleared } from '../reviews/records'
+import { TemplateSubmissions } from '../teaching-materials/records'
 
 const routes: Routes = (app, services) => {
   const { db, media } = services
@@ -69,8 +70,8 @@ const routes: Routes = (app, services) => {
       userReviews: userReviews + hubReviews,
       reviewFollowups,
       idCardAppeals: deleteAppeals(services, {}),
-      // Materials and slogans are audited with their school here.
-      teachingMaterialReviews: 0,
+      teachingMaterialReviews: db.collection(TemplateSubmissions).delete({}),
+      // Slogans are audited with their school here.
       sloganTagReviews: 0,
     }
   })

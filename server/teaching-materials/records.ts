@@ -1,8 +1,18 @@
-import type { TeachingMaterialTemplate } from '@/model/faculty/materials'
+import type { TemplatePayload } from '@/model/faculty/template-answers'
 import { defineCollection } from '../core/documents'
 
 /** Textbook series that staff describe once for all institutions. */
-export const TeachingTemplates = defineCollection<Omit<TeachingMaterialTemplate, 'id'>>('teaching-templates')
+export const TeachingTemplates = defineCollection<TemplatePayload>('teaching-templates')
+
+export type TemplateChange =
+  | { action: 'create'; templateId: null; payload: TemplatePayload }
+  | { action: 'update'; templateId: number; payload: TemplatePayload }
+  | { action: 'delete'; templateId: number; payload: { text: string } }
+
+/** A supervisor's change that waits for an administrator. It goes with the decision. */
+export const TemplateSubmissions = defineCollection<{ uid: number; createdAt: number; change: TemplateChange }>(
+  'teaching-template-submissions',
+)
 
 /** Series that the editor of a class offers besides those of the app. */
 export interface TextbookPreset {

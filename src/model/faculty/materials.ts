@@ -50,7 +50,7 @@ export interface TeachingMaterialPayload {
 }
 
 export const MAX_TEACHING_MATERIALS = 8
-const MAX_LEVELS = 10
+export const MAX_MATERIAL_LEVELS = 10
 
 /** By level. Materials of older versions have one cover, and a description in place of levels. */
 export function coversOf(material: LooseRecord): MediaValue[] {
@@ -66,7 +66,7 @@ function levelsOf(material: LooseRecord): readonly unknown[] {
 
 /** The covers that there are. */
 export function teachingMaterialImages(material: unknown): MediaValue[] {
-  return coversOf(toRecord(material)).filter(Boolean).slice(0, MAX_LEVELS)
+  return coversOf(toRecord(material)).filter(Boolean).slice(0, MAX_MATERIAL_LEVELS)
 }
 
 export function teachingMaterialLevelImage(material: unknown, index: number): MediaValue {
@@ -90,7 +90,7 @@ export function normalizeTeachingMaterial(material: unknown): TeachingMaterial {
     note: clipTeachingMaterialNote(stored.note),
     images: Array.from({ length: levelCount }, (_, index) => covers[index] ?? ''),
     levelCount,
-    levels: Array.from({ length: Math.min(levelCount, MAX_LEVELS) }, (_, index) => {
+    levels: Array.from({ length: Math.min(levelCount, MAX_MATERIAL_LEVELS) }, (_, index) => {
       const level = levels[index] ?? template[index]
       return normalizeTeachingLevel(level, index, !level)
     }),

@@ -4,11 +4,19 @@ import { isSuccess, REQUEST_TIMEOUT_MS } from '@/api/request'
 import { isRecord, toList } from '@/base/fields'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
 import type { TeachingMaterialTemplate } from '@/model/faculty/materials'
+import type {
+  MaterialTemplateReview,
+  TemplateChangeAnswer,
+  TemplateListAnswer,
+  TemplatePayload,
+  TemplateReviewsAnswer,
+} from '@/model/faculty/template-answers'
 import { sendRequest } from '@/phone/network/http'
 import { authApiRequest } from '@/session/auth-request'
 
 const FRESH_MS = 30 * 60 * 1000
-const REVIEWS_PATH = '/admin/teaching-material-templates/reviews'
+const ADMIN_PATH = '/admin/teaching-material-templates'
+const REVIEWS_PATH = `${ADMIN_PATH}/reviews`
 
 let known: { list: TeachingMaterialTemplate[]; fetchedAt: number } | null = null
 let running: Promise<TeachingMaterialTemplate[]> | null = null
@@ -41,9 +49,24 @@ export function clearTeachingMaterialTemplateCache(): void {
   running = null
 }
 
-export async function fetchPendingTeachingMaterialReviews(): Promise<readonly unknown[]> {
-  const { list } = await authApiRequest<{ list?: unknown }>({ path: `${REVIEWS_PATH}/pending` })
-  return toList(list)
+export async function fetchAdminTeachingMaterialTemplates(): Promise<readonly unknown[]> {
+  return toList((await authApiRequest<TemplateListAnswer>({ path: ADMIN_PATH })).list)
+}
+
+/** Without an id it creates one. */
+export function saveTeachingMaterialTemplate(id: string, data: TemplatePayload) {
+  if (!id) return changeLibrary({ path: ADMIN_PATH, method: 'POST', data })
+  return changeLibrary({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}`, method: 'PUT', data })
+}
+
+export function deleteTeachingMaterialTemplate(id: string, name: string) {
+  const query = name.trim() && `?text=${encodeURIComponent(name.trim())}`
+  return changeLibrary({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}${query}`, method: 'DELETE' })
+}
+
+export async function fetchPendingTeachingMaterialReviews(): Promise<MaterialTemplateReview[]> {
+  const { list } = await authApiRequest<TemplateReviewsAnswer>({ path: `${REVIEWS_PATH}/pending` })
+  return Array.isArray(list) ? list : []
 }
 
 export function approveTeachingMaterialReview(id: string | number) {
@@ -54,9 +77,12 @@ export function rejectTeachingMaterialReview(id: string | number, reason: string
   return settleReview(id, 'reject', { reason })
 }
 
-async function settleReview(id: string | number, decision: string, data?: { reason: string }) {
-  const path = `${REVIEWS_PATH}/${encodeURIComponent(id)}/${decision}`
-  const answer = await authApiRequest<unknown>({ path, method: 'POST', data })
+function settleReview(id: string | number, decision: string, data?: { reason: string }) {
+  return changeLibrary({ path: `${REVIEWS_PATH}/${encodeURIComponent(id)}/${decision}`, method: 'POST', data })
+}
+
+async function changeLibrary(request: Parameters<typeof authApiRequest>[0]): Promise<TemplateChangeAnswer> {
+  const answer = await authApiRequest<TemplateChangeAnswer>(request)
   clearTeachingMaterialTemplateCache()
   return answer
 }

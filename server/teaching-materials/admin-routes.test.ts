@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { openTestServer } from '../core/test-server'
+
+const { api, as } = await openTestServer()
+type Caller = Parameters<typeof as>[0]
+
+const call = (account: Caller, method: 'GET' | 'POST' | 'PUT' | 'DELETE', path = '', payload?: object) =>
+  api.inject({ method, url: `/admin/teaching-material-templates${path}`, headers: as(account), payload })
+const series = (text: string, cover: unknown = { key: 'materials/a.jpg', updatedAt: 1 }) => ({
+  text,
+  levels: [{}, { name: 'Two' }],
+  images: ['', cover],
+})
+const publicNames = async () =>
+  (await api.inject({ url: '/teaching-material-templates' })).json().list.map((each: { text: string }) => each.text)
+const lastWaiting = async () => (await call('admin', 'GET', '/reviews/pending')).json().list.at(-1)
+
+test('only staff save, and only a series with a free name and a public cover', async () => {
+  const tries: [Caller, object, number][] = [
+    ['merchant', series('New'), 403],
+    ['admin', series(' '), 400],
+    ['admin', series('New', ''), 400],
+    ['admin', series('New', '_doc/tmp/a.jpg'), 400],
+    ['admin', series('New', { key: 'private/passport.jpg' }), 400],
+    ['supervisor', series('teacup  TALK'), 409],
+  ]
+  for (const [account, body, status] of tries) expect((await call(account, 'POST', '', body)).statusCode).toBe(status)
+})
+
+test("a supervisor's change counts only once an administrator has approved it", async () => {
+  const { id } = (await call('admin', 'POST', '', series('First'))).json().item
+  await call('supervisor', 'PUT', `/${id}`, series('Second'))
+  const replaced = await lastWaiting()
+  expect((await call('supervisor', 'PUT', `/${id}`, series('Third'))).json()).toEqual({ pending: true })
+  const update = await lastWaiting()
+  expect((await call('supervisor', 'POST', `/reviews/${update.id}/approve`)).statusCode).toBe(403)
+  expect((await call('admin', 'POST', `/reviews/${replaced.id}/approve`)).statusCode).toBe(409)
+  expect(await publicNames()).toContain('First')
+  await call('admin', 'POST', `/reviews/${update.id}/approve`)
+
+  await call('sportSupervisor', 'DELETE', `/${id}`)
+  await call('admin', 'POST', `/reviews/${(await lastWaiting()).id}/reject`, { reason: '' })
+  expect(await publicNames()).toContain('Third')
+
+  await call('supervisor', 'PUT', `/${id}`, series('Fourth'))
+  await call('admin', 'DELETE', `/${id}`)
+  expect(await publicNames()).not.toContain('Third')
+  expect((await lastWaiting()).templateId).not.toBe(id)
+})

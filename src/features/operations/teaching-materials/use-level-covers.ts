@@ -1,0 +1,69 @@
+import { computed, reactive } from 'vue'
+import { coerceMediaValueOrEmpty } from '@/base/media-ref'
+import { translateMessage } from '@/locale/lookup'
+import { uploadAdminInstitutionImage } from '@/media/upload/institution-uploads'
+import { pickAndCropImages } from '@/media/upload/pick'
+import { appendLevels, removeLevel } from '@/model/faculty/level-edits'
+import { MAX_MATERIAL_LEVELS, type TeachingMaterial } from '@/model/faculty/materials'
+import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { useAction } from '@/ui/use-action'
+import type { TemplateList } from './use-template-list'
+
+/** Adds, replaces and removes the levels of the open template by their covers. */
+export function useLevelCovers(templates: TemplateList) {
+  const { active, activeMaterialIdx, activeMaterialLevelIdx: levelIndex } = templates
+  const { act } = useAction()
+  /** Picked files by the key of their level, so that they follow it when it moves. */
+  const previews = reactive(new Map<string, string>())
+  const levelKey = computed(() => active.value?.levels[levelIndex.value]?._key ?? '')
+
+  /** `prepare` runs once there is a picture, and makes the level that gets it the active one. */
+  async function pickAndUpload(doneText: string, prepare?: (material: TeachingMaterial) => void): Promise<void> {
+    const [path] = await pickAndCropImages(1)
+    if (!path || !active.value) return
+    prepare?.(active.value)
+    const { _key, text: materialName } = active.value
+    const index = levelIndex.value
+    previews.set(levelKey.value, path)
+    const { url } = await whileLoading(translateMessage('material.uploading'), () =>
+      uploadAdminInstitutionImage(path, { purpose: 'teaching-level', materialName, levelIndex: index }),
+    )
+    const entry = templates.entryOf(_key)
+    if (!url || !entry) throw new Error(translateMessage('material.uploadFailed'))
+    const images = entry.images.map((cover, at) => (at === index ? coerceMediaValueOrEmpty(url) : cover))
+    templates.replace({ ...entry, images })
+    showToast(doneText, { icon: 'success' })
+  }
+
+  const run = (work: () => Promise<void>) => void act(work, { failed: translateMessage('material.uploadFailed') })
+
+  function pickCover(): void {
+    if (!active.value || active.value.levelCount >= MAX_MATERIAL_LEVELS) return
+    run(() =>
+      pickAndUpload(translateMessage('material.coverUploaded'), material => {
+        templates.replace(appendLevels(material, ['']))
+        levelIndex.value = material.levelCount
+      }),
+    )
+  }
+
+  function onCoverImageClick(): void {
+    if (active.value?.images[levelIndex.value]) run(() => pickAndUpload(translateMessage('material.coverUpdated')))
+    else pickCover()
+  }
+
+  function removeActiveLevel(): void {
+    if (!active.value) return
+    templates.replace(removeLevel(active.value, levelIndex.value))
+    templates.select(activeMaterialIdx.value, levelIndex.value)
+  }
+
+  return {
+    preview: computed(() => previews.get(levelKey.value)),
+    /** For a picked file that can't be read any more: the stored cover takes its place. */
+    dropPreview: () => previews.delete(levelKey.value),
+    pickCover,
+    onCoverImageClick,
+    removeActiveLevel,
+  }
+}
