@@ -28,6 +28,7 @@ const doors: readonly [route: RegExp, admitted: readonly Caller[]][] = [
   [/^\w+ \/user\//, callers.slice(1)],
   [/^\w+ \/merchant\//, ['merchant', 'supervisor', 'admin']],
   [/^\w+ \/admin\/hub\//, ['supervisor', 'sportSupervisor', 'admin']],
+  [/^\w+ \/admin\/teaching-material-templates(\/:id)?$/, ['supervisor', 'sportSupervisor', 'admin']],
   [/^(GET|POST) \/admin\/institutions(\/:id)?$/, ['supervisor', 'admin']],
   [
     /^\w+ \/admin\/institutions\/(\w+\/upload|:id\/(draft|publish|withdraw-review|gallery-video\/.+))$/,
