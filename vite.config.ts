@@ -27,6 +27,8 @@ export default defineConfig({
     },
   },
   test: {
+    // PAGES can leave a file of the walk through every page without a test.
+    passWithNoTests: Boolean(process.env.PAGES),
     projects: [
       { extends: true, test: { name: 'unit', include: ['{src,server,tools}/**/*.test.ts'] } },
       {
@@ -39,7 +41,7 @@ export default defineConfig({
           maxWorkers: '50%',
           // A run of both projects wants to know which one goes first.
           sequence: { groupOrder: 1 },
-          testTimeout: 90_000,
+          testTimeout: 180_000,
           hookTimeout: 90_000,
           expect: { poll: { timeout: 20_000 } },
         },

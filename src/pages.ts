@@ -4,8 +4,8 @@ import { interpolatingTranslate } from '@/locale/lookup'
 import type { PageRoute } from '@/phone/pages'
 import { PAGE_TABLE, type PagePath } from '@/routes/page-table'
 
-/** The component of each page by feature, loaded on first use. A page that isn't built yet has no line here. */
-const pageComponents: Partial<Record<PagePath, () => Promise<{ default: Component }>>> = {
+/** The component of each page by feature, loaded on first use. */
+const pageComponents: Record<PagePath, () => Promise<{ default: Component }>> = {
   // home
   'pages/index/index': () => import('@/features/home/HomePage.vue'),
 
@@ -158,8 +158,7 @@ export function loadPageComponent(path: string): Promise<Component> {
 
 async function importPage(path: string): Promise<Component> {
   if (devPages.some(page => page.path === path)) return loadDevPage(path)
-  const load = pageComponents[path as PagePath] ?? (() => import('@/ui/NotHereYet.vue'))
-  return (await load()).default
+  return (await pageComponents[path as PagePath]()).default
 }
 
 /** The title of a page that has set none of its own, in the language of the moment. */

@@ -107,6 +107,3 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'subPkg/system-settings/system-settings': { as: 'admin' },
   'subPkg/account-manage/account-manage': { as: 'admin', leadsTo: 'subPkgAdminExtra/user-manage/user-manage' },
 }
-
-/** Paths that the app asks for and the server doesn't answer yet. Whoever builds one takes it out. */
-export const API_PATHS_TO_COME: readonly string[] = []

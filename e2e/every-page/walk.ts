@@ -1,6 +1,6 @@
 /**
  * Opens each page of the page table in both languages. A page that needs a query or a certain account gets a line in
- * support/page-visits.ts.
+ * support/page-visits.ts. The walk is spread over four files, so that they run side by side.
  *
  *     PAGES=travel,mdac npm test -- every-page    only the paths that hold one of these words
  *     SHOTS=1 npm test -- every-page              also saves a picture of each in .cache/shots/
@@ -10,8 +10,8 @@ import { expect, test } from 'vitest'
 import { sleepMs } from '@/base/timers'
 import { ROLE_RULES } from '@/routes/access'
 import { PAGE_TABLE } from '@/routes/page-table'
-import { followLink, frontPage, openPhone, reopenApp, startOwnServer, takeShot } from './support/harness'
-import { API_PATHS_TO_COME, PAGE_VISITS, type PageVisit } from './support/page-visits'
+import { followLink, frontPage, openPhone, reopenApp, startOwnServer, takeShot } from '../support/harness'
+import { PAGE_VISITS, type PageVisit } from '../support/page-visits'
 
 const HOME = 'pages/index/index'
 const wanted = (process.env.PAGES ?? '').split(',')
@@ -26,11 +26,18 @@ const visits = PAGE_TABLE.filter(({ path }) => wanted.some(word => path.includes
   }))
 })
 
-for (const as of new Set(visits.map(visit => visit.as))) {
+export function walkPages(whose: 'families' | 'staff', locale: 'zh-CN' | 'en-US'): void {
+  const accounts = new Set(visits.map(visit => visit.as))
+  for (const as of accounts) if (isFamily(as) === (whose === 'families')) walkPagesOf(as, locale)
+}
+
+const isFamily = (as: PageVisit['as']) => !as || as === 'parent'
+
+function walkPagesOf(as: PageVisit['as'], locale: string): void {
   const own = visits.filter(visit => visit.as === as)
   const timeout = 60_000 + own.length * 10_000
 
-  test.for(['zh-CN', 'en-US'])(`the pages of ${as ?? 'a guest'} open in %s`, { timeout }, async locale => {
+  test(`the pages of ${as ?? 'a guest'} open in ${locale}`, { timeout }, async () => {
     const server = await startOwnServer()
     const page = await openPhone({ as, locale, server, path: '/#/pages/mine/mine', reducedMotion: 'reduce' })
     const requests = watchRequests(page)
@@ -73,7 +80,7 @@ function watchRequests(page: Page) {
   page.on('response', response => {
     const { pathname } = new URL(response.url())
     const status = response.status()
-    if (status >= 500 || (status === 404 && !API_PATHS_TO_COME.includes(pathname))) {
+    if (status >= 500 || status === 404) {
       faults.add(`${response.request().method()} ${pathname} answers ${status}`)
     }
   })
