@@ -20,10 +20,7 @@ export async function pasteUnits(page: Page, text: string): Promise<void> {
 /** Opens the materials in the editor of a school, and in them the list of presets. */
 export async function openPresets(page: Page): Promise<void> {
   await frontPage(page).getByRole('tab', { name: /详情/ }).tap()
-  const card = frontPage(page).locator('#edit-anchor-teachers')
-  await card.waitFor()
-  if (!(await card.locator('#edit-anchor-teaching-materials').count()))
-    await card.getByRole('tab', { name: /教材/ }).tap()
+  await frontPage(page).getByRole('tab', { name: /教材/ }).tap()
   await frontPage(page).getByRole('button', { name: '添加教材' }).tap()
   await page.getByRole('button', { name: '选择预设教材' }).tap()
 }
