@@ -29,6 +29,7 @@ const doors: readonly [route: RegExp, admitted: readonly Caller[]][] = [
   [/^\w+ \/merchant\//, ['merchant', 'supervisor', 'admin']],
   [/^\w+ \/admin\/hub\//, ['supervisor', 'sportSupervisor', 'admin']],
   [/^\w+ \/admin\/teaching-material-templates(\/:id)?$/, ['supervisor', 'sportSupervisor', 'admin']],
+  [/^POST \/admin\/institutions\/image\/upload$/, ['supervisor', 'sportSupervisor', 'admin']],
   [/^(GET|POST) \/admin\/institutions(\/:id)?$/, ['supervisor', 'admin']],
   [
     /^\w+ \/admin\/institutions\/(\w+\/upload|:id\/(draft|publish|withdraw-review|gallery-video\/.+))$/,
