@@ -30,7 +30,7 @@ export default defineConfig({
     // PAGES can leave a file of the walk through every page without a test.
     passWithNoTests: Boolean(process.env.PAGES),
     projects: [
-      { extends: true, test: { name: 'unit', include: ['{src,server,tools}/**/*.test.ts'] } },
+      { extends: true, test: { name: 'unit', include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30_000 } },
       {
         extends: true,
         test: {

@@ -6,9 +6,12 @@ import { newUser, Users } from '../account/records'
 import { MEGABYTE } from '../core/storage-bounds'
 import { formOf, openTestServer } from '../core/test-server'
 import { Reviews } from '../reviews/records'
+import { SystemSettings } from '../system-settings/records'
 import { CHUNK_BYTES } from './video-uploads'
 
 const { api, services, as } = await openTestServer()
+// A family may send one video a minute, and these tests send several.
+services.db.write(SystemSettings, { ...services.db.read(SystemSettings), csImgLimitsEnabled: false })
 const jpeg = Buffer.concat([Buffer.from('ffd8ffe0', 'hex'), randomBytes(200)])
 
 type Caller = Parameters<typeof as>[0]
