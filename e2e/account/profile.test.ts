@@ -14,7 +14,7 @@ test('a parent crops an avatar, changes the nickname until the quota stops it, a
   await row('恢复默认').waitFor()
   await page.goBack()
   await row('昵称').waitFor()
-  expect(await mainColourOf(frontPage(page).locator('.avatar'))).toBe('neither')
+  await expect.poll(() => mainColourOf(frontPage(page).locator('.avatar'))).toBe('neither')
 
   // The second picture gets the key of the first.
   for (const colour of ['red', 'blue']) {

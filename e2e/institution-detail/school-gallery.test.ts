@@ -20,13 +20,8 @@ test('a family goes through the album, and the intro video plays on from where i
   await school.getByRole('button', { name: '相册 1' }).click()
   const viewer = page.getByRole('dialog', { name: '相册', exact: true })
   await viewer.getByText('+3').waitFor()
-  // A layer that has just opened ignores a tap, which could be the second of a double tap.
-  await expect
-    .poll(async () => {
-      await viewer.getByRole('tab', { name: '门头' }).click()
-      return viewer.getByText('这个标签下还没有图片').count()
-    }, SLOW)
-    .toBe(1)
+  await viewer.getByRole('tab', { name: '门头' }).click()
+  await viewer.getByText('这个标签下还没有图片').waitFor()
   await viewer.getByRole('tab', { name: '教室' }).click()
   await viewer.getByRole('button', { name: '教室 2' }).click()
   await page.getByRole('heading', { name: '教室 2/3张图片' }).waitFor()

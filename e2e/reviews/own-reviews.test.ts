@@ -38,7 +38,7 @@ test('a rejected review is edited, rejected again, hidden and restored; old star
   await button('补评分').tap()
   await confirm()
   await button('补评分').waitFor({ state: 'detached' })
-  expect(parentReviews(server, { institutionId: 112 })).toMatchObject([{ ratingInAvg: true }])
+  await expect.poll(() => parentReviews(server, { institutionId: 112 })).toMatchObject([{ ratingInAvg: true }])
 })
 
 test('from its school’s page an approved review gets a follow-up, whose words wait meanwhile', async () => {

@@ -4,6 +4,7 @@ import { demoAccounts } from '../../server/demo/accounts'
 import { demoAgentCode } from '../../server/demo/affiliates'
 import { signIn } from '../support/accounts'
 import { frontPage, openPhone, restartPhone, setOnline, startOwnServer } from '../support/harness'
+import { untilKept } from '../support/kept-pictures'
 
 const HOME = '/pages/index/index'
 const MINE = '/pages/mine/mine'
@@ -104,7 +105,7 @@ test('without network the app stands as it was left, and goes on by itself when 
   // Such a token has run out at each start.
   const server = await startOwnServer({ accessMinutes: 1 })
   let page = await openPhone({ as: 'promoter', server, keepsApp: true })
-  await expect.poll(() => page.evaluate(async () => caches.match('/').then(Boolean)), { timeout: 20_000 }).toBe(true)
+  await untilKept(page, 0)
   await setOnline(page, false)
   page = await restartPhone(page, `/#/subPkg/my-reviews/my-reviews`)
   await openAt(page, '/subPkg/my-reviews/my-reviews')

@@ -66,6 +66,12 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
     return result
   }
 
+  async function sendText(): Promise<void> {
+    const outgoing = await outgoingSoon()
+    // Asked after the wait, since an earlier tap may have sent the text meanwhile.
+    if (inputText.value.trim()) await send(outgoing, sendDraft)
+  }
+
   async function pickAndSend(source: 'camera' | 'album'): Promise<void> {
     const destination = outgoingSoon()
     try {
@@ -93,7 +99,7 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
     setPendingQuote,
     clearPendingQuote: () => void (quote.value = null),
     pickAndSend,
-    sendText: () => send(inputText.value.trim() ? outgoingNow() : null, sendDraft),
+    sendText,
     sendTextContent: async (text: string) => send(await outgoingSoon(), outgoing => sendTextContent(outgoing, text)),
     sendBrowseCard: (record: ContentRecord) => send(outgoingNow(), outgoing => sendBrowseCard(outgoing, record)),
     sendSmartReply: (id: number) => send(outgoingNow(), outgoing => sendSmartReply(outgoing, id)),
