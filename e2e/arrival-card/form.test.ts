@@ -87,7 +87,7 @@ test('a guest follows an invitation, scans the documents, and the traveler joins
 
   await button(page, /^保存$/).tap()
   await page.getByRole('button', { name: '继续添加' }).tap()
-  expect(await travelersOn(server, 'promoter')()).toEqual([traveler])
+  await expect.poll(travelersOn(server, 'promoter')).toEqual([traveler])
   await frontPage(page).getByText('已保存 1/10 人').waitFor()
   await expectInput(page, 'passportNo', '')
   await input(page, 'name').fill('john tan')

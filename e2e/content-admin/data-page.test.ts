@@ -52,7 +52,7 @@ test('a school is created, bound, taken offline, deleted and restored, and the h
   await press('删除', '已删除')
   await front.getByText('未找到匹配的语言机构').waitFor()
   await button(front, /已删除$/).tap()
-  expect(await card.locator('.acts button').allInnerTexts()).toEqual(['恢复'])
+  await expect.poll(() => card.locator('.acts button').allInnerTexts()).toEqual(['恢复'])
   await press('恢复', '已恢复')
   await button(front, /全部$/).tap()
   await press('上线', '已上线')

@@ -47,6 +47,8 @@ function walkPagesOf(as: PageVisit['as'], locale: string): void {
       if (locale === 'en-US') await reopenApp(page, `/#${address}`)
       else await openFromHome(page, address)
       await requests.untilQuiet()
+      // Some pages show a toast first, and lead on a moment later.
+      for (let tries = 50; tries > 0 && openPath(page) !== leadsTo; tries--) await sleepMs(100)
       const found = [...requests.takeFaults(), ...(await frontPage(page).evaluate(faultsOnScreen))]
       if (openPath(page) !== leadsTo) found.push(`led to ${openPath(page)}`)
       faults.push(...found.map(fault => `${address}: ${fault}`))

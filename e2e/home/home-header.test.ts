@@ -50,7 +50,7 @@ test('a scanned invite opens the promotion tab, any other code is shown', async 
   await result.getByRole('button').tap()
 
   await scan('https://example.com/app/ref/MAMA88')
-  await page.getByText('已记录推广码').waitFor()
+  await page.getByText('已记录推广码', { exact: true }).waitFor()
   await frontPage(page).locator('.tabbar [aria-current]', { hasText: '分享' }).waitFor()
 })
 

@@ -8,11 +8,7 @@ test('a rejected review is edited, rejected again, hidden and restored; old star
   const page = await openPhone({ as: 'parent', server, path: MY_REVIEWS })
   const front = frontPage(page)
   const button = buttonOn(page)
-  const confirm = () =>
-    page
-      .getByRole('dialog')
-      .getByRole('button', { name: /确定|确认/ })
-      .tap()
+  const confirm = (name: string) => page.getByRole('dialog').getByRole('button', { name }).tap()
   const card = front.locator('[aria-hidden=false] article', { hasText: '很喜欢寻宝课' })
 
   await front.getByText('有 1 条评价可修改重提').first().waitFor()
@@ -22,7 +18,7 @@ test('a rejected review is edited, rejected again, hidden and restored; old star
   await reopenApp(page, MY_REVIEWS)
   await card.tap()
   await button('保存并提交审核').tap()
-  await confirm()
+  await confirm('确定')
   await card.getByText('待审核').waitFor()
   const [edited] = parentReviews(server, { institutionId: 113 })
   expect(edited).toMatchObject({ content: '很喜欢寻宝课！', rating: 4, userResubmitCount: 1 })
@@ -30,13 +26,13 @@ test('a rejected review is edited, rejected again, hidden and restored; old star
   server.services.db.collection(Reviews).update(edited!.id, review => (review.auditStatus = 'rejected'))
   await reopenApp(page, MY_REVIEWS)
   await card.getByRole('button', { name: '删除' }).tap()
-  await confirm()
+  await confirm('确定')
   await card.getByText('30 天内可以恢复').waitFor()
   await card.getByRole('button', { name: '恢复' }).tap()
   await card.getByText('可从列表中移除').waitFor()
 
   await button('补评分').tap()
-  await confirm()
+  await confirm('确认')
   await button('补评分').waitFor({ state: 'detached' })
   await expect.poll(() => parentReviews(server, { institutionId: 112 })).toMatchObject([{ ratingInAvg: true }])
 })

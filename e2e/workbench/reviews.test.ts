@@ -26,7 +26,7 @@ test('a review loses a picture and is approved as projected; another is rejected
   await sheet.getByRole('slider').fill('13')
   await sheet.getByRole('checkbox').tap()
   await sheet.getByRole('checkbox').tap()
-  expect(await weight()).toBe('1.3')
+  await expect.poll(weight).toBe('1.3')
   await button(sheet, '2 学员').tap()
   await button(sheet, '较差').tap()
   const projected = Number(await sheet.locator('.projection b').textContent())
