@@ -117,10 +117,14 @@ test('a family meets the teachers and their books; nothing of it follows to the 
   expect(await school.getByText(/莎拉·怀特|少儿全日班/).count()).toBe(0)
 })
 
-test('a school whose teachers cannot be loaded says that it has none to show', async () => {
+test('teachers and materials that could not be loaded come with another try', async () => {
   const page = await openPhone({ path: pathOf(102), expectErrors: [/loadInstitutionFaculty failed/] })
   await page.context().route(/scope=faculty/, route => route.abort())
   await reopenApp(page, pathOf(101))
-  await frontPage(page).getByText('暂无师资信息').waitFor()
-  await frontPage(page).getByText('暂无教学教材').waitFor()
+  const tryAgain = frontPage(page).getByRole('button', { name: '再试一次' })
+  await tryAgain.nth(1).waitFor()
+  await page.context().unroute(/scope=faculty/)
+  await tryAgain.first().click()
+  await frontPage(page).getByRole('listbox', { name: '师资力量' }).waitFor()
+  await frontPage(page).getByRole('listbox', { name: '教学教材' }).waitFor()
 })

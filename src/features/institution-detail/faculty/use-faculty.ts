@@ -19,7 +19,7 @@ import {
 } from '@/records/institutions/detail-cache'
 import { fetchPublicInstitution } from '@/records/institutions/institution-calls'
 import { fetchTeachingMaterialTemplates } from '@/records/institutions/template-library'
-import { useLoader } from '@/ui/use-loader'
+import { useLoader, type LoadState } from '@/ui/use-loader'
 import { useInstitutionDetail } from '../detail-context'
 
 export function useFaculty() {
@@ -94,6 +94,11 @@ export function useFaculty() {
     materials: computed(() => buildTeachingMaterialsForDisplay(data.value?.teachingMaterials, templates.value)),
     showTeachersSection,
     showTeachingMaterialsSection,
-    isPending: computed(() => isOnlyAnnounced.value && !hasLoaded.value && !hasFailed.value),
+    /** Of both lists, for as long as one is empty. */
+    state: computed((): LoadState => {
+      if (!isOnlyAnnounced.value || hasLoaded.value) return 'ready'
+      return hasFailed.value ? 'failed' : 'loading'
+    }),
+    refresh,
   }
 }

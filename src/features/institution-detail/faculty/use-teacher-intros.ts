@@ -9,6 +9,7 @@ import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
 import { useVideoView } from '@/ui/media/use-video-view'
 import { useVoicePlayer } from '@/ui/media/use-voice-player'
 import { useInstitutionDetail } from '../detail-context'
+import { readGallery } from '../gallery/gallery-media'
 
 const MAX_VOICE_SECONDS = 60
 
@@ -25,7 +26,7 @@ export function useTeacherIntros() {
     if (intro.kind === 'audio')
       return voices.toggle(idx, () => findVoice(idx, intro.src), { maxSeconds: MAX_VOICE_SECONDS })
     videoIdx.value = idx
-    const poster = avatar || resolveInstitutionCover(inst.value).coverRef
+    const poster = avatar || readGallery(inst.value).intro?.poster || resolveInstitutionCover(inst.value).coverRef
     await playVideo({ sources: videoSources(intro.src), poster, controls: 'bar', atEnd: 'close' })
     videoIdx.value = null
   }
