@@ -37,7 +37,7 @@ const fill: DemoContent = ({ db }) => {
     source: 'mp-share',
     status: 'active',
     createdAt: Date.now() - 25 * DAY_MS,
-    bindExpiresAt: Date.now() + 5 * DAY_MS,
+    bindExpiresAt: Date.now() + 65 * DAY_MS,
   })
 
   function sale(seller: typeof master, buyer: string, product: LooseRecord, daysAgo: number): number {

@@ -27,7 +27,7 @@ test('the first code keeps a customer until its window closes', async () => {
   expect(await bind(demoAgentCode)).toEqual(['bound', demoAgentCode, 'active'])
   expect(await bind(demoAgentCode)).toEqual(['already', demoAgentCode, 'active'])
   expect(await bind('SECOND2')).toEqual(['locked', demoAgentCode, 'active'])
-  vi.useFakeTimers({ now: Date.now() + 31 * DAY_MS, toFake: ['Date'] })
+  vi.useFakeTimers({ now: Date.now() + 91 * DAY_MS, toFake: ['Date'] })
   expect(await bind('SECOND2')).toEqual(['bound', 'SECOND2', 'active'])
   vi.useRealTimers()
 })

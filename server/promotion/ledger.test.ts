@@ -62,7 +62,7 @@ test('an order is booked once, also later, and a refund takes back its level and
   const second = await sell('RM:100')
   expect(second.ledgers).toMatchObject([{ ratePercent: 9, agentAmount: 9 }])
 
-  skipDays(31)
+  skipDays(91)
   expect(await bind('SZ5M73')).toMatchObject({ result: 'locked', attribution: { lockReason: 'repurchase_window' } })
   for (const each of [id, second.id]) await admin(`enrollment-orders/${each}/mark-refund`)
   expect((await markPaid()).error).toBe('ORDER_REFUNDED')

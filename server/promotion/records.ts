@@ -89,7 +89,6 @@ export const Withdrawals = defineCollection<Withdrawal>('affiliate-withdrawals',
 
 export const AffiliateSettings = defineSetting<AffiliateCommissionSettings>('affiliate-settings', {
   ...COMMISSION_DEFAULTS,
-  bindWindowDays: 30,
   categoryRates: [{ key: 'institution', label: '语言机构' }, ...Object.values(HUB_SUB_META)].map(({ key, label }) => ({
     key,
     labelZh: label,

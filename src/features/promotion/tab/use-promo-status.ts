@@ -17,15 +17,12 @@ export function usePromoStatus() {
 
   const status = useLoader(
     async () => {
-      const [mine, brought] = await Promise.all([
-        fetchMyAffiliateAgent().catch(() => null),
-        loadMyAffiliateAttribution(),
-      ])
-      return { agent: mine?.agent ?? null, attribution: brought?.attribution ?? null, isAgentKnown: mine !== null }
+      const [mine, brought] = await Promise.all([fetchMyAffiliateAgent(), loadMyAffiliateAttribution()])
+      return { agent: mine.agent ?? null, attribution: brought?.attribution ?? null }
     },
     {
-      onLoaded({ agent, isAgentKnown }) {
-        if (isAgentKnown) noteAffiliateAgent(agent)
+      onLoaded({ agent }) {
+        noteAffiliateAgent(agent)
         clearAffiliateRefIfMatches(agent?.agentCode)
         readStash()
         void flushBindInBackground(agent?.agentCode.trim() ?? '')
@@ -53,7 +50,8 @@ export function usePromoStatus() {
 
   return {
     pendingRefCode,
-    isLoading: computed(() => Boolean(getCurrentUser()) && status.state.value === 'loading'),
+    state: computed(() => (getCurrentUser() ? status.state.value : 'ready')),
+    refresh,
     agent: computed(() => status.data.value?.agent ?? null),
     attribution: computed(() => status.data.value?.attribution ?? null),
   }
