@@ -25,13 +25,15 @@ export interface Desk {
   readonly shifts: readonly Shift[]
 }
 
-/** The one rule of who answers where. Hubs have no inbox of their own, so the platform's agents answer there too. */
+/** Works the platform's inbox in the app, where it takes the place of their own threads. A merchant never does. */
+export const isPlatformAgent = ({ isCsAgent, role }: User): boolean => isCsAgent && role !== 'merchant'
+
+/** The one rule of who answers where. Hubs have no inbox: their agents set up the desk, the platform's answer there. */
 export function isAgentOf(db: Documents, user: Stored<User>, { kind, subjectId }: DeskAddress): boolean {
   switch (kind) {
     case 'platform':
-      return user.isCsAgent
     case 'hub':
-      return user.isCsAgent || user.isSportCsAgent
+      return isPlatformAgent(user)
     case 'institution':
       return db.collection(Institutions).get(subjectId)?.merchantUid === user.id
     case 'affiliate':
@@ -45,9 +47,7 @@ export function agentsOf(db: Documents, address: DeskAddress): Stored<User>[] {
     address.kind === 'institution'
       ? db.collection(Institutions).get(address.subjectId)?.merchantUid
       : address.kind === 'affiliate' && db.collection(AffiliateAgents).get(address.subjectId)?.userUid
-  const candidates = owner
-    ? users.find({ id: owner })
-    : [...users.find({ isCsAgent: true }), ...users.find({ isCsAgent: false, isSportCsAgent: true })]
+  const candidates = users.find(owner ? { id: owner } : { isCsAgent: true })
   return candidates.filter(user => isAgentOf(db, user, address))
 }
 

@@ -84,10 +84,13 @@ const routes: Routes = (app, { db }) => {
   // --- sport hubs ------------------------------------------------------------------------------------------------------
 
   function hubOf(request: FastifyRequest) {
-    const { isSportCsAgent, role } = requireUser(request)
-    if (!isSportCsAgent && role !== 'sport_supervisor' && role !== 'admin') throw forbidden()
+    const { id: uid, isSportCsAgent, role } = requireUser(request)
+    const isStaff = role === 'sport_supervisor' || role === 'admin'
+    if (!isStaff && !isSportCsAgent) throw forbidden()
     const item = db.collection(HubItems).get(idOf(request))
     if (item?.module !== 'sport') throw notFound()
+    const agentUid = hubConfigs.get(item.id)?.csConfig.agentUid
+    if (!isStaff && agentUid && agentUid !== uid) throw forbidden()
     return item
   }
 

@@ -44,6 +44,14 @@ test('a save keeps the counts and the agent that the server knows, and refuses w
   }
 })
 
+test('a sport agent keeps out of a hub that somebody else looks after', async () => {
+  const { list } = (await call('parent', 'GET', '/hub/public?module=sport&sub=fitness')).json()
+  const url = `/cs/sport/hub/${list[0].id}/cs-config`
+  expect((await call('sportAgent', 'GET', url)).statusCode).toBe(200)
+  await call('sportSupervisor', 'PATCH', url, { csConfig: {} })
+  expect((await call('sportAgent', 'GET', url)).statusCode).toBe(403)
+})
+
 test('an agent has the inbox from being added until being removed, and their slots go with them', async () => {
   const { id: uid } = demoAccounts.parent
   const slot = { agentUid: uid, weekdays: [0, 1, 2, 3, 4, 5, 6], startTime: '00:00', endTime: '00:00' }

@@ -2,21 +2,17 @@ import type { CsUnreadCounts } from '@/model/chat/chat-answers'
 import type { User } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { conversationsOfAgent, unreadBy, unreadCountOf } from './conversations'
+import { isPlatformAgent } from './desks'
 import { noticeOf } from './message-views'
 import { Conversations, Messages } from './records'
 
 /** How many messages wait for a person, as a customer and as an agent, and the notice of the newest one. */
 export function unreadChatsOf(db: Documents, user: Stored<User>) {
-  // Only what the messages tab lists, or its badge could never be cleared. The platform's inbox takes the place of a
-  // person's own threads there, and is the only list that holds the conversations of sport hubs.
-  const hasPlatformInbox = user.isCsAgent && user.role !== 'merchant'
-  const own = hasPlatformInbox ? [] : db.collection(Conversations).find({ userUid: user.id })
-  const answered = conversationsOfAgent(db, user).filter(
-    ({ kind }) => hasPlatformInbox || (kind !== 'platform' && kind !== 'hub'),
-  )
+  // Only what the messages tab lists, or its badge could never be cleared.
+  const own = isPlatformAgent(user) ? [] : db.collection(Conversations).find({ userUid: user.id })
   const waiting = [
     ...own.map(conversation => ({ conversation, role: 'user' as const })),
-    ...answered.map(conversation => ({ conversation, role: 'agent' as const })),
+    ...conversationsOfAgent(db, user).map(conversation => ({ conversation, role: 'agent' as const })),
   ]
     .map(each => ({ ...each, count: unreadCountOf(db, each.role, each.conversation) }))
     .filter(({ count }) => count > 0)
