@@ -32,6 +32,10 @@ test('a merchant changes avatar, hours and welcome text, and a new customer is g
   await frontPage(page).getByRole('button', { name: '完成' }).tap()
   await expect.poll(() => mainColourOf(frontPage(page).locator('.avatar'))).toBe('red')
   await frontPage(page).getByText('点击更换').waitFor()
+
+  // The browser has ended the app in the background.
+  await reopenApp(page, path)
+  expect(await welcome.inputValue()).toBe(' 欢迎来启明！ ')
   await button(page, '保存').tap()
   await page.getByText('已保存').waitFor()
 

@@ -1,26 +1,46 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { withLocaleQuery } from '@/api/query'
 import { toNumber } from '@/base/fields'
 import { getAppLocale, translateMessage, type MessageKey } from '@/locale/lookup'
 import { pickAndCropAvatar } from '@/media/upload/pick'
-import { defaultCsConfig, normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
+import { normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
 import type { CsSettingsAnswer } from '@/model/chat/settings-answers'
 import { institutionDisplayName } from '@/model/institution/card-readers'
 import { showToast } from '@/phone/layers/feedback'
-import { goBack, onPageHide, onPageShow, setNavTitle, usePage, usePageTimers } from '@/phone/pages'
+import { goBack, onPageShow, setNavTitle, usePage, usePageTimers } from '@/phone/pages'
 import { authApiRequest } from '@/session/auth-request'
 import { ensureLogin } from '@/session/login-redirect'
 import { getCurrentUser } from '@/session/session-store'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
+import { useKeptForm } from './use-kept-form'
 
 /** What differs between the settings of a school and those of a sport hub. */
 export interface DeskKind {
+  name: 'school' | 'hub'
   pathOf: (id: number) => string
   uploadAvatar: (file: string) => Promise<{ url: string }>
   /** By default the page takes the name of the school. */
   pageTitle?: MessageKey
   texts: Record<'invalidId' | 'scheduleHint' | 'welcomeZh' | 'welcomeEn' | 'saveHint', MessageKey>
+}
+
+interface Draft {
+  config: CsConfig
+  nickName: string
+  welcomeZh: string
+  welcomeEn: string
+}
+
+function toDraft({ csConfig }: Pick<CsSettingsAnswer, 'csConfig'>): Draft {
+  const config = normalizeCsConfig(csConfig, getCurrentUser()?.uid)
+  const { displayNickName, welcomeMessage, welcomeMessageEn } = config
+  return {
+    config,
+    nickName: displayNickName ?? '',
+    welcomeZh: welcomeMessage ?? '',
+    welcomeEn: welcomeMessageEn ?? '',
+  }
 }
 
 export function useDeskSettings(kind: DeskKind) {
@@ -29,15 +49,16 @@ export function useDeskSettings(kind: DeskKind) {
   const saving = useAction()
   const picking = useAction()
 
-  const draft = reactive({ config: defaultCsConfig(), nickName: '', welcomeZh: '', welcomeEn: '' })
-  /** Uploaded in this visit and not saved yet. It outlasts a reload. */
-  const newAvatar = ref<{ file: string; url: string }>()
+  const { form: draft, isEdited, showLoaded, save } = useKeptForm(`${kind.name}_${id}`, toDraft({}))
   const uploadingFile = ref('')
+  /** Shown in place of its address, which would first have to be loaded. */
+  const uploaded = ref<{ file: string; url: string }>()
 
   const loader = useLoader(() => authApiRequest<CsSettingsAnswer>({ path: withLocaleQuery(kind.pathOf(id)) }), {
     failureToast: error => wordsOf(error) || translateMessage('merchantCs.loadFail'),
+    isEdited,
     onLoaded(answer) {
-      fillDraft(answer)
+      showLoaded(toDraft(answer))
       setNavTitle(() => (kind.pageTitle ? translateMessage(kind.pageTitle) : defaultName.value))
     },
   })
@@ -47,19 +68,9 @@ export function useDeskSettings(kind: DeskKind) {
     return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh })
   })
 
-  function fillDraft({ csConfig }: CsSettingsAnswer): void {
-    draft.config = normalizeCsConfig(csConfig, getCurrentUser()?.uid)
-    draft.nickName = draft.config.displayNickName ?? ''
-    draft.welcomeZh = draft.config.welcomeMessage ?? ''
-    draft.welcomeEn = draft.config.welcomeMessageEn ?? ''
-  }
-
-  // The way back from the crop page must not replace what was typed.
-  let leftToCrop = false
-  onPageHide(() => (leftToCrop = picking.busy.value && !uploadingFile.value))
   onPageShow(() => {
-    if (!ensureLogin() || leftToCrop) return
-    if (id) return void loader.load()
+    if (!ensureLogin()) return
+    if (id) return void (loader.hasLoaded.value ? loader.refresh() : loader.load())
     showToast(translateMessage(kind.texts.invalidId))
     laterOnTop(() => void goBack(), 600)
   })
@@ -70,34 +81,37 @@ export function useDeskSettings(kind: DeskKind) {
         const file = await pickAndCropAvatar()
         uploadingFile.value = file
         const { url } = await kind.uploadAvatar(file).finally(() => (uploadingFile.value = ''))
-        newAvatar.value = { file, url }
+        uploaded.value = { file, url }
+        draft.value.config.displayAvatarUrl = url
       },
       { failed: translateMessage('common.uploadFailed') },
     )
 
   function useDefaultAvatar(): void {
-    newAvatar.value = undefined
-    draft.config.displayAvatarUrl = null
+    draft.value.config.displayAvatarUrl = null
     showToast(translateMessage('merchantCs.useDefaultAvatarDone'))
   }
 
   function useDefaultNick(): void {
-    draft.nickName = ''
+    draft.value.nickName = ''
     showToast(translateMessage('merchantCs.nickRestored'))
   }
 
-  async function sendDraft(): Promise<void> {
-    const sentAvatar = newAvatar.value
+  async function send({ config, nickName, welcomeZh, welcomeEn }: Draft): Promise<Draft> {
     const csConfig: CsConfig = {
-      ...draft.config,
-      displayNickName: draft.nickName.trim() || null,
-      displayAvatarUrl: sentAvatar?.url ?? draft.config.displayAvatarUrl,
-      welcomeMessage: draft.welcomeZh.trim() || null,
-      welcomeMessageEn: draft.welcomeEn.trim() || null,
+      ...config,
+      displayNickName: nickName.trim() || null,
+      welcomeMessage: welcomeZh.trim() || null,
+      welcomeMessageEn: welcomeEn.trim() || null,
     }
     const data = { csConfig, locale: getAppLocale() }
-    fillDraft(await authApiRequest<CsSettingsAnswer>({ path: kind.pathOf(id), method: 'PATCH', data }))
-    if (newAvatar.value === sentAvatar) newAvatar.value = undefined
+    const answer = await authApiRequest<CsSettingsAnswer>({ path: kind.pathOf(id), method: 'PATCH', data })
+    loader.cancel()
+    return toDraft(answer)
+  }
+
+  async function saveDraft(): Promise<void> {
+    await save(send)
     showToast(translateMessage('common.saved'), { icon: 'success' })
   }
 
@@ -105,18 +119,17 @@ export function useDeskSettings(kind: DeskKind) {
     draft,
     defaultName,
     hubTitle: computed(() => loader.data.value?.hubTitle?.trim() || defaultName.value),
-    avatar: computed(
-      () =>
-        uploadingFile.value ||
-        newAvatar.value?.file ||
-        draft.config.displayAvatarUrl ||
-        loader.data.value?.defaultDisplay.avatarUrl,
-    ),
+    avatar: computed(() => {
+      const { displayAvatarUrl } = draft.value.config
+      if (uploadingFile.value) return uploadingFile.value
+      if (displayAvatarUrl && displayAvatarUrl === uploaded.value?.url) return uploaded.value.file
+      return displayAvatarUrl || loader.data.value?.defaultDisplay.avatarUrl
+    }),
     uploadingFile,
-    state: computed(() => (loader.isLoading.value ? 'loading' : loader.state.value)),
+    state: loader.state,
     saving: saving.busy,
     load: loader.load,
-    save: () => saving.act(sendDraft, { failed: translateMessage('common.saveFailed') }),
+    save: () => saving.act(saveDraft, { failed: translateMessage('common.saveFailed') }),
     changeAvatar,
     useDefaultAvatar,
     useDefaultNick,
