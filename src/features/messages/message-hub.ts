@@ -55,7 +55,7 @@ function createMessageHub(viewer: Viewer) {
 
   onBackPress(() =>
     sections.section.value === 'cs'
-      ? agentChat.handleBackPress() || userChat.handleBackPress()
+      ? search.handleBackPress() || agentChat.handleBackPress() || userChat.handleBackPress()
       : sections.handleBackPress(),
   )
 

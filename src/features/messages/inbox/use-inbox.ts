@@ -1,6 +1,7 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { translateMessage } from '@/locale/lookup'
 import type { InboxCounts, InboxTab } from '@/model/chat/inbox-answers'
+import { whenIdle } from '@/phone/device/idle'
 import { fetchMerchantInstitutions } from '@/records/institutions/institution-calls'
 import { wordsOf } from '@/ui/use-action'
 import { useLoader, type LoadState } from '@/ui/use-loader'
@@ -46,7 +47,8 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
       historyItems: answer.historyItems ?? [],
       counts: answer.counts ?? (await fetchAgentInboxCounts(askedId).catch(() => undefined))?.counts,
     }
-    saveAgentInboxCache(uid, askedId, askedTab, inbox)
+    // Writing a long one would hold up the rows.
+    whenIdle(() => saveAgentInboxCache(uid, askedId, askedTab, inbox))
     return inbox
   }
 

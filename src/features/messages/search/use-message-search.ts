@@ -29,6 +29,12 @@ export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: 
     isActive.value = false
   }
 
+  function handleBackPress(): boolean {
+    const wasActive = isActive.value
+    isActive.value = false
+    return wasActive
+  }
+
   async function search(words: string): Promise<readonly CsSearchHit[]> {
     if (openId.value) return (await searchCsMessages(openId.value, words, true)).list
     if (viewer.isPlatformAgent) return (await searchAgentMessages(words)).list
@@ -66,5 +72,15 @@ export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: 
     void userChat.panel.value?.openCalendar()
   }
 
-  return { keyword, isActive, results, asAgent, clearMsgSearch, onMsgSearchSubmit, onPickSearchResult, openChatHistory }
+  return {
+    keyword,
+    isActive,
+    results,
+    asAgent,
+    clearMsgSearch,
+    handleBackPress,
+    onMsgSearchSubmit,
+    onPickSearchResult,
+    openChatHistory,
+  }
 }
