@@ -118,7 +118,9 @@ test('a first password is set by a code', async () => {
 test('a deletion waits, and is called off after the next sign-in', async () => {
   const { phone, nickName } = demoAccounts.parent
   const page = await openPhone({ as: 'parent', server: await startOwnServer(), path: `/#${SECURITY}` })
+  await page.route('**/user/account/deletion', route => route.abort(), { times: 1 })
   await button(page, '注销账号').click()
+  await button(page, '再试一次').click()
   await button(page, '获取验证码').click()
   await field(page, '验证码').fill(await receiveCode(page, phone))
   expect(await button(page, '申请注销').isDisabled()).toBe(true)

@@ -31,7 +31,6 @@ export function useAccountDeletion() {
   onPageShow(() => ensureLogin() && load())
 
   const status = computed(() => data.value ?? toDeletionStatus())
-  const isLoaded = computed(() => state.value !== 'loading')
   const form = reactive({ code: '' })
   const isAcknowledged = ref(false)
   const { refused, markRefused } = useRefusedField(form)
@@ -42,7 +41,7 @@ export function useAccountDeletion() {
   const canSubmit = computed(() => {
     const { canDeleteImmediately, requiresSms } = status.value
     const isConfirmed = isAcknowledged.value && (!requiresSms || codeDigits(form.code) !== '')
-    return isLoaded.value && !busy.value && (canDeleteImmediately || isConfirmed)
+    return state.value === 'ready' && !busy.value && (canDeleteImmediately || isConfirmed)
   })
 
   function lastQuestion(): DialogOptions {
@@ -102,5 +101,5 @@ export function useAccountDeletion() {
 
   const sendCode = () => ownPhone() && textCode.send({ phone: ownPhone() })
 
-  return { status, isLoaded, form, refused, isAcknowledged, textCode, busy, canSubmit, sendCode, submit }
+  return { status, state, load, form, refused, isAcknowledged, textCode, busy, canSubmit, sendCode, submit }
 }
