@@ -16,6 +16,13 @@ test('a parent crops an avatar, changes the nickname until the quota stops it, a
   await row('昵称').waitFor()
   await expect.poll(() => mainColourOf(frontPage(page).locator('.avatar'))).toBe('neither')
 
+  // A restart ends the wait for the picture.
+  await pickPhoto(page, row('头像'), 'red')
+  await row('恢复默认').waitFor()
+  await page.reload()
+  await row('完成').tap()
+  await page.getByText('请重新选择图片').waitFor()
+
   // The second picture gets the key of the first.
   for (const colour of ['red', 'blue']) {
     await pickPhoto(page, row('头像'), colour)

@@ -58,6 +58,10 @@ export class EventBus<Events> {
     this.listeners.get(event)?.delete(listener)
   }
 
+  hasListener(event: keyof Events): boolean {
+    return Boolean(this.listeners.get(event)?.size)
+  }
+
   /** Calls the listeners in the order in which they came; one that throws does not stop the others. */
   emit<K extends keyof Events>(event: K, ...payload: Events[K] extends void ? [] : [Events[K]]): void {
     for (const listener of [...(this.listeners.get(event) ?? [])]) {
