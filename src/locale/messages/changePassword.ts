@@ -13,7 +13,6 @@ export const changePassword = {
   newPassword: ['新密码', 'New password'],
   confirmPassword: ['确认新密码', 'Confirm new password'],
   oldPasswordHint: ['请输入当前密码', 'Enter current password'],
-  initialPasswordHint: ['请设置新密码', 'Set a new password'],
   submit: ['确认修改', 'Update password'],
   success: ['密码已修改', 'Password updated'],
   fillRequired: ['请填写原密码和新密码', 'Enter current and new password'],
