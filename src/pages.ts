@@ -53,7 +53,8 @@ const pageComponents: Record<PagePath, () => Promise<{ default: Component }>> = 
   'subPkg/bind-email/bind-email': () => import('@/features/account/profile/BindEmailPage.vue'),
   'subPkg/enrollment-info/enrollment-info': () => import('@/features/account/profile/EnrollmentInfoPage.vue'),
   'subPkg/aliyun-captcha/aliyun-captcha': () => import('@/features/account/CaptchaPage.vue'),
-  'subPkg/forgot-password/forgot-password': () => import('@/features/account/sign-in/ForgotPasswordPage.vue'),
+  'subPkg/forgot-password/forgot-password': () =>
+    import('@/features/account/sign-in/forgot-password/ForgotPasswordPage.vue'),
   'subPkg/switch-account/switch-account': () => import('@/features/account/remembered/SwitchAccountPage.vue'),
   'subPkg/mine-cache-settings/mine-cache-settings': () => import('@/features/account/CacheSettingsPage.vue'),
 

@@ -2,10 +2,10 @@ import { computed, ref, watch } from 'vue'
 import { localText, translateMessage } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
-import { checkResetCode, lookUpAccount, resetPassword, type PhoneNumber } from '../auth-calls'
-import { checkPasswordRule } from '../password-rule'
-import { codeDigits, useTextCode } from '../use-text-code'
-import { usePhoneNumber, type CountryChoice } from './use-phone-number'
+import { checkResetCode, lookUpAccount, resetPassword, type PhoneNumber } from '../../auth-calls'
+import { checkPasswordRule } from '../../password-rule'
+import { codeDigits, useTextCode } from '../../use-text-code'
+import { usePhoneNumber, type CountryChoice } from '../phone/use-phone-number'
 
 /** A new password in three steps: a code to the phone, the code, the password. */
 export function useForgotPassword(country: CountryChoice, onDone: (number: PhoneNumber) => void) {

@@ -2,7 +2,7 @@ import { onUnmounted, ref } from 'vue'
 import { latestOnly } from '@/base/latest'
 import { translateMessage } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
-import { lookUpAccount, type AccountLookup, type PhoneNumber } from '../auth-calls'
+import { lookUpAccount, type AccountLookup, type PhoneNumber } from '../../auth-calls'
 
 const PAUSE_MS = 400
 /** Longer texts, and those of broken answers, are not meant for people. */

@@ -8,7 +8,7 @@ import { PhoneFailure } from '@/phone/failure'
 import { closeCarrierPage, hasMobileData, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
 import { getNetworkType } from '@/phone/network/network'
 import type { LoginResponse } from '@/session/user'
-import { legalPageUrl } from './legal-pages'
+import { legalPageUrl } from '../agreement/legal-pages'
 
 interface Carrier {
   name: string
