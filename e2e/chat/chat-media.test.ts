@@ -83,7 +83,10 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   expect([chunks, await chat.locator('.talk.mine').count()]).toEqual([31, 7])
 
   const agent = await openPhone({ as: 'agent', server, path: `${CHAT_PAGE}?conversationId=${id}&asAgent=1` })
-  await frontPage(agent).locator('.video').last().tap()
+  const received = frontPage(agent).locator('.video').last()
+  const firstFrame = received.locator('video')
+  await expect.poll(() => firstFrame.evaluate((video: HTMLVideoElement) => video.videoWidth), WAIT).toBeGreaterThan(0)
+  await received.tap()
   await agent.getByRole('button', { name: '1.0x' }).waitFor()
-  await agent.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0)
+  await agent.waitForFunction(() => (document.querySelector<HTMLVideoElement>('.stage video')?.currentTime ?? 0) > 0)
 }, 180_000)
