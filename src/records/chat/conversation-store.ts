@@ -20,6 +20,8 @@ import { loadCsMessageCache, saveCsMessageCache } from './message-cache'
 
 /** A long conversation takes a while to store, so a new message is drawn first. */
 const SAVE_DELAY_MS = 150
+/** Nobody scrolls any more by then. */
+const HISTORY_SAVE_DELAY_MS = 2000
 
 export interface UploadProgress {
   percent: number
@@ -47,17 +49,30 @@ function createStore(id: number) {
   const uploads = shallowReactive(new Map<string | number, UploadProgress>())
   const draft = openChatDraft(id, isLive)
   let saving: ReturnType<typeof setTimeout> | undefined
+  let isSavedSoon = false
   let lastInLine: Promise<unknown> = Promise.resolve()
 
-  function saveSoon(): void {
-    saving ??= setTimeout(() => {
-      saving = undefined
+  function saveIn(ms: number): void {
+    clearTimeout(saving)
+    saving = setTimeout(() => {
+      isSavedSoon = false
       if (isLive()) saveCsMessageCache(id, { ...cache })
-    }, SAVE_DELAY_MS)
+    }, ms)
   }
 
-  /** Every message comes in here, by whatever way and however often. Gives those that are new. */
+  function saveSoon(): void {
+    if (!isSavedSoon) saveIn(SAVE_DELAY_MS)
+    isSavedSoon = true
+  }
+
+  /** Gives the messages that are new. */
   function applyMessages(arrived: readonly unknown[]): ChatMessageView[] {
+    if (arrived.length) saveSoon()
+    return merge(arrived)
+  }
+
+  /** Every message comes in here, by whatever way and however often. */
+  function merge(arrived: readonly unknown[]): ChatMessageView[] {
     if (!arrived.length) return []
     const byKey = new Map(cache.messages.map(message => [messageKeyOf(message), message]))
     const added: ChatMessageView[] = []
@@ -72,7 +87,6 @@ function createStore(id: number) {
     }
     invalidateStaleMediaForRecord(added)
     cache.messages = inDisplayOrder(byKey.values())
-    saveSoon()
     return added
   }
 
@@ -96,7 +110,7 @@ function createStore(id: number) {
     const from = afterId ? afterId + 1 : hasMore ? Math.min(...ids) : 0
     const to = Math.min(beforeId ? beforeId - 1 : Math.max(...ids), cache.receivedUpTo)
     cache.spans = addSpan(cache.spans, { from, to })
-    return applyMessages(messages)
+    return merge(messages)
   }
 
   /** Fetches all that is new. Gives the last page, and the messages that were not known. */
@@ -107,6 +121,7 @@ function createStore(id: number) {
       const page = await fetchCsMessages(id, { asAgent, ...query })
       cache.receivedUpTo = Math.max(cache.receivedUpTo, ...page.messages.map(message => message.id))
       added.push(...applyPage(page, query))
+      if (page.messages.length) saveSoon()
       if (!page.hasNewer || !isLive()) return { page, added }
     }
   }
@@ -116,6 +131,7 @@ function createStore(id: number) {
     if (!cache.receivedUpTo) await catchUp(asAgent)
     const page = await fetchCsMessages(id, { asAgent, ...query })
     applyPage(page, query)
+    if (!isSavedSoon) saveIn(HISTORY_SAVE_DELAY_MS)
     return page
   }
 
