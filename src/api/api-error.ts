@@ -53,6 +53,14 @@ export function errorCodeOf(error: unknown): string {
   return toText(code) || toText(toRecord(body).error)
 }
 
+/** Asked too often. The app asks again by itself, so this is mostly nothing to tell people. */
+export function isRateLimitError(error: unknown): boolean {
+  const { statusCode, message } = toRecord(error)
+  return (
+    statusCode === 429 || /^RATE_LIMIT(ED)?$/.test(errorCodeOf(error)) || /过于频繁|RATE_LIMITED/.test(toText(message))
+  )
+}
+
 /** An answer body as a record. A proxy's error page says nothing to people; a short plain text may. */
 export function readAnswerBody(data: unknown): LooseRecord {
   if (isRecord(data)) return data

@@ -1,6 +1,6 @@
 /** Which conversation the panel shows, and the sync with the server each time it is opened. */
 import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { ApiError, errorCodeOf } from '@/api/api-error'
+import { ApiError, errorCodeOf, isRateLimitError } from '@/api/api-error'
 import { atLeastZero } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
 import { withTimeout } from '@/base/timers'
@@ -10,6 +10,7 @@ import { showToast } from '@/phone/layers/feedback'
 import {
   fetchAffiliateCsConversation,
   fetchCsConversation,
+  fetchCsServiceHours,
   fetchHubCsConversation,
   fetchInstitutionCsConversation,
   fetchMyCsConversation,
@@ -98,6 +99,11 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     store.value = openConversationStore(conversation.id)
   }
 
+  /** For servers that don't send them with the messages. A school's hours come in no other way. */
+  async function loadServiceHours(): Promise<CsServiceHours | null> {
+    return props.asAgent || props.institutionId ? null : fetchCsServiceHours().catch(() => null)
+  }
+
   async function sync(silent: boolean): Promise<void> {
     const isCurrent = latest.begin()
     isSyncing.value = true
@@ -107,18 +113,21 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
       const synced = store.value
       if (!isCurrent() || !synced) return
       const page = await live.catchUp(synced)
+      const hours = page.serviceHours ?? (isFresh ? serviceHours.value : await loadServiceHours())
       if (!isCurrent()) return
-      serviceHours.value = page.serviceHours ?? null
+      serviceHours.value = hours
       syncedAt.set(synced, Date.now())
       failure.value = ''
       needsSync = false
     } catch (error) {
       if (!isCurrent()) return
       const status = statusOf(error)
+      const isTooOften = isRateLimitError(error)
       if (store.value) syncedAt.delete(store.value)
-      needsSync = !status || status === 429 || status >= 500
+      needsSync = !status || isTooOften || status >= 500
       failure.value = formatCsChatError(error)
-      if (!silent && status !== 429) showToast(failure.value)
+      // Without any message, the panel itself tells the failure.
+      if (!silent && !isTooOften && store.value?.cache.messages.length) showToast(failure.value)
     } finally {
       if (isCurrent()) isSyncing.value = false
     }
@@ -136,7 +145,7 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     if (!polled || isSyncing.value || !isActive.value) return
     try {
       const page = await live.catchUp(polled)
-      if (polled === store.value) serviceHours.value = page.serviceHours ?? null
+      if (polled === store.value && page.serviceHours) serviceHours.value = page.serviceHours
     } catch (error) {
       // The chats may have been cleared while no socket was there to tell.
       if (polled !== store.value || ![403, 404].includes(statusOf(error))) return

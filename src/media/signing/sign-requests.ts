@@ -1,5 +1,5 @@
 /** Asks the server for addresses that media can be read by: one request at a time, with room between them. */
-import { ApiError, readAnswerBody, transportError } from '@/api/api-error'
+import { ApiError, isRateLimitError, readAnswerBody, transportError } from '@/api/api-error'
 import { joinApiUrl } from '@/api/base-url'
 import { clearMediaExpiresAt, noteMediaExpiresAt } from '@/api/media-expiry'
 import { bearer, isSuccess } from '@/api/request'
@@ -71,7 +71,7 @@ export async function signMediaKeysWithRetry(values: readonly unknown[], options
     try {
       return await requestMediaSignBatch(values, options)
     } catch (error) {
-      if (attempt === TRIES || isRateLimit(error) || !isServerFault(error)) throw error
+      if (attempt === TRIES || isRateLimitError(error) || !isServerFault(error)) throw error
       await sleepMs(RETRY_MS * attempt)
     }
   }
@@ -97,7 +97,7 @@ function inTurn<T>(request: () => Promise<T>): Promise<T> {
     try {
       return await request()
     } catch (error) {
-      if (isRateLimit(error)) coolDownEnd = Date.now() + COOL_DOWN_MS
+      if (isRateLimitError(error)) coolDownEnd = Date.now() + COOL_DOWN_MS
       throw error
     } finally {
       finishedAt = Date.now()
@@ -123,11 +123,6 @@ async function post(data: LooseRecord, failed: readonly [string, string]): Promi
   const body = readAnswerBody(answer.data)
   if (isSuccess(statusCode)) return body
   throw new ApiError(toText(body.message) || `${localText(failed)} HTTP ${statusCode}`, { statusCode, body })
-}
-
-function isRateLimit(error: unknown): boolean {
-  if (!(error instanceof ApiError)) return false
-  return error.statusCode === 429 || /过于频繁|RATE_LIMITED/.test(error.message)
 }
 
 function isServerFault(error: unknown): boolean {

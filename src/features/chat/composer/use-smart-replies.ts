@@ -15,7 +15,13 @@ const CS_SMART_DOCK_DAY_PREFIX = 'cs_smart_dock_day_v1_'
 const smartReplies = shallowRef<readonly SmartQuestion[]>([])
 
 export function useSmartReplies(
-  chat: Readonly<{ asAgent: boolean; isActive: boolean; scope: string; isNewConversation: boolean }>,
+  chat: Readonly<{
+    asAgent: boolean
+    isActive: boolean
+    isSynced: boolean
+    scope: string
+    isNewConversation: boolean
+  }>,
   send: (id: number) => Promise<unknown>,
 ) {
   const isDockOpen = ref(false)
@@ -35,12 +41,12 @@ export function useSmartReplies(
     isDockOpen.value = true
   }
 
+  const isShown = () => chat.isActive && !chat.asAgent
+  watch(isShown, shown => shown && openOnceADay(), { immediate: true })
   watch(
-    () => chat.isActive && !chat.asAgent,
-    async isShown => {
-      if (!isShown) return
-      openOnceADay()
-      smartReplies.value = toList((await fetchCsSmartReplies().catch(() => null))?.list)
+    () => isShown() && chat.isSynced,
+    async isDue => {
+      if (isDue) smartReplies.value = toList((await fetchCsSmartReplies().catch(() => null))?.list)
     },
     { immediate: true },
   )
