@@ -10,7 +10,7 @@ import { Messages, type Conversation, type Message } from './records'
 import { AgentProfiles } from './settings-records'
 
 /** Gives the name and the picture of each sender in a conversation. Agents appear as their desk, never by their account. */
-export function facesIn(db: Documents, conversation: Conversation) {
+function facesIn(db: Documents, conversation: Conversation) {
   const desk = deskOf(db, conversation)
   const customer = db.collection(Users).get(conversation.userUid)
   return ({ senderUid, senderRole }: Message): { name: Texts; avatar: MediaValue } => {

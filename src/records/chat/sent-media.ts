@@ -5,7 +5,7 @@ import { extensionOf } from '@/phone/storage/file-paths'
 import { copyFile } from '@/phone/storage/files'
 import { storage } from '@/phone/storage/storage'
 import { checkCsMediaExists } from './chat-calls'
-import { CHAT_SENT_DIR, SENT_MEDIA_KEY } from './local-chats'
+import { CHAT_SENT_DIR, chatClearings, SENT_MEDIA_KEY } from './local-chats'
 
 const LIFE_MS = 604_800_000
 const MOST_ENTRIES = 60
@@ -52,6 +52,9 @@ export function forgetSentMedia(kind: string, file: UploadFingerprint): void {
 export async function findReusableMedia(kind: string, file: UploadFingerprint): Promise<string> {
   const known = readEntries().get(keyOf(kind, file))
   if (known) return known.mediaKey
+  const clearings = chatClearings.value
   const answer = await checkCsMediaExists({ contentHash: file.hash, fileSize: file.size, type: kind }).catch(() => null)
-  return (answer?.exists && answer.mediaKey) || ''
+  const mediaKey = (answer?.exists && answer.mediaKey) || ''
+  if (clearings === chatClearings.value) rememberSentMedia(kind, file, mediaKey)
+  return mediaKey
 }

@@ -32,8 +32,10 @@ export function applySendResponse({ store, quote }: Outgoing, response: CsSendRe
     tellBusy(answer)
     return false
   }
-  if (!answer.message?.id) throw new Error('')
-  store.applyMessages(answer.welcome ? [answer.message, answer.welcome] : [answer.message])
+  const isStored = answer.message?.id || (response as LooseRecord).imageUrl
+  if (!isStored) throw new Error('')
+  // An older server only names the picture that it has stored. Its message then comes with the next poll.
+  store.applyMessages([answer.message, answer.welcome].filter(Boolean))
   store.state.isClosed = false
   if (quote) quote.isSent = true
   return true
