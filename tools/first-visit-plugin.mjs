@@ -1,6 +1,6 @@
 /**
- * Lets the start page ask at once for what the home tab needs. Else a first visit waits for the start's code, then for
- * the tab's code, then for the list of schools, one after the other.
+ * Lets the start page ask early for what the home tab needs. Else a first visit waits for the start's code, then for the
+ * tab's code, then for the list of schools, one after the other.
  */
 
 /** @returns {import('vite').Plugin} */
@@ -21,12 +21,12 @@ export function firstVisit() {
         )
         const scripts = new Set(home.flatMap(({ fileName, imports }) => [fileName, ...imports]))
         const styles = home.flatMap(chunk => [...(chunk.viteMetadata?.importedCss ?? [])])
-        const links = [
+        const list = { rel: 'preload', as: 'fetch', href: `${apiBase}/institutions/public` }
+        const code = [
           ...[...scripts].map(fileName => ({ rel: 'modulepreload', href: `/${fileName}` })),
           ...styles.map(fileName => ({ rel: 'preload', as: 'style', href: `/${fileName}` })),
-          { rel: 'preload', as: 'fetch', href: `${apiBase}/institutions/public` },
         ]
-        return [{ tag: 'script', injectTo: 'head-prepend', children: scriptFor(links) }]
+        return [{ tag: 'script', injectTo: 'head-prepend', children: scriptFor(list, code) }]
       },
     },
   }
@@ -34,10 +34,15 @@ export function firstVisit() {
 
 /**
  * Not for a link to another page, nor for a phone that has been here: it has the code and a list, and may ask with a token.
- * @param {object[]} links
+ *
+ * The tab's code follows the list. On a slow line it would otherwise hold up the start's code, which can run meanwhile.
+ * @param {object} list
+ * @param {object[]} code
  */
-function scriptFor(links) {
-  return `if (!navigator.serviceWorker?.controller && location.pathname === '/' && !location.hash)
-  for (const link of ${JSON.stringify(links)})
-    document.head.append(Object.assign(document.createElement('link'), link, { crossOrigin: '' }))`
+function scriptFor(list, code) {
+  return `if (!navigator.serviceWorker?.controller && location.pathname === '/' && !location.hash) {
+  const ask = link => document.head.appendChild(Object.assign(document.createElement('link'), link, { crossOrigin: '' }))
+  const list = ask(${JSON.stringify(list)})
+  list.onload = list.onerror = () => ${JSON.stringify(code)}.forEach(ask)
+}`
 }

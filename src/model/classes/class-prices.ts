@@ -24,8 +24,8 @@ import {
   type TuitionView,
 } from '../tuition/tuition-table'
 import { formatShowcaseClassSize } from './class-size'
-import { DEMO_CLASS_KEYS, type EnrollmentClass } from './class-views'
-import { classEnrollmentLabel, normalizeEnrollmentConfig } from './classes'
+import type { EnrollmentClass } from './class-views'
+import { classEnrollmentLabel, DEMO_CLASS_KEYS, normalizeEnrollmentConfig } from './classes'
 
 /** The fields of an institution that the prices of its classes are read from. */
 export interface ClassPriceFields extends TuitionFields, FeeFields, DiscountFields {}

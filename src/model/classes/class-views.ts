@@ -7,7 +7,13 @@ import { buildNationalityStats, nationalityFlagImageUrl, type NationalityCount }
 import { pickByLocale } from '../text/bilingual'
 import { studentDisplayFlags, studentDisplayName, studentHasName, type ClassStudent } from './class-students'
 import { buildTextbookDisplay, type TextbookDisplay } from './class-textbook'
-import { ageProfileText, normalizeEnrollmentConfig, type ClassConfig, type EnrollmentConfig } from './classes'
+import {
+  ageProfileText,
+  normalizeEnrollmentConfig,
+  type ClassConfig,
+  type DemoClassKey,
+  type EnrollmentConfig,
+} from './classes'
 import {
   normalizeSchedule,
   resolveClassSchedule,
@@ -96,9 +102,6 @@ export type EnrollmentDisplay =
       universalSchedule: ScheduleTemplate | null
       hasUniversalSchedule: boolean
     }
-
-export const DEMO_CLASS_KEYS = ['kids', 'teens', 'adult'] as const
-export type DemoClassKey = (typeof DEMO_CLASS_KEYS)[number]
 
 const DEMO_CLASSES: readonly Omit<DemoClass, 'enrolled' | 'isDemo' | keyof SeatFields>[] = [
   { key: 'kids', label: '少儿班', labelEn: 'Kids class', maxCount: 6, minEnrolled: 2, maxEnrolled: 6 },

@@ -58,6 +58,10 @@ export interface EnrollmentConfig extends ScheduleLibrary {
 
 const DEFAULT_LABEL = '班级'
 
+/** Those of the classes that an institution starts with, and of the made-up ones. */
+export const DEMO_CLASS_KEYS = ['kids', 'teens', 'adult'] as const
+export type DemoClassKey = (typeof DEMO_CLASS_KEYS)[number]
+
 export function generateCustomClassKey(label: unknown, now: Date | number = new Date()): string {
   const name = firstCodePoints(toText(label).replace(/\s+/g, '_'), 24) || 'class'
   return `custom_${name}_${Number(now).toString(36).slice(-4)}`

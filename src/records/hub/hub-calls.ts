@@ -2,7 +2,6 @@
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
 import { toList } from '@/base/fields'
-import { uploadFileToApi, uploadMediaDirectOrFallback } from '@/media/upload/upload-core'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import type { HubItem } from '@/model/hub/hub-items'
 import type { HubItemStatus } from '@/model/hub/hub-tables'
@@ -61,14 +60,4 @@ export function rejectAdminHubItem(id: Id): Promise<HubItem | undefined> {
 
 async function changeItem(path: string, method: string, data?: { status: HubItemStatus }) {
   return (await authApiRequest<HubItemAnswer>({ path: `${ADMIN_PATH}/${path}`, method, data })).item
-}
-
-/** Resolves with the `url` that records keep of the picture. */
-export async function uploadHubImage(filePath: string, { module = '' }: { module?: string } = {}) {
-  const path = appendQueryParams('/admin/hub/image/upload', { module })
-  return uploadMediaDirectOrFallback({
-    kind: 'hub-image',
-    filePath,
-    fallback: onProgress => uploadFileToApi(path, { filePath, onProgress }),
-  })
 }

@@ -5,7 +5,7 @@ import { localText } from '@/locale/lookup'
 import { pickCompressedImages } from '@/media/upload/pick'
 import { normalizeSwimContent } from '@/model/hub/fitness-class'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
-import { uploadHubImage } from '@/records/hub/hub-calls'
+import { uploadHubImage } from '@/records/hub/hub-image-upload'
 import { uploadOneByOne } from '@/ui/editing/pictures/upload-one-by-one'
 import { useAction } from '@/ui/use-action'
 

@@ -1,8 +1,7 @@
 /** What a school's record says of size and prices beside its classes. Every save works it out from the first showcase class. */
 import { filterPricedPeriodRows } from '@/model/classes/class-prices'
 import { normalizeClassSizeRange, type ClassSizeRange } from '@/model/classes/class-size'
-import { DEMO_CLASS_KEYS } from '@/model/classes/class-views'
-import type { EnrollmentConfig } from '@/model/classes/classes'
+import { DEMO_CLASS_KEYS, type EnrollmentConfig } from '@/model/classes/classes'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { formatPriceMapWithCurrency, stripCurrencyPrefix, type TuitionCurrency } from '@/model/tuition/price'
 import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'

@@ -8,7 +8,7 @@ import {
   readFirstHomeInstitutions,
   readHomeInstitutions,
 } from '@/records/institutions/home-list'
-import { isLabelOf } from './hub-sections'
+import { isLabelOf } from '../hub/hub-sections'
 import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
 
 const CARDS_ON_FIRST_SCREEN = 2

@@ -3,7 +3,7 @@ import { shallowRef, watch, type Ref } from 'vue'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { onPageScroll, usePage, usePageTimers } from '@/phone/pages'
 import { queueDetailPrefetch, resumeDetailPrefetch, stopDetailPrefetch } from '@/records/institutions/detail-prefetch'
-import type { InstitutionListState } from './use-institution-list'
+import type { InstitutionListState } from '../institutions/use-institution-list'
 
 /** The start of the app comes first. */
 const FIRST_MS = 2500

@@ -84,6 +84,23 @@ test('a list that shows again is fetched when it is old, or when the last load h
   expect([loads(), hasFailed.value, order()]).toEqual([1, false, [2]])
 })
 
+test('a start does not have the pictures signed again that the list has just brought', async () => {
+  storage.remove('media_disk_weak_check_at')
+  setServer(({ path }) =>
+    path.startsWith('/media/')
+      ? { data: { items: [] } }
+      : { data: { list: [{ id: 1, introImages: ['/uploads/a.jpg'] }] } },
+  )
+  await start()
+  const showAgain = async () => {
+    page.show()
+    await vi.advanceTimersByTimeAsync(500)
+    return requests.map(({ path }) => path)
+  }
+  expect(await showAgain()).toEqual(['/institutions/public'])
+  expect(await showAgain()).toEqual(['/institutions/public', '/media/sign'])
+})
+
 test('news leave the cards where they are while somebody reads them', async () => {
   const ids = Array.from({ length: 20 }, (_, index) => index + 10)
   setServer(() => answer(...ids))

@@ -1,4 +1,5 @@
 import { onMounted, onUnmounted, watch, type Ref } from 'vue'
+import { afterFirstPicture } from '@/media/cache/first-pictures'
 
 /** Far enough for the pictures of a card to be there before the card comes into sight. */
 const AHEAD = '150%'
@@ -9,19 +10,25 @@ export function useGrowingList(
   shown: Readonly<Ref<unknown>>,
   showMore: () => void,
 ): void {
-  let observer: IntersectionObserver
+  let observer: IntersectionObserver | undefined
 
   /** An observer tells of an element that it has just got, then only of changes. */
   function look(): void {
-    observer.unobserve(end.value!)
-    observer.observe(end.value!)
+    observer?.unobserve(end.value!)
+    observer?.observe(end.value!)
   }
 
   onMounted(() => {
     const root = end.value!.closest('.page-scroll')
-    observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && showMore(), { root, rootMargin: AHEAD })
-    look()
+    function observe(rootMargin: string): void {
+      observer?.disconnect()
+      observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && showMore(), { root, rootMargin })
+      look()
+    }
+    // On a slow line, the pictures of cards further down would hold up the first one.
+    observe('0px')
+    afterFirstPicture(() => end.value && observe(AHEAD))
   })
-  onUnmounted(() => observer.disconnect())
+  onUnmounted(() => observer?.disconnect())
   watch(shown, look, { flush: 'post' })
 }

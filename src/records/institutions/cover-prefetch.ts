@@ -1,4 +1,4 @@
-/** Has the covers of staff lists signed ahead, a few at a time, so that the signer is free for what is on screen. */
+/** Has the covers of long lists signed ahead, a few at a time, so that the signer is free for what is on screen. */
 import { toRecord, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { normalizeMediaKey, type MediaRef } from '@/base/media-ref'

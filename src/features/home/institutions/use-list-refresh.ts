@@ -55,10 +55,10 @@ export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRow
     if (!load && isTabShowRefreshDue(loadedAt, { staleMs: isMissing ? RETRY_MS : FRESH_MS })) void refresh()
   }
 
-  /** Once a day the addresses of the pictures are signed anew. */
-  async function maintainPictures(): Promise<void> {
+  /** Once a day the addresses of the pictures are signed anew; a start has just got them. */
+  async function maintainPictures(isStart: boolean): Promise<void> {
     pruneMediaDiskCache()
-    if (consumeReturnFromDetail() || load || !isMediaWeakCheckDue()) return
+    if (consumeReturnFromDetail() || isStart || load || !isMediaWeakCheckDue()) return
     markMediaWeakCheckDone()
     const before = rows.value
     const { items, objects } = await renewMediaSignaturesInObjects(before)
@@ -72,11 +72,13 @@ export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRow
 
   const timers = usePageTimers()
   let cancelRefresh = () => {}
+  let isStart = true
   onPageShow(() => {
     cancelRefresh = timers.later(
       () => {
         refreshWhenDue()
-        maintainPictures().catch(() => {})
+        maintainPictures(isStart).catch(() => {})
+        isStart = false
       },
       Math.max(AFTER_SHOW_MS, getTabSwitchQuietMs()),
     )
