@@ -53,6 +53,19 @@ test('only its customer, its agents and auditors get into a conversation', async
   ])
 })
 
+test('a picture of a chat is signed for its readers alone', async () => {
+  const { path } = await chatOf('parent')
+  const imageBase64 = Buffer.from('GIF89a      ').toString('base64')
+  const { key } = (await call('parent', `${path}/messages/image-json`, { imageBase64 })).message.imageUrl
+  const keys = [key, `thumbnails/list/${key}.webp`]
+  for (const caller of ['parent', 'agent', 'admin', 'merchant'] as const) {
+    const { items } = await call(caller, '/media/sign', { keys })
+    expect(items, caller).toMatchObject(caller === 'merchant' ? [] : [{ key }])
+  }
+  const guest = await api.inject({ method: 'POST', url: '/media/sign', payload: { keys } })
+  expect(guest.json().items).toEqual([])
+})
+
 test('a conversation goes through its states, and counts what is unread', async () => {
   const { path } = await chatOf('supervisor')
   const say = (content: string, more = {}) => call('supervisor', `${path}/messages`, { content, ...more })

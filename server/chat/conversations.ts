@@ -16,7 +16,7 @@ import { ApiProblem, speaksEnglish } from '../core/problem'
 import { Institutions } from '../institutions/records'
 import { AffiliateAgents } from '../promotion/records'
 import { affiliateConfigOf, deskOf, isAgentOf } from './desks'
-import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
+import { Conversations, Messages, type Conversation, type DeskAddress, type Message } from './records'
 import { serviceHoursOf } from './service-hours'
 import { AgentDefaults } from './settings-records'
 
@@ -54,6 +54,21 @@ export function findOrBeginConversation(db: Documents, userUid: number, desk: De
 export function mayRead(db: Documents, { conversation, user, role }: Participant): boolean {
   if (role === 'user') return conversation.userUid === user.id
   return user.role === 'admin' || isAgentOf(db, user, conversation)
+}
+
+/** A message with this file that the person may read. Its conversation is any of theirs. */
+export function findReadableFile(
+  db: Documents,
+  user: Stored<User>,
+  file: Pick<Message, 'mediaKey'> & Partial<Pick<Message, 'type'>>,
+): Stored<Message> | undefined {
+  return db
+    .collection(Messages)
+    .find(file)
+    .find(({ conversationId }) => {
+      const conversation = db.collection(Conversations).get(conversationId)!
+      return (['user', 'agent'] as const).some(role => mayRead(db, { conversation, user, role }))
+    })
 }
 
 /** The caller, in the conversation that the address names. */

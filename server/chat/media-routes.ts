@@ -8,9 +8,9 @@ import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
 import { CHUNK_BYTES, fingerprintOfFile, uploadLost, VideoUploads } from '../media/video-uploads'
 import { requireWithinLimit } from '../system-settings/usage'
-import { localeOf, mayRead, writerOf } from './conversations'
+import { findReadableFile, localeOf, writerOf } from './conversations'
 import { messageViewer } from './message-views'
-import { Conversations, Messages } from './records'
+import { Messages } from './records'
 import { refusalOf, senderInput, sendMessage } from './sending'
 
 const LIMITS = { image: 10 * MEGABYTE, audio: 10 * MEGABYTE, video: 50 * MEGABYTE }
@@ -75,10 +75,7 @@ const routes: Routes = (app, services) => {
       mediaKey: text({ min: 1 }),
     })
     const { user } = writerOf(db, request, sending.asAgent)
-    const seen = messages.find({ mediaKey, type }).find(({ conversationId }) => {
-      const conversation = db.collection(Conversations).get(conversationId)!
-      return (['user', 'agent'] as const).some(role => mayRead(db, { conversation, user, role }))
-    })
+    const seen = findReadableFile(db, user, { mediaKey, type })
     if (!seen) {
       throw new ApiProblem(410, 'MEDIA_REUSE_STALE', [
         '文件已失效，请重新上传',

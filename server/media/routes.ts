@@ -1,4 +1,6 @@
+import type { FastifyRequest } from 'fastify'
 import { mediaKeyFromUrl, normalizeMediaKey } from '@/base/media-ref'
+import { findReadableFile } from '../chat/conversations'
 import { list, matching, oneOf, optional, readInput } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -23,8 +25,14 @@ function countSignings(): (caller: number | string) => boolean {
 /** Half of a surrogate pair can't stand in an address. */
 const wholeCharacters = (max: number) => matching(new RegExp(`^\\P{Surrogate}{0,${max}}$`, 'u'))
 
-const routes: Routes = (app, { media }) => {
+const routes: Routes = (app, { db, media }) => {
   const isTooMuch = countSignings()
+
+  /** What was sent in a chat is for its readers. A smaller copy comes only with the address of its picture. */
+  function maySee({ user }: FastifyRequest, key: string): boolean {
+    if (isPrivateKey(key) || /^thumbnails\//i.test(key)) return false
+    return !/^chat\//i.test(key) || (user !== null && findReadableFile(db, user, { mediaKey: key }) !== undefined)
+  }
 
   /**
    * Which of the two media stores is near to the phone. There is no table of addresses here: whoever reaches this
@@ -53,7 +61,7 @@ const routes: Routes = (app, { media }) => {
     })
     const items = [...(keys ?? []), ...(urls ?? [])].flatMap(raw => {
       const key = normalizeMediaKey(mediaKeyFromUrl(raw))
-      if (!key || isPrivateKey(key)) return []
+      if (!key || !maySee(request, key)) return []
       const { url, expiresAt } = media.sign(key, request, variant ?? 'full')
       reply.header('x-media-expires-at', expiresAt)
       return [{ raw, key, signed: url }]

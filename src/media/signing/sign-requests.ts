@@ -9,6 +9,7 @@ import { normalizeMediaKey, signableMediaKeys, type MediaVariant } from '@/base/
 import { sleepMs } from '@/base/timers'
 import { localText } from '@/locale/lookup'
 import { sendRequest } from '@/phone/network/http'
+import { renewExpiringToken } from '@/session/auth-request'
 import { getMediaReadRegion, type MediaRegion } from './region'
 
 const TIMEOUT_MS = 15_000
@@ -108,6 +109,8 @@ function inTurn<T>(request: () => Promise<T>): Promise<T> {
 }
 
 async function post(data: LooseRecord, failed: readonly [string, string]): Promise<LooseRecord> {
+  // Pictures of a chat are signed for its readers alone.
+  await renewExpiringToken()
   const answer = await sendRequest({
     url: joinApiUrl('/media/sign'),
     method: 'POST',
