@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { storeAuthTokens } from '@/api/tokens'
 import { files } from '@/phone/testing/files'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
+import { uploadReviewVideo } from './review-uploads'
 import { postFile, risingProgress, uploadFileToApi, uploadMediaDirectOrFallback } from './upload-core'
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
@@ -53,6 +54,11 @@ test.each([
 ])('%i %j: a person reads why', async (status, data, message) => {
   setServer(() => ({ status, data }))
   await expect(postFile('/api-form', { filePath })).rejects.toThrow(message)
+})
+
+test('when the network fails, the message names the file of the review', async () => {
+  setServer(noNetwork)
+  await expect(uploadReviewVideo(filePath)).rejects.toThrow('视频上传失败')
 })
 
 test('a form goes with a live token', async () => {
