@@ -24,6 +24,7 @@ test('a service opens at the second tap, and the calculator goes when the page m
   expect(await calculator.isVisible(), 'a tap on it leaves it open').toBe(true)
   await frontPage(page)
     .locator('.page-scroll')
+    .first()
     .evaluate(area => area.scrollBy(0, 40))
   await calculator.waitFor({ state: 'detached' })
 
