@@ -18,11 +18,11 @@ interface TextStyle {
   baseline?: CanvasTextBaseline
 }
 
-function fitTextToWidth(context: CanvasRenderingContext2D, text: string, maxWidth: number): string {
-  if (context.measureText(text).width <= maxWidth) return text
-  const characters = [...text]
-  while (characters.length > 1 && context.measureText(`${characters.join('')}…`).width > maxWidth) characters.pop()
-  return `${characters.join('')}…`
+/** Long words get smaller letters: with an end cut off, a rule would lose its number of days. */
+function setFont(context: CanvasRenderingContext2D, font: string, text: string, maxWidth: number): void {
+  context.font = `${font} sans-serif`
+  const share = maxWidth / context.measureText(text).width
+  if (share < 1) context.font = context.font.replace(/[\d.]+(?=px)/, size => String(Number(size) * share))
 }
 
 /** Clears the canvas, and gives the means to draw on it in the card's own units. */
@@ -47,8 +47,9 @@ function startCard(canvas: HTMLCanvasElement) {
     },
     text(text: string, x: number, y: number, style: TextStyle) {
       const { font, color, maxWidth, align = 'left', baseline = 'alphabetic' } = style
-      Object.assign(context, { font: `${font} sans-serif`, fillStyle: color, textAlign: align, textBaseline: baseline })
-      context.fillText(fitTextToWidth(context, text, maxWidth), x, y)
+      Object.assign(context, { fillStyle: color, textAlign: align, textBaseline: baseline })
+      setFont(context, font, text, maxWidth)
+      context.fillText(text, x, y)
     },
   }
 }
@@ -100,14 +101,13 @@ export function drawMdacProfilesShareCard(canvas: HTMLCanvasElement, card: Profi
   box([0, 0, WIDTH, HEIGHT], '#f7f8fa')
   box([16, 16, 468, 210], gradient([0, 22, 0, 202], { 0: '#f7fffc', 0.55: '#fff', 1: '#f7f5ff' }), 16, [TEAL_LINE, 2])
   box([16, 16, 468, 6], gradient([16, 0, 468, 0], { 0: TEAL, 0.5: VIOLET, 1: '#c4b5fd' }))
-  box([34, 44, 64, 64], gradient([34, 44, 64, 64], { 0: TEAL, 1: VIOLET }), 16)
-  text('MDAC', 66, 76, { font: 'bold 18px', color: '#fff', maxWidth: 64, ...centred })
+  box([36, 89, 64, 64], gradient([36, 89, 64, 64], { 0: TEAL, 1: VIOLET }), 16)
+  text('MDAC', 68, 121, { font: 'bold 18px', color: '#fff', maxWidth: 64, ...centred })
   card.rules.forEach(({ tag, line }, index) => {
-    const middle = 58 + index * 36
-    box([110, middle - 14, 88, 28], 'rgba(42, 157, 143, 0.12)', 8, [TEAL_LINE, 1])
-    text(tag, 154, middle, { font: 'bold 14px', color: TEAL, maxWidth: 80, ...centred })
-    box([212, middle - 4, 8, 8], TEAL, 4)
-    text(line, 228, middle, { font: 'bold 18px', color: INK, maxWidth: 240, baseline: 'middle' })
+    const top = 40 + index * 88
+    box([120, top, 88, 28], 'rgba(42, 157, 143, 0.12)', 8, [TEAL_LINE, 1])
+    text(tag, 164, top + 14, { font: 'bold 14px', color: TEAL, maxWidth: 80, ...centred })
+    text(line, 120, top + 50, { font: 'bold 22px', color: INK, maxWidth: 352, baseline: 'middle' })
   })
   text(card.title, 24, 266, { font: 'bold 28px', color: '#0f1c24', maxWidth: 444 })
   ACTION_COLORS.forEach(({ fill, outline, color }, index) => {
