@@ -17,6 +17,7 @@ import {
   deskClosed,
   findOrBeginConversation,
   localeOf,
+  mayWrite,
   readerOf,
   writerOf,
 } from './conversations'
@@ -67,7 +68,10 @@ const routes: Routes = (app, services) => {
       asAgent: optional(flag()),
       lastMessageId: wholeNumber(),
     })
-    const { conversation, role } = readerOf(db, request, asAgent)
+    const reader = readerOf(db, request, asAgent)
+    // What an auditor has seen still waits for an answer.
+    if (!mayWrite(db, reader)) return { ok: true }
+    const { conversation, role } = reader
     const mark = `${role}LastReadMsgId` as const
     const readUpTo = Math.min(lastMessageId, conversation.lastMessageId)
     if (readUpTo > conversation[mark]) {

@@ -82,10 +82,15 @@ export function readerOf(db: Documents, request: FastifyRequest, asAgent: boolea
   throw new ApiProblem(403, 'FORBIDDEN', ['无权访问该会话', 'You have no access to this conversation'])
 }
 
+/** An administrator who only audits a conversation may not. */
+export function mayWrite(db: Documents, { conversation, user, role }: Participant): boolean {
+  return role === 'user' || isAgentOf(db, user, conversation) || db.read(AgentDefaults).adminCanReply
+}
+
 /** Like `readerOf`, for what changes the conversation. */
 export function writerOf(db: Documents, request: FastifyRequest, asAgent: boolean | null): Participant {
   const writer = readerOf(db, request, asAgent)
-  if (!asAgent || isAgentOf(db, writer.user, writer.conversation) || db.read(AgentDefaults).adminCanReply) return writer
+  if (mayWrite(db, writer)) return writer
   throw new ApiProblem(403, 'FORBIDDEN', ['仅可查看会话，管理员回复已关闭', 'View only — admin replies are disabled'])
 }
 
