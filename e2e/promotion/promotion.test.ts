@@ -63,6 +63,8 @@ test('an applicant is approved, earns a commission, withdraws it and is paid', a
   await told(admin, '已标可提现')
 
   await applicant.reload()
+  // Its answer gets lost. The page finds out by itself, so that nobody withdraws twice.
+  await applicant.route('**/affiliate/withdrawals', route => route.fetch().then(() => route.abort()), { times: 1 })
   await button(applicant, '申请提现 RM 177.02').click()
   await shows(applicant, '待打款')
   expect(await button(applicant, '申请提现 RM 0.00').isDisabled()).toBe(true)
