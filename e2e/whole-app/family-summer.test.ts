@@ -101,7 +101,7 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
 
   await goTo(family, '/subPkgTravel/travel-guide/travel-guide')
   await family.getByRole('checkbox', { checked: false }).first().tap()
-  await shows(family, /已备 1\//)
+  await shows(family, '已备 1/')
   await goTo(family, `${EXAM}?ageKey=5-6`)
   await skipSections(family, '听力', '口语', '阅读', '写作')
   await button(family, '交卷').tap()

@@ -61,8 +61,8 @@ export interface DialogOptions {
   cancelText?: string
   /** Only the confirm button. The dialog then stays until it is pressed; the back key does nothing. */
   noCancel?: boolean
-  /** Any CSS colour; darkened where white words would not be readable on it. */
-  confirmColor?: string
+  /** Something is lost for good: the confirm button is red. */
+  isHarmful?: boolean
 }
 
 /** True when it was confirmed. */

@@ -58,7 +58,7 @@ export function useAccountDeletion() {
       text: translateMessage(text, { days }),
       confirmText: translateMessage(confirm),
       cancelText: translateMessage('common.cancel'),
-      confirmColor: '#c62828',
+      isHarmful: true,
     }
   }
 

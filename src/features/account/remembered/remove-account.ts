@@ -3,8 +3,6 @@ import { biometricSupport } from '@/phone/identity/biometrics'
 import { showDialog } from '@/phone/layers/feedback'
 import type { AccountCard } from './use-remembered-accounts'
 
-const DESTRUCTIVE = '#c62828'
-
 export function confirmRemoval(card: AccountCard): Promise<boolean> {
   const isLocked = card.hasBiometric || card.hasPattern
   return showDialog({
@@ -13,7 +11,7 @@ export function confirmRemoval(card: AccountCard): Promise<boolean> {
       isLocked ? 'login.accountHistoryRemoveConfirmBtnNext' : 'login.accountHistoryRemoveConfirmBtnPlain',
     ),
     cancelText: translateMessage('login.accountHistoryRemoveCancel'),
-    confirmColor: isLocked ? undefined : DESTRUCTIVE,
+    isHarmful: !isLocked,
   })
 }
 

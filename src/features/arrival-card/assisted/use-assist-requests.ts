@@ -64,7 +64,7 @@ export function useAssistRequests() {
         text: localText(['确认取消该用户的协助填写请求？', "Cancel this user's request for assisted filling?"]),
         confirmText: localText(['取消协助', 'Cancel it']),
         cancelText: localText(['返回', 'Back']),
-        confirmColor: '#e64340',
+        isHarmful: true,
       },
     })
   }

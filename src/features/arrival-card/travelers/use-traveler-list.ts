@@ -53,7 +53,7 @@ export function useTravelerList() {
       title: translateMessage('familyMdac.deleteTitle'),
       text: translateMessage('familyMdac.deleteConfirm', { name: nameZh || nameEn || label }),
       confirmText: translateMessage('familyMdac.delete'),
-      confirmColor: '#e64340',
+      isHarmful: true,
     })
     if (!isConfirmed) return
     deleteMdacProfile(id, owner)

@@ -31,17 +31,15 @@ export interface CardAction {
 
 interface Step {
   label: MessageKey
-  question?: { title: MessageKey; text: MessageKey; color?: string }
+  question?: { title: MessageKey; text: MessageKey; isHarmful?: boolean }
   send: (id: number) => Promise<unknown>
   done: MessageKey
   failed: MessageKey
 }
 
-const ORANGE = '#e65100'
-
 const SCHOOL_OFFLINE: Step = {
   label: 'dataAdmin.offline',
-  question: { title: 'dataAdmin.offlineTitle', text: 'dataAdmin.offlineContent', color: ORANGE },
+  question: { title: 'dataAdmin.offlineTitle', text: 'dataAdmin.offlineContent' },
   send: id => changeAdminInstitutionStatus(id, 'offline'),
   done: 'dataAdmin.offlined',
   failed: 'dataAdmin.offlineFail',
@@ -62,7 +60,7 @@ const SCHOOL_RESTORE: Step = {
 }
 const deleteSchool = (title: MessageKey, text: MessageKey): Step => ({
   label: 'dataAdmin.delete',
-  question: { title, text, color: '#c0392b' },
+  question: { title, text, isHarmful: true },
   send: deleteAdminInstitution,
   done: 'dataAdmin.deleted',
   failed: 'dataAdmin.deleteFail',
@@ -77,7 +75,7 @@ const SCHOOL_STEPS: Partial<Record<SchoolRow['status'], readonly Step[]>> = {
 
 const SERVICE_OFFLINE: Step = {
   label: 'dataAdmin.offline',
-  question: { title: 'dataAdmin.offlineTitle', text: 'dataAdmin.hubOfflineContent', color: ORANGE },
+  question: { title: 'dataAdmin.offlineTitle', text: 'dataAdmin.hubOfflineContent' },
   send: id => setAdminHubItemStatus(id, 'offline'),
   done: 'dataAdmin.hubOfflined',
   failed: 'dataAdmin.actionFail',
@@ -96,7 +94,7 @@ const SERVICE_RESTORE: Step = {
 }
 const deleteService = (title: MessageKey, text: MessageKey): Step => ({
   label: 'dataAdmin.delete',
-  question: { title, text, color: '#e57373' },
+  question: { title, text, isHarmful: true },
   send: deleteAdminHubItem,
   done: 'dataAdmin.hubDeleted',
   failed: 'dataAdmin.hubDeleteFail',
@@ -137,7 +135,7 @@ export function useCardActions(reload: () => Promise<void>) {
           confirm: question && {
             title: translateMessage(question.title),
             text: translateMessage(question.text, { name, title: name }),
-            confirmColor: question.color,
+            isHarmful: question.isHarmful,
           },
         },
       )

@@ -47,7 +47,7 @@ export function useOrders() {
       else showToast(outcome.message)
     }
     void act(pay, {
-      confirm: { title, text: buildPayConfirmText(orders), confirmColor: '#10b981' },
+      confirm: { title, text: buildPayConfirmText(orders) },
       failed: translateMessage('enrollList.payFailed'),
     })
   }

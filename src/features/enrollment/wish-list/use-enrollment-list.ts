@@ -20,8 +20,6 @@ import { useCompareChoice } from './use-compare-choice'
 export type ToolbarMode = 'list' | 'compare' | 'manage'
 export type EnrollmentList = ReturnType<typeof useEnrollmentList>
 
-const CONFIRM_COLOR = '#0d7377'
-
 /** The wish list, as its tab, its full page and its popover show and change it. */
 export function useEnrollmentList() {
   const { items } = useEnrollmentItems()
@@ -75,7 +73,7 @@ export function useEnrollmentList() {
     }
     const title = translateMessage('cart.confirmSubmitPay')
     void act(submit, {
-      confirm: { title, text: buildPayConfirmText(lines), confirmColor: CONFIRM_COLOR },
+      confirm: { title, text: buildPayConfirmText(lines) },
       failed: translateMessage('common.submitFailed'),
     })
   }
@@ -88,7 +86,7 @@ export function useEnrollmentList() {
       else showToast(outcome.message)
     }
     void act(remove, {
-      confirm: { title: translateMessage('cart.deleteItemTitle'), text, confirmColor: CONFIRM_COLOR },
+      confirm: { title: translateMessage('cart.deleteItemTitle'), text },
     })
   }
 

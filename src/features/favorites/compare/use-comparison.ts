@@ -83,7 +83,6 @@ export function useComparison() {
     const confirmed = await showDialog({
       title: translateMessage('comparePage.removeTitle'),
       text: translateMessage('comparePage.removeConfirm', { title }),
-      confirmColor: '#0d7377',
     })
     if (!confirmed) return
     const rest = entries.value.filter(entry => keyOf(entry) !== key)

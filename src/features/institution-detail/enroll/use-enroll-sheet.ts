@@ -102,7 +102,7 @@ export function useEnrollSheet(onAdded: () => void) {
     }
     const title = translateMessage('instDetail.confirmEnrollPay')
     void act(submit, {
-      confirm: { title, text: buildPayConfirmText([draft]), confirmColor: '#7c6ee8' },
+      confirm: { title, text: buildPayConfirmText([draft]) },
       failed: translateMessage('instDetail.submitFail'),
     })
   }

@@ -1,3 +1,3 @@
 import { showDialog, type DialogOptions } from '@/phone/layers/feedback'
 
-export const confirmRemoval = (question: DialogOptions) => showDialog({ ...question, confirmColor: '#c62828' })
+export const confirmRemoval = (question: DialogOptions) => showDialog({ ...question, isHarmful: true })

@@ -143,7 +143,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
           'Withdraw this submission? You can then change it and submit it again.',
         ]),
         confirmText: localText(['确认撤回', 'Withdraw']),
-        confirmColor: '#c62828',
+        isHarmful: true,
       },
       failed: localText(['撤回失败', 'Withdrawal failed']),
     })

@@ -73,7 +73,7 @@ export function useSystemMessages() {
         'Delete all system notices? This cannot be undone.',
       ]),
       confirmText: localText(['清空', 'Clear']),
-      confirmColor: '#e53935',
+      isHarmful: true,
     }
     void act(
       async () => {

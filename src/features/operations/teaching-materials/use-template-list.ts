@@ -134,7 +134,7 @@ export function useTemplateList() {
       title: translateMessage('material.deleteTitle'),
       text: translateMessage(isAdmin() ? 'material.deleteAdminContent' : 'material.deleteMerchantContent', { name }),
       confirmText: translateMessage(isAdmin() ? 'material.deleteBtn' : 'material.submitReviewBtn'),
-      confirmColor: '#c62828',
+      isHarmful: true,
     }
     await act(() => deleteEntry(entry), { confirm })
   }

@@ -31,7 +31,7 @@ export function useOwnReviewActions(loadList: () => Promise<unknown>, restoreDay
     const confirm = {
       title: t('reviewsPage.deleteTitle'),
       text: t('reviewsPage.deleteConfirm', { days: restoreDays.value }),
-      confirmColor: 'var(--bad)',
+      isHarmful: true,
     }
     async function hide(): Promise<void> {
       await hideReview(review)

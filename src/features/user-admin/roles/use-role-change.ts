@@ -116,7 +116,7 @@ export function useRoleChange(setAgent: SetAgent, onChanged: (user: UserRow) => 
       isOpen.value = isAdding
     }
     const text = `该机构已绑定 UID ${school.merchantUid}，确定换绑为当前用户？`
-    const confirm = school.merchantUid ? { title: '换绑机构', text, confirmColor: '#0d7377' } : undefined
+    const confirm = school.merchantUid ? { title: '换绑机构', text } : undefined
     void act(bind, { failed: '绑定失败', confirm })
   }
 
@@ -127,7 +127,7 @@ export function useRoleChange(setAgent: SetAgent, onChanged: (user: UserRow) => 
       showToast('已取消绑定', { icon: 'success' })
     }
     const text = `确定取消绑定「${schoolNames(school).primary}」？`
-    void act(send, { failed: '取消绑定失败', confirm: { title: '取消绑定', text, confirmColor: '#c62828' } })
+    void act(send, { failed: '取消绑定失败', confirm: { title: '取消绑定', text, isHarmful: true } })
   }
 
   const state = { isOpen, user, choice, step, selectedId, bindList, busy, isDirty }

@@ -9,7 +9,6 @@ import {
   rejectAdminInstitution,
   reportInstitutionReviewOpened,
 } from '@/records/institutions/institution-calls'
-import { RED_BUTTON } from '../shell/decisions'
 import { useWorkbench } from '../shell/workbench'
 import { institutionAuditName, institutionAuditPending } from './institution-audit'
 
@@ -50,7 +49,7 @@ export function useInstitutionActions() {
         ? { title: '删除草稿', text: `确定删除「${name}」？` }
         : { title: '删除机构', text: `确定永久删除已下架机构「${name}」？` }
     void decide(markOf(item), () => deleteAdminInstitution(item.id), {
-      confirm: { ...question, ...RED_BUTTON },
+      confirm: { ...question, isHarmful: true },
       done: '已删除',
       failed: '删除失败',
     })

@@ -14,8 +14,6 @@ export interface Decision {
   onSettled?: () => void
 }
 
-export const RED_BUTTON = { confirmColor: '#c62828' } as const
-
 /** Somebody else was faster. */
 const isOutdated = (error: unknown) => error instanceof ApiError && [404, 409].includes(error.statusCode ?? 0)
 
