@@ -6,7 +6,7 @@ import { buildApiUrl, getApiBaseUrl } from '@/api/base-url'
 import { bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { firstText, isRecord, toRecord, toText, type LooseRecord } from '@/base/fields'
-import { getAppLocale } from '@/locale/lookup'
+import { getAppLocale, localText } from '@/locale/lookup'
 import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
 import { sendRequest, uploadFile, type HttpAnswer } from '@/phone/network/http'
 import { readFileBase64 } from '@/phone/storage/files'
@@ -20,7 +20,7 @@ const TIMEOUT_MS = 120_000
 class NotReached extends Error {}
 
 export async function recognizeImageWithOcr(filePath: string, kind: RecognitionKind): Promise<LooseRecord> {
-  if (!filePath) throw new Error('未选择图片')
+  if (!filePath) throw new Error(localText(['未选择图片', 'No photo selected']))
   if (readAccessToken()) await renewExpiringToken()
   const url = buildApiUrl(`/mdac/${kind}`)
   const options = { timeout: TIMEOUT_MS, headers: { 'Accept-Language': getAppLocale(), ...bearer(readAccessToken()) } }
@@ -31,7 +31,7 @@ export async function recognizeImageWithOcr(filePath: string, kind: RecognitionK
   }
   // Some networks refuse uploads and let plain requests through.
   const imageBase64 = await readFileBase64(filePath).catch(() => '')
-  if (!imageBase64) throw new Error('读取照片失败，请重拍')
+  if (!imageBase64) throw new Error(localText(['读取照片失败，请重拍', 'The photo can’t be read. Take it again']))
   return resultOf(sendRequest({ url: `${url}-json`, method: 'POST', data: { imageBase64 }, ...options }))
 }
 
@@ -51,11 +51,14 @@ async function resultOf(request: Promise<HttpAnswer>): Promise<LooseRecord> {
     throw mapRecognitionNetworkError(failure)
   })
   const reply = parseRecognitionReply(data)
-  if (statusCode === 401) throw new Error('请先登录后再识别')
+  if (statusCode === 401) throw new Error(localText(['请先登录后再识别', 'Sign in to have photos read']))
   const result = reply.data ?? reply.result
   if (isSuccess(statusCode) && isRecord(result)) return result
-  const fallback = statusCode === 404 ? '识别接口不存在，请更新服务端' : `识别失败 HTTP ${statusCode}`
-  throw new Error(firstText(reply, 'message', 'error') || fallback)
+  const fallback =
+    statusCode === 404
+      ? (['识别接口不存在，请更新服务端', 'This server can’t read photos yet'] as const)
+      : ([`识别失败 HTTP ${statusCode}`, `Recognition failed: HTTP ${statusCode}`] as const)
+  throw new Error(firstText(reply, 'message', 'error') || localText(fallback))
 }
 
 /** Also finds a record that a proxy has put something around. */
@@ -65,14 +68,25 @@ function parseRecognitionReply(body: unknown): LooseRecord {
   try {
     return toRecord(JSON.parse(text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)))
   } catch {
-    if (text.startsWith('<')) throw new NotReached('识别服务暂不可用，请稍后重试或手动填写')
-    throw new NotReached(`服务器返回非 JSON：${text.slice(0, 80).replace(/\s+/g, ' ')}`)
+    const start = text.slice(0, 80).replace(/\s+/g, ' ')
+    throw new NotReached(
+      localText(
+        text.startsWith('<')
+          ? ['识别服务暂不可用，请稍后重试或手动填写', 'Photos can’t be read right now. Try again later or type it in']
+          : [`服务器返回非 JSON：${start}`, `The server’s answer is not JSON: ${start}`],
+      ),
+    )
   }
 }
 
 function mapRecognitionNetworkError(failure: unknown): Error {
-  const text = firstText(failure, 'errMsg', 'message') || '识别失败'
-  if (/timeout|timed out/i.test(text)) return new Error('识别超时，请检查网络或稍后重试')
+  const text = firstText(failure, 'errMsg', 'message') || localText(['识别失败', 'Recognition failed'])
+  if (/timeout|timed out/i.test(text))
+    return new Error(localText(['识别超时，请检查网络或稍后重试', 'Recognition timed out. Check your network']))
   const isNetwork = /fail|connect|refused|abort|network|ssl|证书/i.test(text)
-  return isNetwork ? new NotReached(`网络连接失败，请确认能访问 ${getApiBaseUrl()}`) : new Error(text)
+  if (!isNetwork) return new Error(text)
+  const address = getApiBaseUrl()
+  return new NotReached(
+    localText([`网络连接失败，请确认能访问 ${address}`, `No connection. Check that you can reach ${address}`]),
+  )
 }
