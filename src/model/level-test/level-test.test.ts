@@ -99,6 +99,13 @@ test.each([
   expect(question.options[question.answer] ?? '').toMatch(rightOption)
 })
 
+test('a missing letter has one right answer', () => {
+  const dad = questionsOf('5-below').find(({ section, vocabWord }) => section === 'writing' && vocabWord === 'dad')!
+  const draws = Array.from({ length: 60 }, () => completeExamQuestion(dad, [], categories, normalizeSectionParams({})))
+  const offered = draws.filter(each => each.fillDisplay === 'd_d').flatMap(each => each.options)
+  expect([...new Set(offered)].sort()).toEqual(['a', 'd', 'e'])
+})
+
 test('a paper keeps to the cap and the linked share, and passes over words without options', () => {
   const sources = { categories, params: normalizeSectionParams({}) }
   const own = { questions: approvedOf('5-below'), cap: 4 }

@@ -172,7 +172,7 @@ const SIX_TO_SEVEN: WordList = {
     6-1  | television | Where do you watch cartoons? | I watch them on television.
     6-2  | shirt | What do you wear on your top half? | I wear a shirt.
     6-2  | trousers | What keeps your legs warm? | My trousers do.
-    6-2  | boots | What do you wear on your feet in the snow? | I wear boots.
+    6-2  | watch | What tells you the time on your arm? | My watch does.
     6-2  | glasses | What helps people see better? | Glasses do.
     7-1  | helicopter | What can fly straight up? | A helicopter can.
     7-1  | ship | What carries people over the sea? | A ship does.

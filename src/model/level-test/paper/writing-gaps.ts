@@ -5,7 +5,7 @@ import type { CefrQuestion, WritingCaseMode, WritingFillMode } from '../question
 import type { CefrSectionParams } from '../section-params'
 import { buildWordChoice, capitalizeWord, promptPicture, questionTargetWord, sameCategoryWords } from './word-choice'
 
-/** Wrong letters to offer when the word's own are too few. */
+/** Wrong letters to offer when the word's own are too few, the first ones first. */
 export const FILLER_LETTERS: readonly string[] = [...'aeiourtnsl']
 
 export function applyCaseMode(text: string, caseMode: WritingCaseMode): string {
@@ -19,7 +19,9 @@ function gapCount(mode: WritingFillMode, length: number): number {
 
 function wrongLetters(letters: readonly string[], correct: string): string[] {
   const own = [...new Set(letters)].filter(letter => letter !== correct)
-  return own.length >= 2 ? own : [...new Set([...own, ...FILLER_LETTERS])].filter(letter => letter !== correct)
+  // No more than are missing: any other vowel would make a word of "d_d" too.
+  const fillers = FILLER_LETTERS.filter(letter => letter !== correct && !own.includes(letter))
+  return [...own, ...fillers.slice(0, Math.max(0, 2 - own.length))]
 }
 
 function wrongPairs(letters: readonly string[], correct: string): string[] {
