@@ -120,6 +120,16 @@ export function displayLevelOf(band: CefrBand): string {
   return band.cefrDisplay || band.cefr
 }
 
+/** The server names ages and levels in Chinese alone: "5岁以下", "Pre-A1(进阶)". */
+export function bandTextByLocale(text: string, locale: string): string {
+  if (locale !== 'en') return text
+  return text
+    .replace(/(\d+)岁以下/, 'Under $1')
+    .replace(/(\d+)岁以上/, '$1+')
+    .replace('岁', '')
+    .replace(/[（(]进阶[）)]/, ' (advanced)')
+}
+
 /** So that a level is found whichever brackets and letter case it is written with. */
 export function normalizeCefrLevelText(text: string | undefined): string {
   return (text ?? '').replaceAll('（', '(').replaceAll('）', ')').replace(/\s+/g, ' ').trim().toLowerCase()

@@ -28,6 +28,17 @@ export function examLoadErrorText(paper?: Pick<CefrPaper, 'loadError' | 'serverR
   return translateMessage('cefrPage.loadFailed')
 }
 
+/** What papers and the app's own banks add in Chinese to an English question. */
+const ADDED_WORDS = [
+  ['补全单词：', 'Complete the word: '],
+  ['拼写单词：', 'Spell the word: '],
+  ['；英文回答: ', ' Answer: '],
+] as const
+
+export function questionText(text: string): string {
+  return ADDED_WORDS.reduce((shown, added) => shown.replace(added[0], localText(added)), text)
+}
+
 export function typeLabelKey(question: CefrQuestion): MessageKey {
   const { stemMode, optionMode } = question.examDisplay ?? {}
   switch (question.type) {

@@ -7,6 +7,7 @@ import { evaluateSpokenWord, speakingErrorText } from '../speech/evaluation'
 import { recordSpeakingAnswer, SHORTEST_RECORDING_MS, stopSpeakingRecording } from '../speech/recording'
 import { questionVoice, SPEECH_FAILED_TEXT } from '../speech/voices'
 import type { AnswerSheet } from './answer-sheet'
+import { questionText } from './exam-texts'
 
 const SILENCE_TOAST_MS = 1200
 
@@ -25,7 +26,7 @@ export function useSpeaking(sheet: AnswerSheet) {
   const result = computed(() => sheet.speakingResults.value[index.value])
   const attempt = computed(() => (result.value ? undefined : attempts.get(index.value)))
   const status = computed(() => (result.value ? 'locked' : (attempt.value?.status ?? 'idle')))
-  const guideText = computed(() => (question.value?.stem || question.value?.listenText || '').trim())
+  const guideText = computed(() => questionText(question.value?.stem || question.value?.listenText || '').trim())
 
   async function playGuide(): Promise<void> {
     guidesPlaying.value++
