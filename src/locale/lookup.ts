@@ -29,9 +29,21 @@ export function applyLocale(locale: AppLocale): void {
   currentLocale.value = locale
 }
 
+let writesChinese = false
+
 /** One of two texts, for words that belong to a single module and stand in no table. */
 export function localText([zh, en]: MessagePair): string {
-  return currentLocale.value === 'en' ? en : zh
+  return currentLocale.value === 'en' && !writesChinese ? en : zh
+}
+
+/** The texts that `write` puts together, in Chinese: for pages that have no English. */
+export function inChinese<T>(write: () => T): T {
+  writesChinese = true
+  try {
+    return write()
+  } finally {
+    writesChinese = false
+  }
 }
 
 /** The text of a key in the current language; a key that no table holds comes back as it is. */

@@ -1,9 +1,17 @@
 /** Which schools the workbench lists, and in which words. */
 import { firstText } from '@/base/fields'
+import { inChinese } from '@/locale/lookup'
 import { formatPhoneWithDialCode } from '@/model/countries/phone-numbers'
-import type { InstitutionAuditItem } from '@/model/institution/admin-item'
+import { normalizeInstitutionAuditItem, type InstitutionAuditItem } from '@/model/institution/admin-item'
 import { institutionStatusText } from '@/model/institution/card-readers'
+import { groupInstitutionChangesByModule } from '@/model/institution/institution-changes'
 import type { AuditFilter } from '../shell/work-place'
+
+/** The words for its changes are Chinese, as the whole workbench is. */
+export const readAuditItem = (envelope: Parameters<typeof normalizeInstitutionAuditItem>[0]) =>
+  inChinese(() => normalizeInstitutionAuditItem(envelope))
+export const changeGroupsOf = ({ auditChanges }: InstitutionAuditItem) =>
+  inChinese(() => groupInstitutionChangesByModule(auditChanges))
 
 export function institutionAuditPending({ isPendingReview, reviewType }: InstitutionAuditItem): boolean {
   return isPendingReview || reviewType === 'update'
