@@ -19,7 +19,7 @@ const OLD_RECORD = 109
 const REWRITTEN = [
   ...['classMinCount', 'classMaxCount', 'classSize', 'classType', 'homeShowcaseClassKeys'],
   ...['tuition', 'tuitionPerWeek', 'tuitionTable', 'tuitionWeekPrices'],
-  ...['businessHours', 'phone', 'certTagLibrary'],
+  ...['businessHours', 'certTagLibrary'],
 ]
 
 /** The paths at which `after` no longer says what `before` said. It may say more. */
@@ -66,7 +66,7 @@ test.each(['merchant', 'supervisor', 'admin'])('every demo school comes out as i
     expect.soft(pricesOf(built), `prices of ${id}`).toEqual(pricesOf(stored))
 
     expect(Object.keys(strangers).filter(name => name in built)).toEqual(['addedLater'])
-    expect(built).toMatchObject({ category: 'english', phone: as === 'merchant' ? (stored.phone ?? '') : '' })
+    expect(built.category).toBe('english')
     expect.soft(loadAndBuild(id, built, answer), `second save of ${id}`).toEqual(built)
   }
 })

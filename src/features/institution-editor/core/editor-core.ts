@@ -46,7 +46,7 @@ export function createEditorCore({ id, isAdminMode }: EditorEntry) {
     ...place,
     ...createUploads(id, isAdminMode),
     guide,
-    form: createForm(isAdminMode),
+    form: createForm(),
 
     edit,
     /** `source` for `v-model`, with every write going through `edit`. */

@@ -13,7 +13,7 @@ interface Section {
   snapshot: ComputedRef<string>
 }
 
-export function createForm(isAdminMode: boolean) {
+export function createForm() {
   const stores: EditorStore[] = []
   const sections: Section[] = []
   const loaded = shallowRef<InstitutionRecord>({})
@@ -30,7 +30,6 @@ export function createForm(isAdminMode: boolean) {
     reviewCount: toNumber(loaded.value.reviewCount) ?? 0,
     reviews: toList(loaded.value.reviews),
     category: 'english',
-    ...(isAdminMode && { phone: '' }),
   }))
 
   function loadStores(record: InstitutionRecord): void {
