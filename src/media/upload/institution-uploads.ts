@@ -5,6 +5,7 @@ import { findExistingLocalAudioPath } from '../cache/local-files'
 import { rejectMediaPick } from './pick'
 import {
   probeDirectUploadCapability,
+  tellingWhich,
   uploadExtFromPath,
   uploadFileToApi,
   uploadMediaDirect,
@@ -40,12 +41,11 @@ export function uploadMerchantInstitutionImage(filePath: string, image?: Institu
 
 async function uploadInstitutionImage(path: string, filePath: string, image: InstitutionImage = {}) {
   const { purpose = 'gallery', ...subject } = image
-  return uploadMediaDirectOrFallback({
-    ...subject,
-    kind: KIND_BY_PURPOSE[purpose],
-    filePath,
-    fallback: onProgress => uploadInstitutionImageMultipart(path, filePath, { ...subject, purpose, onProgress }),
-  })
+  const fallback = (onProgress: OnProgress) =>
+    uploadInstitutionImageMultipart(path, filePath, { ...subject, purpose, onProgress })
+  return tellingWhich('image', () =>
+    uploadMediaDirectOrFallback({ ...subject, kind: KIND_BY_PURPOSE[purpose], filePath, fallback }),
+  )
 }
 
 export async function uploadInstitutionImageMultipart(path: string, filePath: string, image: InstitutionImage = {}) {
@@ -73,13 +73,15 @@ export function uploadMerchantInstitutionAudio(path: string, subject?: UploadSub
 async function uploadInstitutionAudio(apiPath: string, path: string, { institutionId }: UploadSubject = {}) {
   const filePath = await findExistingLocalAudioPath(path)
   const fields = { ...(Number(institutionId) > 0 && { institutionId: String(institutionId) }) }
-  return uploadMediaDirectOrFallback({
-    kind: 'institution-audio',
-    filePath,
-    ext: uploadExtFromPath(filePath, '.mp3'),
-    institutionId,
-    fallback: onProgress => uploadFileToApi(apiPath, { filePath, fields, onProgress }),
-  })
+  return tellingWhich('audio', () =>
+    uploadMediaDirectOrFallback({
+      kind: 'institution-audio',
+      filePath,
+      ext: uploadExtFromPath(filePath, '.mp3'),
+      institutionId,
+      fallback: onProgress => uploadFileToApi(apiPath, { filePath, fields, onProgress }),
+    }),
+  )
 }
 
 // --- teachers' videos ------------------------------------------------------------------------------------------------
@@ -122,13 +124,10 @@ async function uploadFacultyVideo(
         'The server cannot take teacher videos yet (faculty-video)',
       ]),
     )
-  return uploadMediaDirect({
-    kind: 'faculty-video',
-    filePath,
-    ext: uploadExtFromPath(filePath, '.mp4'),
-    institutionId,
-    onProgress,
-  })
+  const ext = uploadExtFromPath(filePath, '.mp4')
+  return tellingWhich('video', () =>
+    uploadMediaDirect({ kind: 'faculty-video', filePath, ext, institutionId, onProgress }),
+  )
 }
 
 export { uploadFacultyVideo as uploadAdminFacultyVideo, uploadFacultyVideo as uploadMerchantFacultyVideo }

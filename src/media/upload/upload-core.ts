@@ -179,6 +179,27 @@ export function isConnectionFailure(error: unknown): boolean {
   return errorCodeOf(error) === NOT_REACHED
 }
 
+const MEDIA_NAMES = { image: ['图片', 'photo'], video: ['视频', 'video'], audio: ['语音', 'voice'] } as const
+
+/** Several files can be on their way. When the network fails, the message names the one that didn't get through. */
+export async function tellingWhich<Answer>(
+  medium: keyof typeof MEDIA_NAMES,
+  upload: () => Promise<Answer>,
+): Promise<Answer> {
+  try {
+    return await upload()
+  } catch (error) {
+    // With a status, something has answered, and its words say more.
+    if (!isConnectionFailure(error) || (error as ApiError).statusCode) throw error
+    const [zh, en] = MEDIA_NAMES[medium]
+    const words = localText([
+      `${zh}上传失败，请检查网络后重试`,
+      `The ${en} could not be uploaded. Check your network and try again`,
+    ])
+    throw new ApiError(words, { raw: error })
+  }
+}
+
 /** The record in an answer, also when a proxy has put something around it. */
 function parseUploadResponse(answer: string, statusCode: number): LooseRecord {
   const text = answer.trim()

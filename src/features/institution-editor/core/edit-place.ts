@@ -33,6 +33,12 @@ export function createEditPlace(id: number) {
     if (anchor === 'edit-anchor-teaching-materials') facultyEditTab.value = 'materials'
   }
 
+  /** The tabs under which this section stands. */
+  function openTabsOf(anchor: EditAnchor): void {
+    editTab.value = TAB_OF_ANCHOR[anchor]
+    openFacultyTabOf(anchor)
+  }
+
   function markEdit(anchor: EditAnchor): void {
     if (!id) return
     openFacultyTabOf(anchor)
@@ -57,5 +63,5 @@ export function createEditPlace(id: number) {
     return Object.hasOwn(TAB_OF_ANCHOR, anchor) ? anchor : ''
   }
 
-  return { editTab, facultyEditTab, markEdit, switchEditTab, restoreLastEditTab }
+  return { editTab, facultyEditTab, openTabsOf, markEdit, switchEditTab, restoreLastEditTab }
 }

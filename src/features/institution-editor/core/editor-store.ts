@@ -21,8 +21,10 @@ export interface EditorStore {
 
   /** Uploads what lies only on this phone. It tells of its own failures; the save goes on without that file. */
   beforeSave?(): Promise<void>
-  /** While something waits for `beforeSave`: its fields with those files in them, as `load` can read them back. */
+  /** While a save leaves something out, such as a file before its upload: its fields with that in them, for `load`. */
   localDrafts?(): InstitutionRecord | null
+  /** Why saving by hand would leave out what somebody has entered, as a toast; "" when it won't. It leads to the place. */
+  refuseSave?(): string
   /** Why the school can't be published right now, as a toast; "" when it can. */
   refusePublish?(): string
 

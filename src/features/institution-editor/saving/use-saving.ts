@@ -47,16 +47,21 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   }
 
   async function onSaveDraft(): Promise<void> {
+    if (isRefused(objection('refuseSave'))) return
     if (await saveDraft()) showToast(localText(['草稿已保存', 'Draft saved']), { icon: 'success' })
   }
 
-  /** Says what stands in the way, if something does. */
-  function isReady(refusals: readonly (string | undefined)[] = []): boolean {
-    if (!loading.requireLoaded()) return false
-    const refusal = [editor.names.missingNameToast(), ...refusals].find(Boolean)
+  /** Of the first section that has one. */
+  const objection = (ask: 'refuseSave' | 'refusePublish') =>
+    form.stores.reduce((said, store) => said || store[ask]?.() || '', '')
+
+  function isRefused(refusal: string): boolean {
     if (refusal) showToast(refusal)
-    return !refusal
+    return refusal !== ''
   }
+
+  const isReady = () =>
+    loading.requireLoaded() && !isRefused(editor.names.missingNameToast() || objection('refuseSave'))
 
   /** What the reviewers are told: the changes against what is online. */
   function submitNoteOf(content: InstitutionRecord): string {
@@ -100,7 +105,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   }
 
   async function onPublish(): Promise<void> {
-    if (!isReady(form.stores.map(store => store.refusePublish?.()))) return
+    if (!isReady() || isRefused(objection('refusePublish'))) return
     const publish = async () => {
       const { content, markSaved } = await writer.prepareContent()
       const note = isSupervisorStaff ? submitNoteOf(content) : ''

@@ -46,6 +46,18 @@ test('the first teacher shows the section, the last one hides it, and the open c
   expect([store.showTeachers.value, store.activeTeacherIdx.value]).toEqual([false, 0])
 })
 
+test('a teacher who lacks only a name keeps a save from dropping them, and stays on this phone until then', () => {
+  const store = open([{ name: 'Amy' }, {}, { slogan: '先敢开口' }])
+  expect([store.refuseSave(), store.activeTeacherIdx.value]).toEqual(['请先填写老师的姓名', 2])
+  expect(store.content().teachers).toHaveLength(1)
+
+  const reopened = open(store.localDrafts()!.teachers)
+  const { key } = reopened.teachersList.value[2]!
+  reopened.editTeacher(key, { nameEn: 'Ben' })
+  expect([reopened.refuseSave(), reopened.localDrafts()]).toEqual(['', null])
+  expect(reopened.content().teachers).toMatchObject([{ name: 'Amy' }, { name: 'Ben', slogan: '先敢开口' }])
+})
+
 test('a certificate cuts the Chinese specialty only', () => {
   const entry = toTeacherEntry({ specialty: '😀'.repeat(20), specialtyEn: 'x'.repeat(20) })
   expect(withCertificateToggled(entry, 'TEFL')).toEqual({ certificates: ['TEFL'], specialty: '😀'.repeat(16) })

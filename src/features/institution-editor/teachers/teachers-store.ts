@@ -1,5 +1,6 @@
-import { ref } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { firstText, toList } from '@/base/fields'
+import { localText } from '@/locale/lookup'
 import { refreshMicPermissionFlag } from '@/media/upload/mic-permission'
 import {
   MAX_TEACHERS,
@@ -20,10 +21,17 @@ const INTRO_TEXTS = ['specialty', 'specialtyEn', 'achievements', 'achievementsEn
 
 const hasLocalDraft = ({ audio, video }: TeacherEntry) => [audio[1], audio[2], video[1], video[2]].some(localDraftOf)
 
-/** The teachers of the school. One without a name stays in the form, but is not saved. */
+const toRecordText = (entry: TeacherEntry) => JSON.stringify(toTeacherRecord(entry))
+const BLANK = toRecordText(toTeacherEntry({}))
+const hasName = (entry: TeacherEntry) => firstText(entry, 'name', 'nameEn') !== ''
+const lacksOnlyName = (entry: TeacherEntry) => !hasName(entry) && toRecordText(entry) !== BLANK
+
+/** The teachers of the school. Only those with a name are saved; what is entered of others stays on this phone. */
 export function createTeachersStore(core: EditorCore) {
   const list = createTeacherList(core)
   const { teachersList, activeTeacherIdx, showTeachers } = list
+  /** The teacher whose missing name has kept the school from being saved. */
+  const refusedTeacher = shallowRef<TeacherEntry>()
   const { uploadPendingDrafts, ...uploads } = createTeacherUploads(core, list)
   const records = () => teachersList.value.map(toTeacherRecord)
   const nobody = (has: (entry: TeacherEntry) => unknown) => () => !teachersList.value.some(has)
@@ -36,9 +44,20 @@ export function createTeachersStore(core: EditorCore) {
     },
     content: () => ({ showTeachers: showTeachers.value, teachers: normalizeTeacherList(records()) }),
     beforeSave: uploadPendingDrafts,
-    localDrafts: () => (teachersList.value.some(hasLocalDraft) ? { teachers: records() } : null),
+    localDrafts: () =>
+      teachersList.value.some(entry => hasLocalDraft(entry) || lacksOnlyName(entry)) ? { teachers: records() } : null,
+    refuseSave() {
+      const index = teachersList.value.findIndex(lacksOnlyName)
+      if (index < 0) return ''
+      activeTeacherIdx.value = index
+      // A copy, so that the second refusal in a row leads there too.
+      refusedTeacher.value = { ...teachersList.value[index]! }
+      core.openTabsOf('edit-anchor-teachers')
+      if (core.guide.isOn.value) core.guide.field.value = 'teacher'
+      return localText(['请先填写老师的姓名', 'Enter the name of this teacher first'])
+    },
     isEmpty: {
-      teacher: nobody(entry => firstText(entry, 'name', 'nameEn')),
+      teacher: nobody(hasName),
       teacherIntro: nobody(entry => firstText(entry, ...INTRO_TEXTS)),
       teacherMedia: nobody(({ audio, video }) => hasAnyClip(audio) || hasAnyClip(video)),
     },
@@ -51,6 +70,7 @@ export function createTeachersStore(core: EditorCore) {
     ...store,
     ...list,
     ...uploads,
+    refusedTeacher,
     showTeachers: core.editable('edit-anchor-teachers', showTeachers),
     /** The same for all teachers. */
     teacherMediaEditTab: ref<TeacherMediaKind>('audio'),

@@ -2,7 +2,7 @@
 import type { MediaRef } from '@/base/media-ref'
 import { getAppLocale, localText } from '@/locale/lookup'
 import { getMediaReadRegion } from '@/media/signing/region'
-import { postFile, risingProgress, type OnProgress } from '@/media/upload/upload-core'
+import { postFile, risingProgress, tellingWhich, type OnProgress } from '@/media/upload/upload-core'
 import { ALBUM_TAG, MAX_GALLERY_VIDEO_BYTES, MAX_GALLERY_VIDEO_SECONDS } from '@/model/gallery/gallery-video'
 import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/editor-answers'
 import type { PickedVideo } from '@/phone/capture/pickers'
@@ -38,12 +38,13 @@ export function galleryVideoCalls({ id, isAdminMode }: EditorEntry) {
       const uploadId = String(ticket.uploadId || '').trim()
       if (!uploadId) throw new Error(localText(['上传初始化失败', 'The upload could not be started']))
       report(5)
-      await postFile(`${base}/upload-whole`, {
+      const form = {
         filePath: path,
         fields: { uploadId, locale: getAppLocale() },
         timeout: 600_000,
-        onProgress: percent => report(5 + Math.round(percent * 0.94)),
-      })
+        onProgress: (percent: number) => report(5 + Math.round(percent * 0.94)),
+      }
+      await tellingWhich('video', () => postFile(`${base}/upload-whole`, form))
       const confirmation = { uploadId, durationSec: duration, tag: ALBUM_TAG, posterRefAuto: await frame }
       const answer = await post<GalleryVideoAnswer>('upload-complete', confirmation, 300_000)
       report(100)
