@@ -4,12 +4,12 @@ import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import { HubItems } from '../../server/hub/records'
 import { pickPictures } from '../support/album'
 import { middleOf, putFinger, swipe } from '../support/finger'
-import { apiAs, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
+import { apiAs, frontPage, openPhone, reopenApp, startOwnServer, switchAccount } from '../support/harness'
 
 const editorOf = (query: string) => `/#/subPkgAdmin/hub-edit/hub-edit?${query}`
 const button = (within: Page | Locator, name: string | RegExp) => within.getByRole('button', { name, exact: true })
 
-test('a new day trip outlasts a failed save, is published and opens for a family', async () => {
+test('a new day trip outlasts a failed save and a reload, is published and opens for a family', async () => {
   const server = await startOwnServer()
   const path = editorOf('module=travel&sub=weekend')
   const page = await openPhone({ as: 'admin', server, path, expectErrors: [/status of 500/] })
@@ -35,6 +35,8 @@ test('a new day trip outlasts a failed save, is published and opens for a family
   })
   await button(page, '保存').tap()
   await page.getByText('稍后再试').waitFor()
+  await reopenApp(page, path)
+  await button(page, '恢复修改').tap()
   expect(await page.getByRole('group', { name: /节点/ }).count()).toBe(3)
   await button(page, '保存').tap()
   await page.getByText('已保存').waitFor()

@@ -1,8 +1,9 @@
 /** Services and their option libraries as staff keep them. */
+import { isDeepStrictEqual } from 'node:util'
 import type { FastifyRequest } from 'fastify'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
-import { mayManageHubKind, type HubFields } from '@/model/hub/hub-fields'
+import { mayManageHubKind, readHubFields, type HubFields } from '@/model/hub/hub-fields'
 import { createBlankHubItem } from '@/model/hub/hub-items'
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
@@ -77,7 +78,11 @@ const routes: Routes = (app, { db }) => {
     requireKind(request, module, sub_category)
     const item = createBlankHubItem(module, sub_category)
     saveItem(item, readFields(request.body), requireUser(request).role)
-    requireRoom([...items.find({ sub_category }), item], 50 * MEGABYTE)
+    const others = items.find({ sub_category })
+    // The same once more: the answer to the first request was lost.
+    const twin = others.find(other => isDeepStrictEqual(readHubFields(other), readHubFields(item)))
+    if (twin) return { item: twin } satisfies HubItemAnswer
+    requireRoom([...others, item], 50 * MEGABYTE)
     return { item: items.insert(item) } satisfies HubItemAnswer
   })
 

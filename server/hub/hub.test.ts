@@ -58,6 +58,13 @@ test('what a sport supervisor saves reaches families only through a review', asy
   expect((await call('admin', 'POST', `items/${id}/approve`)).statusCode).toBe(409)
 })
 
+test('an item that is sent again because the answer was lost is there once', async () => {
+  const sent = { ...newItem('life', 'local-service'), tags: ['上门'], content: { serviceType: '家政' } }
+  const first = await itemAfter('admin', 'POST', 'items', sent)
+  expect(await itemAfter('admin', 'POST', 'items', sent)).toEqual(first)
+  expect((await itemAfter('admin', 'POST', 'items', { ...sent, title: '新课二' })).id).not.toBe(first.id)
+})
+
 test('a deleted item takes no change until it is restored to what it was', async () => {
   const { id } = await itemAfter('admin', 'POST', 'items', newItem('travel', 'weekend'))
   await call('admin', 'PATCH', `items/${id}/status`, { status: 'offline' })

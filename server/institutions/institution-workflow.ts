@@ -33,9 +33,15 @@ export class InstitutionWorkflow {
     this.institutions = db.collection(Institutions)
   }
 
+  /** Asked for the same once more, because the answer was lost, it gives the draft that nobody has touched yet. */
   create(content: InstitutionRecord, merchantUid: number | null): Stored<Institution> {
+    const draft = { ...createEmptyInstitutionContent(), ...content }
+    const untouched = this.institutions
+      .find({ status: 'draft', merchantUid })
+      .find(({ id }) => JSON.stringify(readContent(this.db, id, 'draft')) === JSON.stringify(draft))
+    if (untouched) return untouched
     const institution = this.institutions.insert(newInstitution({ merchantUid }))
-    writeContent(this.db, institution.id, 'draft', { ...createEmptyInstitutionContent(), ...content })
+    writeContent(this.db, institution.id, 'draft', draft)
     return institution
   }
 

@@ -126,6 +126,12 @@ test('an owner hands in changes, which families see once an administrator has ap
   expect(rejected.item).toMatchObject({ status: 'approved', hasPendingUpdate: false, rejectReason: '请写完整' })
 })
 
+test('a school that is created again because the answer was lost is there once', async () => {
+  const create = async (nameZh: string) => (await call('POST /admin/institutions', 'admin', { nameZh })).item.id
+  const id = await create('珊瑚湾学堂')
+  expect([await create('珊瑚湾学堂'), await create('珊瑚湾二校')]).toEqual([id, id + 1])
+})
+
 test('an administrator takes an institution out of sight and back, step by step', async () => {
   const steps = [
     ['DELETE /admin/institutions/106', 'NOT_POSSIBLE_NOW', 200],

@@ -18,8 +18,8 @@ import {
 } from '@/records/staff/admin-lists'
 import { isAdmin, isSportSupervisor } from '@/session/current-role'
 import { wordsOf } from '@/ui/use-action'
-import { useLoader } from '@/ui/use-loader'
-import type { SchoolLists, SchoolRow } from './content-rows'
+import { useLoader, type LoadState } from '@/ui/use-loader'
+import type { SchoolLists, SchoolRow, StatusFilter } from './content-rows'
 
 const orText = (key: MessageKey) => (error: unknown) => wordsOf(error) || translateMessage(key)
 const ifAny = <Row>(rows: readonly Row[]) => (rows.length ? rows : undefined)
@@ -44,7 +44,7 @@ export function useAdminLists(nav: Readonly<Ref<AdminContentItem>>) {
   }
 
   const pending = useLoader(fetchSubmissions, {
-    cached: () => getAdminListsCache().pendingList,
+    cached: () => ifAny(getAdminListsCache().pendingList),
     failureToast: orText('dataAdmin.loadPendingFail'),
     onLoaded: pendingList => saveAdminListsCache({ ownerKey, pendingList }),
   })
@@ -75,24 +75,26 @@ export function useAdminLists(nav: Readonly<Ref<AdminContentItem>>) {
   const isSchools = computed(() => nav.value.kind === 'institution')
   const schools = computed<SchoolLists>(() => ({ all: all.data.value ?? [], pending: pending.data.value ?? [] }))
   const services = computed(() => hub.data.value?.hubList ?? [])
+  const isOfOtherKind = () => hub.data.value?.hubNavKey !== nav.value.key
   const isEmpty = computed(() => (isSchools.value ? schools.value.all : services.value).length === 0)
-  const loading = computed(() => {
-    const { isLoading, state } = isSchools.value ? all : hub
-    return isEmpty.value && (isLoading.value || state.value === 'loading')
-  })
+
+  function stateOf(filter: StatusFilter): LoadState {
+    if (isSchools.value) return (filter === 'pending' ? pending : all).state.value
+    // The cards of the kind before stay until the answer is there; that there were none does not.
+    return isEmpty.value && isOfOtherKind() && !hub.hasFailed.value ? 'loading' : hub.state.value
+  }
 
   async function loadCurrent(): Promise<void> {
     if (isSchools.value) return void (await Promise.all([all.load(), pending.load()]))
     await hub.load()
-    // What is shown may still be the list of the kind before.
-    if (hub.hasFailed.value) hub.data.value = undefined
+    if (hub.hasFailed.value && isOfOtherKind()) hub.data.value = undefined
   }
 
   function isDue(): boolean {
     const { lastInstRefreshAt, lastHubRefreshAt } = getAdminListsCache()
     const age = Date.now() - (isSchools.value ? lastInstRefreshAt : lastHubRefreshAt)
-    const isOfOtherKind = !isSchools.value && hub.data.value?.hubNavKey !== nav.value.key
-    return isEmpty.value || isOfOtherKind || age > ADMIN_LIST_REFRESH_MS
+    const isMissing = isEmpty.value || stateOf('pending') !== 'ready' || (!isSchools.value && isOfOtherKind())
+    return isMissing || age > ADMIN_LIST_REFRESH_MS
   }
 
   onScopeDispose(
@@ -104,5 +106,5 @@ export function useAdminLists(nav: Readonly<Ref<AdminContentItem>>) {
   onPageHide(resumeDetailPrefetch)
   onPageUnload(resumeDetailPrefetch)
 
-  return { schools, services, isSchools, loading, loadCurrent, isDue }
+  return { schools, services, isSchools, stateOf, loadCurrent, isDue }
 }

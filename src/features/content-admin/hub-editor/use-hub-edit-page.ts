@@ -15,6 +15,7 @@ import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import type { HubEditor } from './editor-context'
 import { buildPayload, toForm } from './hub-form'
+import { useKeptEdits } from './kept-edits'
 
 const LEAVE_AFTER_MS = 600
 const LEAVE_AFTER_FAILED_LOAD_MS = 800
@@ -37,6 +38,7 @@ const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'U
 /** Lets staff in, fills the form and saves it. */
 export function useHubEditPage({ form }: HubEditor) {
   const { laterOnTop } = usePageTimers()
+  const keptEdits = useKeptEdits(form)
   let query = { id: '', module: '', sub: '' }
   onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
 
@@ -45,7 +47,7 @@ export function useHubEditPage({ form }: HubEditor) {
     isLoading,
     load,
   } = useLoader(async () => (query.id ? fetchAdminHubItem(query.id) : createBlankHubItem(query.module, query.sub)), {
-    onLoaded: item => (form.value = toForm(item)),
+    onLoaded: item => keptEdits.start(toForm(item)),
   })
 
   function entryRefusal(): MessagePair | undefined {
@@ -106,6 +108,7 @@ export function useHubEditPage({ form }: HubEditor) {
     const failed = localText(['保存失败', 'Save failed'])
     if (!(await act(() => saveAdminHubItem(buildPayload(form.value, isAdmin())), { failed }))) return
     isSaved.value = true
+    keptEdits.markSaved()
     showToast(localText(words.value.done), { icon: 'success' })
     laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
   }
@@ -115,5 +118,6 @@ export function useHubEditPage({ form }: HubEditor) {
     maySave: computed(() => !saving.value && !isSaved.value),
     saveText: computed(() => localText(words.value[saving.value ? 'busy' : 'button'])),
     save,
+    keptEdits,
   }
 }
