@@ -5,20 +5,21 @@ import { followLink, frontPage, openPhone, reopenApp } from '../support/harness'
 import { button, EXAM, holdToSpeak, humIntoMicrophone, skipSections, toast, untilQuestion } from '../support/level-test'
 import { readStored } from '../support/sessions'
 
-test('a guest takes a whole paper, and gets the score that the answers deserve', async () => {
+test('a guest takes a whole paper, a reload included, and gets the score that the answers deserve', async () => {
   const page = await openPhone()
   const playedToTheEnd = await page.evaluateHandle(() => {
     const texts: (string | null)[] = []
     const { play } = Audio.prototype
     Audio.prototype.play = function (this: HTMLAudioElement) {
       const text = new URL(this.src).searchParams.get('text')
-      this.addEventListener('ended', () => texts.push(text))
+      this.addEventListener('ended', () => texts.push(text), { once: true })
       return play.call(this)
     }
     return texts
   })
   await humIntoMicrophone(page)
   await followLink(page, `${EXAM}?ageKey=5-6`)
+  await untilQuestion(page, 1)
 
   await button(page, /还可再听 1 次/).tap()
   await button(page, /已听完/).tap()
@@ -28,7 +29,9 @@ test('a guest takes a whole paper, and gets the score that the answers deserve',
   await toast(page, '请按顺序先完成「阅读」')
 
   const SKIPPED = 35
+  const RELOADED = 25
   for (let index = 0; index < 40; index++) {
+    if (index === RELOADED) await page.reload()
     await untilQuestion(page, index + 1)
     if (index === SKIPPED) {
       await button(page, '跳过本题').tap()

@@ -246,7 +246,12 @@ function openTab(page: Page, index: number): void {
   currentTab.value = page
 }
 
-function createPage(route: PageRoute, url: PageUrl, motion: PageMotion = route.motion ?? 'slide'): Page {
+function createPage(
+  route: PageRoute,
+  url: PageUrl,
+  motion: PageMotion = route.motion ?? 'slide',
+  isResumed = false,
+): Page {
   let close = () => {}
   const closed = new Promise<void>(resolve => (close = resolve))
   const channel = Object.assign(new EventBus<Record<string, unknown>>(), { closed }) as PageChannel
@@ -265,6 +270,7 @@ function createPage(route: PageRoute, url: PageUrl, motion: PageMotion = route.m
     url,
     query: parseQuery(url),
     motion,
+    isResumed,
     channel,
     hooks,
     component: shallowRef(null),
@@ -375,7 +381,7 @@ export function startPages(options: PageSetup, url: string): void {
   const wanted = saved.length > 0 ? saved : [toPageUrl(url) ?? setup.home]
   for (const each of mayNavigate('relaunch', wanted.at(-1)!) ? wanted : [setup.home]) {
     const route = findRoute(each)!
-    const page = createPage(route, each, 'none')
+    const page = createPage(route, each, 'none', saved.length > 0)
     if (route.tab === undefined) pushed.value = [...pushed.value, page]
     else openTab(page, route.tab)
   }

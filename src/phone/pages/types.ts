@@ -59,6 +59,8 @@ export interface Page {
   readonly url: PageUrl
   readonly query: PageQuery
   readonly motion: PageMotion
+  /** It was open before the browser reloaded the app, and may take up its work again. */
+  readonly isResumed: boolean
   readonly channel: PageChannel
   readonly hooks: PageHooks
   /** Loaded when the page first comes to the front. */

@@ -18,6 +18,13 @@ export interface SectionProgress {
   readonly isCurrent: boolean
 }
 
+export interface SheetProgress {
+  readonly answers: readonly number[]
+  readonly textAnswers: Readonly<Record<number, string>>
+  readonly speakingResults: Readonly<Record<number, SpokenWordEvaluation>>
+  readonly index: number
+}
+
 export type AnswerSheet = ReturnType<typeof createAnswerSheet>
 
 export function createAnswerSheet() {
@@ -47,9 +54,13 @@ export function createAnswerSheet() {
     })
   })
 
-  function begin(paper: readonly CefrPaperQuestion[]): void {
+  /** With `earlier` the test goes on from there. */
+  function begin(paper: readonly CefrPaperQuestion[], earlier?: SheetProgress): void {
+    answers.value = [...(earlier?.answers ?? paper.map(() => -1))]
+    textAnswers.value = { ...earlier?.textAnswers }
+    speakingResults.value = { ...earlier?.speakingResults }
+    index.value = earlier?.index ?? 0
     questions.value = paper
-    answers.value = paper.map(() => -1)
   }
 
   function choose(option: number): void {
@@ -90,6 +101,12 @@ export function createAnswerSheet() {
     question,
     sections,
     openIndexes,
+    progress: computed((): SheetProgress => ({
+      answers: [...answers.value],
+      textAnswers: { ...textAnswers.value },
+      speakingResults: speakingResults.value,
+      index: index.value,
+    })),
     allAnswered: computed(() => questions.value.length > 0 && openIndexes.value.length === 0),
     /** Of the shown question within its section, from 1. */
     place: computed(() => {

@@ -1,5 +1,5 @@
-/** One test, from loading its paper to handing it in. Nothing of an unfinished one is kept. */
-import { computed, ref, shallowRef } from 'vue'
+/** One test, from loading its paper to handing it in. Leaving the page ends an unfinished one for good. */
+import { computed, ref, shallowRef, watch } from 'vue'
 import { apiRequest } from '@/api/request'
 import { firstText, toList, toRecord, type LooseRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
@@ -14,8 +14,10 @@ import { cefrTimeLimitSec, findCefrBandSlot } from '@/records/level-test/bands'
 import { buildCefrPaper } from '@/records/level-test/paper'
 import { saveAssessmentResult, storeGuestResult } from '@/records/level-test/result-store'
 import { getCefrSessionMode } from '@/records/level-test/session-keys'
+import { getUserOwnerKey } from '@/session/session-store'
 import type { AnswerSheet } from './answer-sheet'
 import { examLoadErrorText } from './exam-texts'
+import { runningTest } from './running-test'
 
 const RESULT_PAGE = '/subPkgCefr/cefr-assessment/result'
 const DEFAULT_LIMIT_SEC = 1200
@@ -29,7 +31,7 @@ async function loadExamProfileContext(profileId: string) {
 }
 
 export function useExam(sheet: AnswerSheet) {
-  const { query } = usePage()
+  const { query, url, isResumed } = usePage()
   const { every, laterOnTop } = usePageTimers()
   // Some links encode their values twice.
   const asked = (name: string) => decodeQueryValue(query[name] ?? '')
@@ -37,6 +39,7 @@ export function useExam(sheet: AnswerSheet) {
   const profileId = asked('profileId')
   const sessionMode = getCefrSessionMode()
   const band = findCefrBandSlot(ageKey)
+  const owner = getUserOwnerKey()
 
   const paper = shallowRef<CefrPaper>()
   const elapsedSec = ref(0)
@@ -44,14 +47,19 @@ export function useExam(sheet: AnswerSheet) {
   const timeLimitSec = computed(() => (paper.value ? cefrTimeLimitSec(ageKey) : DEFAULT_LIMIT_SEC))
   const cefrLevel = computed(() => (paper.value ? asked('cefrLevel') || band?.cefr || paper.value.cefr : ''))
   let profile = { profileType: '', profileBirthDate: '' }
+  let startedAt = 0
   let stopTimer = () => {}
   let stored: Promise<void> | undefined
   let isGone = false
 
   async function load(): Promise<void> {
-    const built = await whileLoading(localText(['题目加载中…', 'Loading…']), () =>
-      buildCefrPaper(ageKey, asked('cefrLevel')),
-    ).catch(error => void writeLogLine('warn', 'cefr', 'paper failed', error))
+    const kept = isResumed ? runningTest.read(owner) : undefined
+    const earlier = kept?.url === url ? kept : undefined
+    const built =
+      earlier?.paper ??
+      (await whileLoading(localText(['题目加载中…', 'Loading…']), () =>
+        buildCefrPaper(ageKey, asked('cefrLevel')),
+      ).catch(error => void writeLogLine('warn', 'cefr', 'paper failed', error)))
     if (isGone) return
     if (!built?.questions.length) {
       showToast(examLoadErrorText(built), { duration: 2800 })
@@ -62,17 +70,24 @@ export function useExam(sheet: AnswerSheet) {
     if (!built.isFullPaper) {
       showToast(translateMessage('cefrPage.bankShort', { n: built.questions.length }), { duration: 2500 })
     }
+    startedAt = earlier?.startedAt ?? Date.now()
     paper.value = built
-    sheet.begin(built.questions)
+    sheet.begin(built.questions, earlier?.progress)
     // The network may be gone by the end of the test.
     preloadPage(RESULT_PAGE).catch(() => {})
     // By the clock, since a browser holds back the timers of a hidden page.
-    const startedAt = Date.now()
-    stopTimer = every(() => (elapsedSec.value = Math.max(0, Math.round((Date.now() - startedAt) / 1000))), 1000)
+    const count = () => (elapsedSec.value = Math.max(0, Math.round((Date.now() - startedAt) / 1000)))
+    count()
+    stopTimer = every(count, 1000)
   }
+
+  watch(sheet.progress, progress => {
+    if (paper.value && !stored) runningTest.write({ url, startedAt, paper: paper.value, progress }, owner)
+  })
 
   async function storeResult(): Promise<void> {
     stopTimer()
+    runningTest.remove(owner)
     const result = buildAssessmentResult({
       ageKey,
       band,
@@ -102,7 +117,10 @@ export function useExam(sheet: AnswerSheet) {
   }
 
   onPageLoad(load)
-  onPageUnload(() => (isGone = true))
+  onPageUnload(() => {
+    isGone = true
+    runningTest.remove(owner)
+  })
 
   return {
     ageKey,
