@@ -53,15 +53,17 @@ const routes: Routes = (app, { db, deletion }) => {
     }
     requireRoom(kept)
     lists.update(id, each => Object.assign(each, kept, { historyClearedAt }))
-    const news = {
-      favorites: favorites.filter(isListed).map(({ record, at }) => ({ ...record, favoritedAt: at })),
-      history: views.map(({ record, at }) => ({ ...record, viewedAt: at })),
+    // The lists can be large, and mostly the phone has just sent them as they are. A removal is confirmed by its list.
+    const newsOf = (merged: LooseRecord[], listed: LooseRecord[], removed: LooseRecord[]) =>
+      removed.length > 0 || !isDeepStrictEqual(merged, listed) ? merged : undefined
+    const favorited = favorites.filter(isListed).map(({ record, at }) => ({ ...record, favoritedAt: at }))
+    const viewed = views.map(({ record, at }) => ({ ...record, viewedAt: at }))
+    return {
+      favorites: newsOf(favorited, sent.favorites, sent.removedFavorites),
+      history: newsOf(viewed, sent.history, sent.removedHistory),
+      historyClearedAt,
+      contentRecordsWipedAt: wipedAt,
     }
-    // The lists can be large, and mostly the phone has just sent them as they are. A removal is always confirmed by them.
-    const isNews =
-      sent.removedFavorites.length + sent.removedHistory.length > 0 ||
-      !isDeepStrictEqual(news, { favorites: sent.favorites, history: sent.history })
-    return { ...(isNews && news), historyClearedAt, contentRecordsWipedAt: wipedAt }
   })
 
   app.post('/admin/clear-all-content-records', async ({ body }) => {

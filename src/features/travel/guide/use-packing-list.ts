@@ -19,7 +19,7 @@ import { useLoader } from '@/ui/use-loader'
 import { loadTravelPacking, saveTravelPackingState } from './packing-calls'
 import { buildPackingView, countPresetItems, summarizePackingProgress, type PackingViewItem } from './packing-view'
 
-/** The family's packing list. A change shows once the server has taken it. */
+/** The family's packing list. A change shows once the server has taken it; until then no other one is taken. */
 export function usePackingList() {
   /** The last state that the server has given or taken. It stays on the screen when a reload fails. */
   const userState = shallowRef(toPackingState())
@@ -29,9 +29,12 @@ export function usePackingList() {
   const preset = computed(() => loader.data.value?.preset ?? [])
   const view = computed(() => buildPackingView(preset.value, userState.value))
   const progress = computed(() => summarizePackingProgress(view.value.categories))
-  const { act } = useAction()
+  const { act, busy, busyWith } = useAction<string>()
 
-  function saveState(change: (state: TravelPackingState) => TravelPackingState, confirm?: DialogOptions) {
+  function saveState(
+    change: (state: TravelPackingState) => TravelPackingState,
+    { confirm, mark }: { confirm?: DialogOptions; mark?: string } = {},
+  ) {
     const owner = getUserOwnerKey()
     async function save(): Promise<void> {
       if (!getCurrentUser()) return showToast(localText(['请先登录后保存', 'Please sign in to save']))
@@ -45,10 +48,12 @@ export function usePackingList() {
       userState.value = changed
       void loader.refresh()
     }
-    return act(save, { confirm, failed: t('mine.saveFailed') })
+    return act(save, { confirm, mark, failed: t('mine.saveFailed') })
   }
 
   async function addCustom(categoryId: string): Promise<void> {
+    // Its name would be typed in vain.
+    if (busy.value) return
     if (!canAddCustomPackingItem(userState.value)) return showToast(t('travel.maxCustomItems', { n: MAX_CUSTOM_ITEMS }))
     const name = await askForText({
       title: t('travel.addCustomTitle'),
@@ -72,20 +77,21 @@ export function usePackingList() {
       return { ...progress.value, total: progress.value.total || presetTotal }
     }),
     isLoading: computed(() => loader.state.value === 'loading'),
+    /** The item whose tick is being saved. */
+    savingId: busyWith,
     canAddCustom: computed(() => canAddCustomPackingItem(userState.value)),
     load: loader.load,
     addCustom,
-    toggle: ({ id, checked }: PackingViewItem) => saveState(state => setPackingItemChecked(state, id, !checked)),
+    toggle: ({ id, checked }: PackingViewItem) =>
+      saveState(state => setPackingItemChecked(state, id, !checked), { mark: id }),
     restore: ({ id }: PackingViewItem) => saveState(state => restoreHiddenPackingItem(state, id)),
     hide: ({ id, name }: PackingViewItem) =>
       saveState(state => hideOptionalPackingItem(state, id), {
-        title: t('travel.hideItemTitle'),
-        text: t('travel.hideItemContent', { name }),
+        confirm: { title: t('travel.hideItemTitle'), text: t('travel.hideItemContent', { name }) },
       }),
     deleteCustom: ({ id, name }: PackingViewItem) =>
       saveState(state => deleteCustomPackingItem(state, id), {
-        title: t('travel.deleteCustomTitle'),
-        text: t('travel.deleteCustomContent', { name }),
+        confirm: { title: t('travel.deleteCustomTitle'), text: t('travel.deleteCustomContent', { name }) },
       }),
   })
 }
