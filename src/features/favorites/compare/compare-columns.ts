@@ -11,11 +11,12 @@ import { formatClassSizeFromCounts, formatShowcaseClassSize, normalizeClassSizeR
 import { institutionAgeProfileSummary } from '@/model/classes/class-views'
 import { buildHubDetailSections } from '@/model/hub/hub-content'
 import { buildHubCardView, type HubItem } from '@/model/hub/hub-items'
+import { localizePriceText } from '@/model/hub/price-text'
 import { certTagDisplayLabel, normalizeCertTagList } from '@/model/institution/certificates'
 import { buildHomeInstitutionCard } from '@/model/institution/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { operatingYearsRangeLabel } from '@/model/institution/operating-years'
-import { formatRegionDisplay } from '@/model/institution/options'
+import { formatRegionDisplay, lookupBilingualOptionLabel } from '@/model/institution/options'
 import {
   formatRatingNumber,
   ratingLevelWord,
@@ -30,6 +31,7 @@ import type { CompareEntry } from '@/records/favorites/compare-list'
 import { hubItemToContentRecord } from '@/records/favorites/content-record'
 import { keyOf } from '@/records/favorites/content-record-lists'
 import { recordDisplayTitle } from '@/records/favorites/record-categories'
+import { getHubAppOptions } from '@/records/hub/hub-options'
 
 interface ColumnHead {
   key: string
@@ -171,7 +173,7 @@ function snapshotHubColumn(entry: CompareEntry): HubColumn {
     intro: truncateCompareText(entry.subtitle || entry.homeSlogan),
     isRecommended: entry.homeRecommended,
     tags: [],
-    priceText: firstText(entry, 'priceLine', 'priceText'),
+    priceText: localizePriceText(firstText(entry, 'priceLine', 'priceText'), getAppLocale()),
     kvRows: [],
   }
 }
@@ -180,7 +182,10 @@ export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
   const head = headOf(entry)
   const { sub, priceText, isRecommended } = buildHubCardView(item)
   const { content } = item
-  const sections = buildHubDetailSections(entry.sub || sub, item, getAppLocale())
+  const locale = getAppLocale()
+  const { regionOptions, homeSloganTagOptions } = getHubAppOptions(item.module)
+  const sections = buildHubDetailSections(entry.sub || sub, item, locale)
+  const tags = toList(item.tags).map(tag => lookupBilingualOptionLabel(tag, homeSloganTagOptions, locale))
   const firstFour = (list: unknown) => textsOf(list).slice(0, 4)
   return {
     ...head,
@@ -188,11 +193,11 @@ export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
     title: recordDisplayTitle({ title: toText(item.title) || entry.title, name: toText(item.title_en) }),
     subtitle: toText(item.subtitle) || entry.subtitle,
     cover: hubItemToContentRecord(item)?.cover || head.cover,
-    region: toText(item.region) || firstText(content, 'address'),
+    region: lookupBilingualOptionLabel(item.region, regionOptions, locale) || firstText(content, 'address'),
     intro: truncateCompareText(firstText(content, 'intro') || toText(item.subtitle)),
     isRecommended,
-    tags: [...textsOf(item.tags), ...firstFour(content?.highlights), ...firstFour(content?.features)].slice(0, 6),
-    priceText: priceText || entry.priceLine,
+    tags: [...textsOf(tags), ...firstFour(content?.highlights), ...firstFour(content?.features)].slice(0, 6),
+    priceText: localizePriceText(priceText || entry.priceLine, locale),
     kvRows: sections.flatMap(section => (section.type === 'kv' ? section.rows : [])),
   }
 }

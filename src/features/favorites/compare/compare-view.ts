@@ -109,7 +109,9 @@ function compareSchools(columns: readonly InstitutionColumn[]) {
     text('comparePage.enrollTuition', ({ record }) => periodName(toText(record.tuitionPeriod))),
     text(
       'comparePage.enrollPrice',
-      each => firstText(each.record, 'priceText', 'priceLine').replace(':', ' ') || each.tuitionDisplay,
+      // The price line of a favourite is that of its card, in Chinese.
+      ({ record, tuitionDisplay }) =>
+        (toText(record.priceText) || tuitionDisplay || record.priceLine).replace(':', ' '),
     ),
   ]
   const info = [
