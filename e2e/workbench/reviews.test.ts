@@ -70,6 +70,8 @@ test('a merchant’s reply is public once an administrator has approved it', asy
   await button(sheet, '回复').tap()
   await page.getByText('回复至少 2 个字').waitFor()
   await sheet.getByRole('textbox').fill('校车明年再加一班。')
+  await page.reload()
+  await expect.poll(() => sheet.getByRole('textbox').inputValue(), WAIT).toBe('校车明年再加一班。')
   await button(sheet, '回复').tap()
   await review.getByText('新增回复审核中').waitFor()
 

@@ -178,7 +178,12 @@ const routes: Routes = (app, services) => {
     return decided(workflow.reject(institutionOf(request), reason || '请修改后重新提交'))
   })
 
-  app.post('/admin/institutions/:id/approve', async request => decided(workflow.approve(institutionOf(request))))
+  app.post('/admin/institutions/:id/approve', async request => {
+    const institution = institutionOf(request)
+    const { seenSubmission } = readInput(request.body, { seenSubmission: optional(text()) })
+    if (seenSubmission !== null && seenSubmission !== institution.submittedAt) throw submittedAnew
+    return decided(workflow.approve(institution))
+  })
 
   function decided(institution: Stored<Institution>) {
     tellAboutDecision(services, institution)
@@ -201,5 +206,10 @@ const routes: Routes = (app, services) => {
     })
   }
 }
+
+const submittedAnew = new ApiProblem(409, 'SUBMITTED_ANEW', [
+  '机构已重新提交，请重新审核',
+  'This was submitted anew. Please check it again',
+])
 
 export default routes

@@ -105,6 +105,8 @@ test('an owner hands in changes, which families see once an administrator has ap
   expect((await call('POST /merchant/institutions/125/withdraw-review', 'merchant')).item.status).toBe('draft')
 
   await call('POST /merchant/institutions/125/submit', 'merchant', { note: '首次上线' })
+  const seenSubmission = submitted.item.submittedAt
+  expect((await call('POST /admin/institutions/125/approve', 'admin', { seenSubmission })).error).toBe('SUBMITTED_ANEW')
   // A reviewer may try changes; they are there when the editor opens again, and only the owner's go online.
   const tried = { ...wish, intro: '湖边的新校区，明年开放' }
   await call('PUT /admin/institutions/125/draft', 'admin', { content: tried })

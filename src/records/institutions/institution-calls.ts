@@ -64,8 +64,10 @@ export function reportInstitutionReviewOpened(id: Id) {
   return authApiRequest<{ item?: InstitutionAdminItem }>({ path, method: 'POST' })
 }
 
-export function approveAdminInstitution(id: Id) {
-  return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}/approve`, method: 'POST' })
+/** `seenSubmission` is when the submission on screen was sent: a newer one is refused, for nobody has looked at it. */
+export function approveAdminInstitution(id: Id, seenSubmission?: InstitutionAdminItem['submittedAt']) {
+  const path = `/admin/institutions/${id}/approve`
+  return authApiRequest<LooseRecord>({ path, method: 'POST', data: { seenSubmission } })
 }
 
 export function rejectAdminInstitution(id: Id, reason: string) {

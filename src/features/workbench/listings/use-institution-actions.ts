@@ -28,7 +28,8 @@ export function useInstitutionActions() {
 
   function onApproveInstitution(item: InstitutionAuditItem): void {
     markInstitutionReviewOpened(item)
-    void decide(markOf(item), () => approveAdminInstitution(item.id).then(() => notifyInstitutionChanged(item.id)), {
+    const approve = () => approveAdminInstitution(item.id, item.submittedAt)
+    void decide(markOf(item), () => approve().then(() => notifyInstitutionChanged(item.id)), {
       confirm: { title: '确认通过', text: `确定通过「${institutionAuditName(item)}」的审核？` },
       done: '已通过',
     })

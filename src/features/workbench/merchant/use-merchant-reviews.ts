@@ -1,11 +1,13 @@
-import { computed, ref } from 'vue'
-import { toList } from '@/base/fields'
+import { computed, ref, watch } from 'vue'
+import { toList, toRecord, toText } from '@/base/fields'
 import { countCodePoints } from '@/base/text'
 import { translateMessage } from '@/locale/lookup'
 import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
 import { normalizeReviewRecord, type ReviewRecord } from '@/model/reviews/reviews'
 import { showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
+import { ownerStore } from '@/session/owner-store'
+import { getUserOwnerKey } from '@/session/session-store'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 
@@ -15,6 +17,9 @@ const KEEPS = {
   replied: ({ merchantReply }) => Boolean(merchantReply),
   low: ({ rating }) => rating > 0 && rating <= 3,
 } satisfies Record<string, (review: ReviewRecord) => boolean>
+
+/** The reply in the open sheet, for when the phone ends the app meanwhile. */
+const unsentReply = ownerStore('merchant_reply_unsent_v1_', toRecord)
 
 /** A school's published reviews and its replies. The public reply stays as it is until a moderator has decided. */
 export function useMerchantReviews(institutionId: number) {
@@ -35,6 +40,11 @@ export function useMerchantReviews(institutionId: number) {
 
   const { data, state, load } = useLoader(fetchReviews, {
     failureToast: error => wordsOf(error) || translateMessage('merchantReviews.loadFail'),
+    onLoaded({ list }) {
+      const { reviewId, content } = unsentReply.read()
+      const review = list.find(({ id }) => id === reviewId)
+      if (review && !reply.value.isOpen) openReply(review, toText(content))
+    },
   })
 
   function markWaiting(id: ReviewRecord['id'], action: 'set' | 'clear', text = ''): void {
@@ -47,10 +57,18 @@ export function useMerchantReviews(institutionId: number) {
     data.value = { ...data.value, list: data.value.list.map(each => (each.id === id ? { ...each, ...waiting } : each)) }
   }
 
-  function openReply(review: ReviewRecord): void {
+  let writer = getUserOwnerKey()
+  function openReply(review: ReviewRecord, typed = ''): void {
     const waiting = review.merchantReplyAuditStatus === 'pending' ? review.merchantReplyPending : ''
-    reply.value = { isOpen: true, reviewId: review.id, content: waiting || review.merchantReply }
+    writer = getUserOwnerKey()
+    reply.value = { isOpen: true, reviewId: review.id, content: typed || waiting || review.merchantReply }
   }
+  watch(
+    reply,
+    ({ isOpen, reviewId, content }) =>
+      isOpen ? unsentReply.write({ reviewId, content }, writer) : unsentReply.remove(writer),
+    { deep: true },
+  )
 
   function saveReply(): void {
     const form = reply.value
