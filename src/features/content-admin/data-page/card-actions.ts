@@ -118,9 +118,17 @@ const SERVICE_STEPS: Partial<Record<HubItem['status'], readonly Step[]>> = {
 }
 
 export function useCardActions(reload: () => Promise<void>) {
-  const { act, busyWith } = useAction<number>()
+  const byId = new Map<number, ReturnType<typeof useAction>>()
+
+  /** One for each card: while one is at work, the buttons of the others go on working. */
+  function actionOf(id: number) {
+    const action = byId.get(id) ?? useAction()
+    byId.set(id, action)
+    return action
+  }
 
   function buttonsOf(steps: readonly Step[], id: number, name: string, onSent?: (id: number) => void): CardAction[] {
+    const { act, busy } = actionOf(id)
     const run = ({ question, send, done, failed }: Step) =>
       act(
         async () => {
@@ -130,7 +138,6 @@ export function useCardActions(reload: () => Promise<void>) {
           await reload()
         },
         {
-          mark: id,
           failed: translateMessage(failed),
           confirm: question && {
             title: translateMessage(question.title),
@@ -142,7 +149,7 @@ export function useCardActions(reload: () => Promise<void>) {
     return (isAdmin() ? steps : []).map(step => ({
       label: step.label,
       isHarmful: step.label === 'dataAdmin.delete' || step.label === 'dataAdmin.reject',
-      disabled: busyWith.value === id,
+      disabled: busy.value,
       run: () => run(step),
     }))
   }
@@ -184,8 +191,9 @@ export function useCardActions(reload: () => Promise<void>) {
   }
 
   function ofSubmission(row: SchoolRow): CardAction[] {
-    const options = { mark: row.id, failed: translateMessage('dataAdmin.actionFail') }
-    const disabled = busyWith.value === row.id
+    const { act, busy } = actionOf(row.id)
+    const options = { failed: translateMessage('dataAdmin.actionFail') }
+    const disabled = busy.value
     return [
       { label: 'dataAdmin.approve', disabled, run: () => act(() => approve(row), options) },
       { label: 'dataAdmin.reject', isHarmful: true, disabled, run: () => act(() => reject(row), options) },

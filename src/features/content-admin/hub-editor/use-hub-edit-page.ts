@@ -5,7 +5,7 @@ import { mayManageHubKind } from '@/model/hub/hub-fields'
 import { createBlankHubItem } from '@/model/hub/hub-items'
 import { getHubSubMeta, hubPublishTitle } from '@/model/hub/hub-tables'
 import { showToast } from '@/phone/layers/feedback'
-import { onPageLoad, setNavTitle, usePageTimers } from '@/phone/pages'
+import { onPageLoad, setNavTitle, usePage, usePageTimers } from '@/phone/pages'
 import { fetchAdminHubItem, saveAdminHubItem } from '@/records/hub/hub-calls'
 import { isAdmin, isSportSupervisor, isStaff, isSupervisor } from '@/session/current-role'
 import { getCurrentUser } from '@/session/session-store'
@@ -38,6 +38,7 @@ const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'U
 /** Lets staff in, fills the form and saves it. */
 export function useHubEditPage({ form }: HubEditor) {
   const { laterOnTop } = usePageTimers()
+  const { scroller } = usePage()
   const keptEdits = useKeptEdits(form)
   let query = { id: '', module: '', sub: '' }
   onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
@@ -104,7 +105,11 @@ export function useHubEditPage({ form }: HubEditor) {
 
   async function save(): Promise<void> {
     const refusal = saveRefusal()
-    if (refusal) return showToast(localText(refusal))
+    if (refusal) {
+      // Title, cover and status stand there.
+      scroller.value?.scrollTo({ top: 0 })
+      return showToast(localText(refusal))
+    }
     const failed = localText(['保存失败', 'Save failed'])
     if (!(await act(() => saveAdminHubItem(buildPayload(form.value, isAdmin())), { failed }))) return
     isSaved.value = true
