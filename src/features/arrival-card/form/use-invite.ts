@@ -1,5 +1,6 @@
 /** Filling in for somebody who has sent an invitation: each form goes into their list. No account is needed. */
 import { computed, ref, shallowRef } from 'vue'
+import { ApiError } from '@/api/api-error'
 import type { InviteAnswer, InviteSubmitAnswer } from '@/model/arrival-card/answers'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { onPageLoad, usePage } from '@/phone/pages'
@@ -18,16 +19,25 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
   /** Empty until the server has described the invitation. */
   const inviteMeta = shallowRef<Partial<InviteAnswer>>({})
   const inviteFilledCount = computed(() => inviteMeta.value.filledCount ?? 0)
+  const isUnknown = ref(false)
+  /** Nothing can be saved through it, or not any more. */
+  const isInviteOver = computed(() => isUnknown.value || inviteMeta.value.canSubmit === false)
   const inviteDoneVisible = ref(false)
   const { act, busy: inviteSubmitting } = useAction()
 
+  async function askForInvite(): Promise<InviteAnswer> {
+    const invite = await authApiRequest<InviteAnswer>({ path })
+    inviteMeta.value = invite
+    return invite
+  }
+
   async function loadInviteMeta(): Promise<void> {
     try {
-      const invite = await authApiRequest<InviteAnswer>({ path })
-      inviteMeta.value = invite
+      const invite = await askForInvite()
       if (invite.canSubmit) showToast(inviteBannerText(invite), { duration: 2800 })
       else showToast(inviteRefusalText(invite), { duration: 3200 })
     } catch (error) {
+      isUnknown.value = error instanceof ApiError && error.statusCode === 404
       showToast(wordsOf(error) || bi('邀请无效', 'Invalid invite'))
     }
   }
@@ -51,7 +61,8 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
     if (inviteMeta.value.canSubmit === false) return showToast(bi('邀请已失效，请让好友重新分享', 'Invite expired'))
     const continueWithNext = open.whileSameTraveler(continueInviteNextTraveler)
     const failure = { failed: bi('提交失败，请重试', 'Submit failed'), toast: { duration: 3000 } }
-    if (!(await act(saveForInviter, failure)) || look.leaving) return
+    if (!(await act(saveForInviter, failure))) return void askForInvite().catch(() => {})
+    if (look.leaving) return
     const count = inviteFilledCount.value
     const wantsAnother = await showDialog({
       title: bi('已保存给邀请人', 'Saved for inviter'),
@@ -71,7 +82,15 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
     showToast(bi('请填写下一位个人信息', 'Fill next traveler’s personal info'), { duration: 2200 })
   }
 
-  return { inviteToken, inviteMeta, inviteFilledCount, inviteDoneVisible, inviteSubmitting, submitInviteForm }
+  return {
+    inviteToken,
+    inviteMeta,
+    inviteFilledCount,
+    isInviteOver,
+    inviteDoneVisible,
+    inviteSubmitting,
+    submitInviteForm,
+  }
 }
 
 export type Invite = ReturnType<typeof useInvite>
