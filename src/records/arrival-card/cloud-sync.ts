@@ -8,7 +8,7 @@ import { sleepMs } from '@/base/timers'
 import { toCloudTraveler, type MdacCloudTraveler, type TravelersAnswer } from '@/model/arrival-card/answers'
 import { hasMdacTravelerName } from '@/model/arrival-card/form'
 import { mergeCloudTravelers, readCloudTraveler, type CloudMergeOptions } from '@/model/arrival-card/profile-merge'
-import { getActiveProfile, type MdacProfileStore } from '@/model/arrival-card/profiles'
+import { getActiveProfile } from '@/model/arrival-card/profiles'
 import { authApiRequest } from '@/session/auth-request'
 import { isSignedInAs } from '@/session/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
@@ -116,13 +116,10 @@ async function fetchMdacTravelers(owner: string, tries: number): Promise<readonl
 }
 
 /**
- * Sends what the server lacks, and then takes over its list. Gives the owner's store, also when that failed; whoever
- * shows it must check that the owner is still signed in. Without `trustsEmptyList`, an empty list deletes nobody.
+ * Sends what the server lacks, and then takes over its list. False when the server could not be asked. Without
+ * `trustsEmptyList`, an empty list deletes nobody.
  */
-export function refreshMdacTravelers(
-  owner: string,
-  { tries = 1, trustsEmptyList = true } = {},
-): Promise<MdacProfileStore> {
+export function refreshMdacTravelers(owner: string, { tries = 1, trustsEmptyList = true } = {}): Promise<boolean> {
   return inTurn(async () => {
     migrateDraftToProfiles(owner)
     await sendChanges(owner, true)
@@ -137,7 +134,7 @@ export function refreshMdacTravelers(
         mergeCloudTravelersIntoLocal(travelers, owner, { pruneMissingRemote: true, skipsEdited: true })
       else mergeCloudTravelersIntoLocal(travelers, owner, { forceRemote: true })
     }
-    return migrateDraftToProfiles(owner)
+    return travelers !== null
   })
 }
 

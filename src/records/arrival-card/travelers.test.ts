@@ -91,7 +91,8 @@ test('a deleted traveler stays deleted while the server still lists them, under 
   await refreshMdacTravelers('u1')
   meanwhile = method => method === 'DELETE' && noNetwork()
   deleteMdacProfile(stored()[0]!.id)
-  expect((await refreshMdacTravelers('u1')).profiles).toEqual([])
+  await refreshMdacTravelers('u1')
+  expect(stored()).toEqual([])
   meanwhile = () => {}
   await pushLocalMdacTravelersToCloud()
   expect(onServer.size).toBe(0)
@@ -104,6 +105,12 @@ test('the draft becomes the first traveler, but does not bring back one whom ano
   onServer.clear()
   await refreshMdacTravelers('u1')
   expect([migrateDraftToProfiles().profiles, loadMdacDraft()]).toEqual([[], null])
+})
+
+test('a server that cannot be reached is told apart from an empty list', async () => {
+  expect(await refreshMdacTravelers('u1')).toBe(true)
+  meanwhile = noNetwork
+  expect(await refreshMdacTravelers('u1')).toBe(false)
 })
 
 test('after a change of account nothing is sent and nothing is taken over', async () => {

@@ -12,6 +12,7 @@ import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
 import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
 import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
 import { refreshNotificationSummary } from '@/shell/push/notices'
+import type { LoadState } from '@/ui/use-loader'
 
 export interface ListedTraveler extends MdacProfile {
   nameZh: string
@@ -30,21 +31,31 @@ function readTravelers(): ListedTraveler[] {
 /** The signed-in person's travelers, newest change first, and what can be done to one without opening it. */
 export function useTravelerList() {
   const travelers = shallowRef(readTravelers())
-  const hasAskedServer = shallowRef(false)
+  const answer = shallowRef<LoadState>('loading')
   const showStored = () => (travelers.value = readTravelers())
-  watch(getUserOwnerKey, showStored)
+  watch(getUserOwnerKey, () => {
+    answer.value = 'loading'
+    showStored()
+  })
 
   let refreshes = 0
 
   async function refreshList(): Promise<void> {
     showStored()
     if (!getCurrentUser()) return
+    const owner = getUserOwnerKey()
     refreshes++
-    await refreshMdacTravelers(getUserOwnerKey())
+    const hasAnswered = await refreshMdacTravelers(owner)
     refreshes--
+    if (owner !== getUserOwnerKey()) return
     showStored()
-    hasAskedServer.value = true
+    answer.value = hasAnswered ? 'ready' : 'failed'
     if (travelers.value.some(({ stay }) => stay)) void syncDailyStayNotify()
+  }
+
+  function retry(): void {
+    answer.value = 'loading'
+    void refreshList()
   }
 
   async function deleteProfile({ id, nameZh, nameEn, label }: ListedTraveler): Promise<void> {
@@ -110,9 +121,10 @@ export function useTravelerList() {
 
   return {
     travelers,
-    /** Nothing is stored, and the server may still have some. */
-    isLoading: computed(() => travelers.value.length === 0 && !hasAskedServer.value),
+    /** Travelers of this phone are shown whether the server answers or not. */
+    state: computed(() => (travelers.value.length > 0 ? 'ready' : answer.value)),
     refreshList,
+    retry,
     /** On a slow network, polls must not pile up. */
     poll: () => void (refreshes === 0 && refreshList()),
     deleteProfile,
