@@ -414,7 +414,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-14',
         years: '20+',
         certificates: ['TESOL'],
-        specialty: ['雅思听力与写作', 'IELTS listening, writing'],
+        specialty: ['雅思听力与写作', 'IELTS writing'],
         achievements: [
           '当过雅思笔试考官，讲评分标准讲得最清楚。',
           'A former examiner, and the clearest guide to how marks are given.',

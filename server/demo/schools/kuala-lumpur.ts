@@ -131,7 +131,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-06',
         years: '11年',
         certificates: ['CELTA'],
-        specialty: ['青少年写作、辩论', 'Teen writing and debate'],
+        specialty: ['青少年写作、辩论', 'Teen debate, essays'],
         achievements: [
           '校辩论队教练，学生两次进入吉隆坡中学生英语辩论决赛。',
           'Coaches the debate team, twice in the final of the city’s schools.',
@@ -145,7 +145,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-03',
         years: '6年',
         certificates: ['TESOL'],
-        specialty: ['零基础少儿、家长沟通', 'Beginners and their parents'],
+        specialty: ['零基础少儿、家长沟通', 'Beginners, parents'],
         achievements: [
           '中、英、马来语都流利，每周五给陪读家长写一封课堂小结。',
           'Fluent in Chinese, English and Malay. Writes to parents every Friday about the week.',
@@ -158,7 +158,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-08-blue',
         years: '20+',
         certificates: ['DELTA', 'TEFL'],
-        specialty: ['科学课、户外营', 'Science and outdoor camps'],
+        specialty: ['科学课、户外营', 'Outdoor science'],
         achievements: [
           '带了十四届假期营，每一届都以孩子们用英语主持的科学展收尾。',
           'Has led fourteen holiday camps, each ending in a science fair that the children host.',
@@ -239,7 +239,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-02',
         years: '12年',
         certificates: ['TESOL'],
-        specialty: ['幼儿启蒙、儿歌律动', 'First words and songs'],
+        specialty: ['幼儿启蒙、儿歌律动', 'First words, songs'],
         achievements: [
           '自编四十首课堂儿歌，很多家长说孩子回国后还在唱。',
           'Has written forty classroom songs. Parents say their children still sing them at home.',
@@ -253,7 +253,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-11',
         years: '8年',
         certificates: ['TEFL'],
-        specialty: ['青少年口语、项目课', 'Speaking and projects'],
+        specialty: ['青少年口语、项目课', 'Speaking, projects'],
         achievements: [
           '每期带学生做一档校园播客，三年播出了五十二集。',
           'Makes a podcast with every group: fifty-two episodes in three years.',
@@ -325,7 +325,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-07',
         years: '20+',
         certificates: ['DELTA'],
-        specialty: ['创意写作、阅读指导', 'Writing and close reading'],
+        specialty: ['创意写作、阅读指导', 'Writing and reading'],
         achievements: [
           '做过二十年报社编辑。学生作品集已经出到第十九本。',
           'An editor for twenty years before he taught. Nineteen collections of his pupils’ stories are in print.',
@@ -414,7 +414,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-05',
         years: '9年',
         certificates: ['TEFL'],
-        specialty: ['幼儿故事、戏剧游戏', 'Stories and pretend play'],
+        specialty: ['幼儿故事、戏剧游戏', 'Stories and play'],
         achievements: [
           '在伯明翰做过五年幼儿园主班，会用手偶讲六十多个故事。',
           'Led a nursery class in Birmingham for five years and tells more than sixty stories with puppets.',
@@ -427,7 +427,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-08',
         years: '5年',
         certificates: ['TESOL'],
-        specialty: ['幼儿音乐、手指谣', 'Music and finger rhymes'],
+        specialty: ['幼儿音乐、手指谣', 'Music and rhymes'],
         achievements: [
           '幼教专业毕业，持儿童急救证，孩子们叫她“吉他老师”。',
           'Trained in early years, certified in first aid. The children call her the guitar teacher.',
@@ -511,7 +511,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-10',
         years: '13年',
         certificates: ['TESOL'],
-        specialty: ['数学英语、科学英语', 'English for maths and science'],
+        specialty: ['数学英语、科学英语', 'Maths and science'],
         achievements: [
           '工程师出身，用一箱积木把应用题讲明白。',
           'An engineer by training who explains word problems with a box of bricks.',
@@ -566,7 +566,7 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
       portrait: 'teacher-12',
       years: '7年',
       certificates: ['CELTA'],
-      specialty: ['慢热的孩子、发音', 'Shy children, pronunciation'],
+      specialty: ['慢热的孩子、发音', 'Shy beginners'],
       achievements: [
         '自己也是七岁才学英语，最懂“听得懂但不敢说”。',
         'Learnt English herself at seven, and remembers what it is to understand and not dare.',

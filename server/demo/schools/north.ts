@@ -87,7 +87,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'parent-05-green',
         years: '9年',
         certificates: ['CELTA'],
-        specialty: ['项目课、纪录短片', 'Projects and short films'],
+        specialty: ['项目课、纪录短片', 'Short film projects'],
         achievements: [
           '学生拍的《巷口的补鞋匠》入围槟城青少年短片展。',
           '“The Cobbler at the Corner”, made by his class, was shown at Penang’s youth film days.',
@@ -272,7 +272,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
         portrait: 'teacher-13-green',
         years: '18年',
         certificates: ['TESOL'],
-        specialty: ['语法、晚自习辅导', 'Grammar, evening study'],
+        specialty: ['语法、晚自习辅导', 'Grammar, evenings'],
         achievements: [
           '管了十一年晚自习，记得每个住校生爱吃什么。',
           'Eleven years of evening study. She knows what each boarder likes to eat.',
@@ -383,7 +383,7 @@ export const north: Readonly<Record<number, InstitutionRecord>> = {
         from: 'MYS',
         portrait: 'teacher-14-green',
         years: '20+',
-        specialty: ['航海、红树林导览', 'Sailing and mangroves'],
+        specialty: ['航海、红树林导览', 'Sailing, mangroves'],
         achievements: [
           '渔民家出身，用英语讲潮汐讲得像讲故事。',
           'A fisherman’s son who makes the tides sound like a story.',

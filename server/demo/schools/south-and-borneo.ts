@@ -125,7 +125,7 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
       from: 'MYS',
       years: '4年',
       certificates: ['TEFL'],
-      specialty: ['少儿口语、足球英语', 'Speaking and football'],
+      specialty: ['少儿口语、足球英语', 'Speaking, football'],
       achievements: [
         '小区少年足球队的教练，训练口令全用英语。',
         'Also coaches the estate’s football team, in English only.',
@@ -173,7 +173,7 @@ export const southAndBorneo: Readonly<Record<number, InstitutionRecord>> = {
       names: ['菲利普·席尔瓦', 'Philip de Silva'],
       from: 'MYS',
       years: '16年',
-      specialty: ['生活口语、古城导览', 'Everyday English, local history'],
+      specialty: ['生活口语、古城导览', 'Everyday English'],
       achievements: [
         '家里六代人住在河边，每座桥都有一个故事。',
         'Six generations of his family have lived by the river. Every bridge has its story.',

@@ -12,8 +12,6 @@ import { useAction } from '@/ui/use-action'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 
-export type IntroStore = ReturnType<typeof createIntroStore>
-
 /** The school's introduction, and the pictures that its page shows one below the other. */
 export function createIntroStore({ edit, editable, isFilled, uploading, whileUploading, sendImage }: EditorCore) {
   const text = shallowRef<BilingualText>({ zh: '', en: '' })
