@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, shallowRef, type CSSProperties } from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef } from 'vue'
 import { vibrate } from '@/phone/device/device'
 import { landingIndex, roomShift, type Box, type DragAxis, type LandingRule, type Point } from './drag-places'
 
@@ -59,15 +59,24 @@ export function useDragSort(options: DragSortOptions) {
   const bin = shallowRef<Element | null>(null)
   let press: { pointerId: number; start: Point; timer: ReturnType<typeof setTimeout> } | undefined
   let droppedAt = -Infinity
+  /** Those of the running drag. They are styled directly: a large gallery takes too long to be rendered at each move. */
+  let items: readonly HTMLElement[] = []
 
   function reset(): void {
     clearTimeout(press?.timer)
     press = undefined
     current.value = null
+    for (const item of items) {
+      Object.assign(item.style, { opacity: '', transform: '', transition: '' })
+      item.dataset.dragItem = ''
+    }
+    items = []
   }
   onScopeDispose(reset)
 
-  const itemsBeside = (item: Element) => [...(item.parentElement?.querySelectorAll(':scope > [data-drag-item]') ?? [])]
+  const itemsBeside = (item: Element) => [
+    ...(item.parentElement?.querySelectorAll<HTMLElement>(':scope > [data-drag-item]') ?? []),
+  ]
 
   function hold(index: number, event: PointerEvent): void {
     if (!event.isPrimary || event.button !== 0) return
@@ -80,11 +89,14 @@ export function useDragSort(options: DragSortOptions) {
   }
 
   function lift(from: number, item: Element): void {
-    const items = itemsBeside(item)
-    if (!press || items[from] !== item || !canDrag(from)) return reset()
+    const all = itemsBeside(item)
+    if (!press || all[from] !== item || !canDrag(from)) return reset()
     item.setPointerCapture(press.pointerId)
+    items = all
     const boxes = items.map(each => each.getBoundingClientRect())
     current.value = { from, over: from, boxes, finger: press.start, offset: { x: 0, y: 0 }, isOverBin: false }
+    if (!staysInPlace) items[from]!.dataset.dragItem = 'lifted'
+    arrange(current.value)
     vibrate()
   }
 
@@ -100,6 +112,23 @@ export function useDragSort(options: DragSortOptions) {
     const isOverBin = !!zone && x >= zone.left && x <= zone.right && y >= zone.top && y <= zone.bottom
     const over = isOverBin ? from : landingIndex(boxes, from, offset, axis, landing)
     current.value = { from, over, boxes, finger: { x, y }, offset, isOverBin }
+    arrange(current.value)
+  }
+
+  const translation = ({ x, y }: Point) => `translate(${axis === 'y' ? 0 : x}px, ${axis === 'x' ? 0 : y}px)`
+
+  function arrange({ boxes, from, over, offset }: Drag): void {
+    const transition = `transform ${staysInPlace ? '0.1s linear' : '0.12s ease'}`
+    for (const [index, { style }] of items.entries()) {
+      if (index === from) {
+        Object.assign(style, staysInPlace ? { opacity: 0.28 } : { transform: `${translation(offset)} scale(${scale})` })
+        continue
+      }
+      const shift = roomShift(boxes, index, from, over, axis)
+      const transform = shift.x || shift.y ? translation(shift) : ''
+      // Most of them never move.
+      if (transform || style.transform) Object.assign(style, { transform, transition })
+    }
   }
 
   function drop({ pointerId }: PointerEvent): void {
@@ -131,27 +160,11 @@ export function useDragSort(options: DragSortOptions) {
     onDragstart: (event: Event) => event.preventDefault(),
   }
 
-  function styleOf(index: number): CSSProperties | undefined {
-    if (!current.value?.boxes[index]) return undefined
-    const { from, over, boxes, offset } = current.value
-    if (index !== from) {
-      const { x, y } = roomShift(boxes, index, from, over, axis)
-      return {
-        transform: `translate(${x}px, ${y}px)`,
-        transition: `transform ${staysInPlace ? '0.1s linear' : '0.12s ease'}`,
-      }
-    }
-    if (staysInPlace) return { opacity: 0.28 }
-    const [x, y] = [axis === 'y' ? 0 : offset.x, axis === 'x' ? 0 : offset.y]
-    return { transform: `translate(${x}px, ${y}px) scale(${scale})` }
-  }
-
   /** What `v-bind` gives the item at this place. */
   function item(index: number) {
     return {
       ...listeners,
-      'data-drag-item': index === current.value?.from && !staysInPlace ? 'lifted' : '',
-      style: styleOf(index),
+      'data-drag-item': '',
       onPointerdown: (event: PointerEvent) => hold(index, event),
     }
   }
