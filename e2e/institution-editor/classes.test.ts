@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import type { InstitutionEditAnswer } from '@/model/institution/editor-answers'
@@ -24,6 +24,17 @@ async function addPresetClass(page: Page, preset: string, textbook?: string): Pr
     await pickRow(page, textbook)
   }
   await press(topLayer(page), '确定添加')
+}
+
+/** Confirms a sheet while this wheel in it is still on its way to another row, counted from 0. */
+async function confirmWhileTurning(wheel: Locator, row: number): Promise<void> {
+  await wheel.evaluate(async (rows, row) => {
+    const turned = new Promise(resolve => rows.addEventListener('scroll', resolve, { once: true }))
+    rows.scrollTop = row * rows.firstElementChild!.clientHeight
+    await turned
+    const buttons = rows.closest('[role=dialog]')!.querySelectorAll<HTMLElement>('.btn')
+    buttons[buttons.length - 1]!.click()
+  }, row)
 }
 
 /** Leaves this class as the only one on the home card. */
@@ -74,9 +85,8 @@ test('generated prices in USD with a discount are what a family sees and is aske
   await press(topLayer(page), '智能', 'switch')
   await topLayer(page).getByLabel('单周价格').fill('200')
   await topLayer(page).getByLabel('递增价格').fill('150')
-  await topLayer(page).getByRole('option', { name: '4周', exact: true }).dispatchEvent('click')
   await press(topLayer(page), 'USD')
-  await press(topLayer(page), '保存修改')
+  await confirmWhileTurning(topLayer(page).getByRole('listbox', { name: '生成范围' }), 3)
 
   await press(classesCard(page), /设定折扣/)
   await press(topLayer(page), '全局折扣', 'tab')
