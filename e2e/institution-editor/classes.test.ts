@@ -161,6 +161,8 @@ test('a timetable is read from a photo and corrected, and gets a photo in each l
   ] as const) {
     await press(card, `+ 上传${language}课表`)
     await pickPhoto(page, color)
+    // Until it is there, another upload can't begin.
+    await card.getByText(`上传${language}课表`).waitFor({ state: 'detached' })
   }
   const sources = new Set()
   for (const language of ['英文', '中文']) {
