@@ -1,6 +1,6 @@
 /** A spoken question: its guide is read out, the word is recorded while a finger holds, and judged once. */
 import { computed, ref, shallowReactive } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { localText, translateMessage } from '@/locale/lookup'
 import { isSpeakingWordRead } from '@/model/level-test/question-kinds'
 import { showToast } from '@/phone/layers/feedback'
 import { evaluateSpokenWord, speakingErrorText } from '../speech/evaluation'
@@ -30,7 +30,7 @@ export function useSpeaking(sheet: AnswerSheet) {
 
   async function playGuide(): Promise<void> {
     guidesPlaying.value++
-    if ((await questionVoice.say(guideText.value)) === 'failed') showToast(SPEECH_FAILED_TEXT)
+    if ((await questionVoice.say(guideText.value)) === 'failed') showToast(localText(SPEECH_FAILED_TEXT))
     guidesPlaying.value--
   }
 
