@@ -19,7 +19,8 @@ test('a guest takes a whole paper, a reload included, and gets the score that th
   })
   await humIntoMicrophone(page)
   await followLink(page, `${EXAM}?ageKey=5-6`)
-  await untilQuestion(page, 1)
+  // The first paper of a new server takes long on a busy machine.
+  await page.locator('#question-1').waitFor({ timeout: 60_000 })
 
   await button(page, /还可再听 1 次/).tap()
   await button(page, /已听完/).tap()

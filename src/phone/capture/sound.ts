@@ -32,7 +32,7 @@ export interface Sound {
   stop(): void
   seek(seconds: number): void
   setRate(rate: number): void
-  /** Ends it for good. */
+  /** Ends it for good; another sound takes its player. */
   release(): void
   readonly playing: boolean
   /** Seconds; 0 until it is known. */
@@ -40,10 +40,27 @@ export interface Sound {
   readonly currentTime: number
 }
 
+/**
+ * Safari lets a player start by itself only after a touch has once reached it. So each touch finds one here, and a
+ * player that has done its work waits for the next sound.
+ */
+const idlePlayers: HTMLAudioElement[] = []
+
+addEventListener(
+  'click',
+  () => {
+    const player = idlePlayers.pop() ?? new Audio()
+    player.load()
+    idlePlayers.push(player)
+  },
+  true,
+)
+
 /** Takes the path of a file or a web address. It loads at once and waits for `play`. */
 export function createSound(source: string, { rate = 1, volume = 1 }: SoundOptions = {}): Sound {
   const events = new EventBus<SoundEvents>()
-  const audio = new Audio()
+  const audio = idlePlayers.pop() ?? new Audio()
+  let isReleased = false
   /** From the first `play` until it has ended, failed or been stopped. */
   let begun = false
 
@@ -93,10 +110,13 @@ export function createSound(source: string, { rate = 1, volume = 1 }: SoundOptio
     seek: seconds => void (audio.currentTime = seconds),
     setRate: value => void (audio.playbackRate = value),
     release() {
+      if (isReleased) return
       stop()
-      audio.onerror = null
+      isReleased = true
+      audio.oncanplay = audio.onplay = audio.onpause = audio.ontimeupdate = audio.onended = audio.onerror = null
       audio.removeAttribute('src')
       audio.load()
+      idlePlayers.push(audio)
     },
     get playing() {
       return begun && !audio.paused
