@@ -59,11 +59,16 @@ test('a school is created, bound, taken offline, deleted and restored, and the h
   await onHome.waitFor({ state: 'attached' })
 })
 
-test('a sport supervisor sees only sport, and can only edit', async () => {
+test('a sport supervisor sees only sport, can only edit, and tries again what could not be loaded', async () => {
   const page = await openPhone({ as: 'sportSupervisor', path: `/#${DATA_PAGE}?nav=institution` })
   const front = frontPage(page)
   await front.locator('.content-card').first().waitFor()
   expect(await front.getByRole('tab').allInnerTexts()).toEqual(['运动', '体适能', '1对1私教'])
   expect(await front.locator('.tile').count()).toBe(2)
   expect(new Set(await front.locator('.acts button').allInnerTexts())).toEqual(new Set(['编辑提交']))
+
+  await page.route('**/admin/hub/items?**', route => route.abort(), { times: 1 })
+  await front.getByRole('tab', { name: '1对1私教' }).tap()
+  await button(front, '再试一次').tap()
+  await front.locator('.content-card').first().waitFor()
 })
