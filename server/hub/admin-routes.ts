@@ -94,7 +94,10 @@ const routes: Routes = (app, { db }) => {
     const { status } = readInput(request.body, { status: oneOf(['online', 'offline']) })
     return change(request, item => setItemStatus(item, status))
   })
-  app.post('/admin/hub/items/:id/approve', async request => change(request, approveItem))
+  app.post('/admin/hub/items/:id/approve', async request => {
+    const { seenSubmission } = readInput(request.body, { seenSubmission: optional(text()) })
+    return change(request, item => approveItem(item, seenSubmission))
+  })
   app.post('/admin/hub/items/:id/reject', async request => change(request, rejectItem))
   app.delete('/admin/hub/items/:id', async request => change(request, deleteItem))
   app.patch('/admin/hub/items/:id/restore', async request => change(request, restoreItem))

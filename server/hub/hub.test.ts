@@ -53,7 +53,11 @@ test('what a sport supervisor saves reaches families only through a review', asy
   expect((await shown(id)).body).not.toContain('改一')
   await call('admin', 'POST', `items/${id}/reject`)
   await submit('改三')
-  await call('admin', 'POST', `items/${id}/approve`)
+  // The card of an administrator who has loaded the list before.
+  const seenSubmission = items.get(id!)!.submitted_at
+  items.update(id!, item => (item.submitted_at = new Date(0).toISOString()))
+  expect((await call('admin', 'POST', `items/${id}/approve`, { seenSubmission })).json().error).toBe('SUBMITTED_ANEW')
+  await call('admin', 'POST', `items/${id}/approve`, { seenSubmission: items.get(id!)!.submitted_at })
   expect((await shown(id)).json().item.title).toBe('改三')
   expect((await call('admin', 'POST', `items/${id}/approve`)).statusCode).toBe(409)
 })

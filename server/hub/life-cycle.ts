@@ -13,6 +13,11 @@ function notInThisState(): ApiProblem {
   return new ApiProblem(409, 'WRONG_STATE', ['内容状态已变化，请刷新后重试', 'Its status has changed. Please refresh'])
 }
 
+const submittedAnew = new ApiProblem(409, 'SUBMITTED_ANEW', [
+  '内容已重新提交，请重新审核',
+  'This was submitted anew. Please check it again',
+])
+
 function changedFields(before: HubFields, after: HubFields): Partial<HubFields> {
   const changed = Object.entries(after).filter(
     ([name, value]) => !isDeepStrictEqual(value, before[name as keyof HubFields]),
@@ -38,13 +43,19 @@ function withoutPromotion(item: StoredHubItem, sent: HubFields): HubFields {
   return { ...sent, is_recommended, content: { ...sent.content, ...rating } }
 }
 
+const versionsOf = (item: StoredHubItem) => [readHubFields(item), item.pending_content]
+
 export function saveItem(item: StoredHubItem, sent: HubFields, role: Role): void {
   if (item.status === 'deleted') throw notInThisState()
   if (role === 'admin') return saveAsAdmin(item, sent)
+  const before = versionsOf(item)
   const fields = withoutPromotion(item, sent)
-  if (item.status === 'online') return submitChanges(item, fields, role)
-  writeFields(item, { ...fields, status: fields.status === 'online' ? 'pending' : fields.status })
-  dropPendingChanges(item)
+  if (item.status === 'online') submitChanges(item, fields, role)
+  else {
+    writeFields(item, { ...fields, status: fields.status === 'online' ? 'pending' : fields.status })
+    dropPendingChanges(item)
+  }
+  if (!isDeepStrictEqual(versionsOf(item), before)) item.submitted_at = new Date().toISOString()
 }
 
 /** The form has shown the waiting changes, so they are published with it; but a form left untouched approves nothing. */
@@ -72,9 +83,10 @@ function requireWaiting(item: StoredHubItem): void {
   if (!hubItemPending(item)) throw notInThisState()
 }
 
-/** A change may also ask to take the item down. */
-export function approveItem(item: StoredHubItem): void {
+/** A change may also ask to take the item down. `seenSubmission` is the `submitted_at` that the administrator had on screen. */
+export function approveItem(item: StoredHubItem, seenSubmission: string | null): void {
   requireWaiting(item)
+  if (seenSubmission !== null && seenSubmission !== (item.submitted_at ?? '')) throw submittedAnew
   writeFields(item, { ...fieldsWithPendingChanges(item), status: item.pending_content?.status ?? 'online' })
   dropPendingChanges(item)
 }

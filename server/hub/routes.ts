@@ -23,7 +23,7 @@ const routes: Routes = (app, { db }) => {
 
   /** Changes that wait for a review stay inside. The card of a fitness class shows the figures of its reviews. */
   function publicItem(stored: Stored<StoredHubItem>) {
-    const item = { ...stored, has_pending: undefined, pending_content: undefined }
+    const item = { ...stored, has_pending: undefined, pending_content: undefined, submitted_at: undefined }
     if (item.sub_category !== 'swim') return item
     const { count, displayRating } = reviewFigures(publishedReviews(db, { hubItemId: item.id }))
     return { ...item, content: { ...item.content, reviewCount: count, rating: displayRating } }

@@ -61,6 +61,11 @@ export function isRateLimitError(error: unknown): boolean {
   )
 }
 
+/** A change was refused because somebody else was faster: what is on screen is no longer how things stand. */
+export function isOutdated(error: unknown): boolean {
+  return error instanceof ApiError && [404, 409].includes(error.statusCode ?? 0)
+}
+
 /** An answer body as a record. A proxy's error page says nothing to people; a short plain text may. */
 export function readAnswerBody(data: unknown): LooseRecord {
   if (isRecord(data)) return data

@@ -3,7 +3,10 @@ import { firstPresent, firstText, toFlag, toList, toNumber } from '@/base/fields
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
 import type { HubItem } from './hub-items'
 
-export type HubFields = Omit<HubItem, 'id' | 'module' | 'sub_category' | 'has_pending' | 'pending_content'>
+export type HubFields = Omit<
+  HubItem,
+  'id' | 'module' | 'sub_category' | 'has_pending' | 'pending_content' | 'submitted_at'
+>
 
 /** Also from older records, whose fields are in camel case. */
 export function readHubFields(item: HubFields): HubFields {

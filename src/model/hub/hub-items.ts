@@ -47,6 +47,8 @@ export interface HubItem {
   /** Changes to an item that is online wait for a review. */
   has_pending?: boolean
   pending_content?: Partial<HubItem>
+  /** When staff who don't publish themselves last changed it. */
+  submitted_at?: string
 }
 
 /** An item as list cards show it. */

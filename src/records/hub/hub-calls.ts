@@ -1,7 +1,7 @@
 /** What families and staff ask the server about services: rooms, trips, trainers, ... */
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
-import { toList } from '@/base/fields'
+import { toList, type LooseRecord } from '@/base/fields'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import type { HubItem } from '@/model/hub/hub-items'
 import type { HubItemStatus } from '@/model/hub/hub-tables'
@@ -49,15 +49,15 @@ export function restoreAdminHubItem(id: Id): Promise<HubItem | undefined> {
   return changeItem(`${id}/restore`, 'PATCH')
 }
 
-/** Puts a new item online, or the changes to one that is. */
-export function approveAdminHubItem(id: Id): Promise<HubItem | undefined> {
-  return changeItem(`${id}/approve`, 'POST')
+/** Puts a new item online, or the changes to one that is. What was sent after this `item` was loaded is refused. */
+export function approveAdminHubItem({ id, submitted_at: seenSubmission = '' }: HubItem): Promise<HubItem | undefined> {
+  return changeItem(`${id}/approve`, 'POST', { seenSubmission })
 }
 
 export function rejectAdminHubItem(id: Id): Promise<HubItem | undefined> {
   return changeItem(`${id}/reject`, 'POST')
 }
 
-async function changeItem(path: string, method: string, data?: { status: HubItemStatus }) {
+async function changeItem(path: string, method: string, data?: LooseRecord) {
   return (await authApiRequest<HubItemAnswer>({ path: `${ADMIN_PATH}/${path}`, method, data })).item
 }

@@ -1,4 +1,5 @@
 /** The buttons by which an administrator moves a school or a service from one status to the next. */
+import { isOutdated } from '@/api/api-error'
 import { translateMessage, type MessageKey } from '@/locale/lookup'
 import { hubItemPending } from '@/model/hub/hub-fields'
 import type { HubItem } from '@/model/hub/hub-items'
@@ -100,10 +101,10 @@ const deleteService = (title: MessageKey, text: MessageKey): Step => ({
   failed: 'dataAdmin.hubDeleteFail',
 })
 
-const SERVICE_REVIEW: readonly Step[] = [
+const reviewSteps = (item: HubItem): readonly Step[] => [
   {
     label: 'dataAdmin.approve',
-    send: approveAdminHubItem,
+    send: () => approveAdminHubItem(item),
     done: 'dataAdmin.approveOk',
     failed: 'dataAdmin.actionFail',
   },
@@ -127,12 +128,22 @@ export function useCardActions(reload: () => Promise<void>) {
     return action
   }
 
+  /** When somebody has changed it meanwhile, the card shows that before the next tap. */
+  async function sendOrReload(send: () => Promise<unknown>): Promise<void> {
+    try {
+      await send()
+    } catch (error) {
+      if (isOutdated(error)) await reload()
+      throw error
+    }
+  }
+
   function buttonsOf(steps: readonly Step[], id: number, name: string, onSent?: (id: number) => void): CardAction[] {
     const { act, busy } = actionOf(id)
     const run = ({ question, send, done, failed }: Step) =>
       act(
         async () => {
-          await send(id)
+          await sendOrReload(() => send(id))
           onSent?.(id)
           showToast(translateMessage(done), { icon: 'success' })
           await reload()
@@ -160,7 +171,7 @@ export function useCardActions(reload: () => Promise<void>) {
   }
 
   function ofService(item: HubItem): CardAction[] {
-    const steps = [...(hubItemPending(item) ? SERVICE_REVIEW : []), ...(SERVICE_STEPS[item.status] ?? [])]
+    const steps = [...(hubItemPending(item) ? reviewSteps(item) : []), ...(SERVICE_STEPS[item.status] ?? [])]
     return buttonsOf(steps, item.id!, item.title)
   }
 
@@ -172,7 +183,7 @@ export function useCardActions(reload: () => Promise<void>) {
     const name = schoolName(row, translateMessage('dataAdmin.unnamed'))
     const title = translateMessage('dataAdmin.approveConfirmTitle')
     if (!(await showDialog({ title, text: translateMessage('dataAdmin.approveConfirmContent', { name }) }))) return
-    await approveAdminInstitution(row.id)
+    await sendOrReload(() => approveAdminInstitution(row.id, row.submittedAt))
     notifyInstitutionChanged(row.id)
     showToast(translateMessage('dataAdmin.approveOk'), { icon: 'success' })
     await reload()
@@ -185,7 +196,8 @@ export function useCardActions(reload: () => Promise<void>) {
       placeholder: translateMessage('dataAdmin.rejectPlaceholder'),
     })
     if (reason === null) return
-    await rejectAdminInstitution(id, reason.trim() ? reason : translateMessage('dataAdmin.rejectDefaultReason'))
+    const words = reason.trim() ? reason : translateMessage('dataAdmin.rejectDefaultReason')
+    await sendOrReload(() => rejectAdminInstitution(id, words))
     showToast(translateMessage('dataAdmin.rejectOk'))
     await reload()
   }

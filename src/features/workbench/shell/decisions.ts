@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { ApiError } from '@/api/api-error'
+import { isOutdated } from '@/api/api-error'
 import { showDialog, showToast, type DialogOptions } from '@/phone/layers/feedback'
 import { wordsOf } from '@/ui/use-action'
 
@@ -13,9 +13,6 @@ export interface Decision {
   /** Runs when the entry needs this decision no longer: the place to close its form. */
   onSettled?: () => void
 }
-
-/** Somebody else was faster. */
-const isOutdated = (error: unknown) => error instanceof ApiError && [404, 409].includes(error.statusCode ?? 0)
 
 /**
  * Decisions on the entries of all panels. An entry ("review 12") is busy from its request until the list has been
