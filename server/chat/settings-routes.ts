@@ -89,8 +89,7 @@ const routes: Routes = (app, { db }) => {
     if (!isStaff && !isSportCsAgent) throw forbidden()
     const item = db.collection(HubItems).get(idOf(request))
     if (item?.module !== 'sport') throw notFound()
-    const agentUid = hubConfigs.get(item.id)?.csConfig.agentUid
-    if (!isStaff && agentUid && agentUid !== uid) throw forbidden()
+    if (!isStaff && hubConfigs.get(item.id)?.csConfig.agentUid !== uid) throw forbidden()
     return item
   }
 

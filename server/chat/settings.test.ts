@@ -16,6 +16,7 @@ test.each<[string, Caller[]]>([
   [SCHOOL, ['merchant', 'admin']],
   ['/merchant/institutions/101/cs-config', ['admin']],
   ['/cs/sport/hub/531/cs-config', ['sportSupervisor', 'admin', 'sportAgent']],
+  ['/cs/sport/hub/532/cs-config', ['sportSupervisor', 'admin']],
   [PROMOTER, ['promoter']],
 ])('%s is open to %s alone', async (url, owners) => {
   for (const caller of Object.keys(demoAccounts) as Caller[]) {
@@ -42,14 +43,6 @@ test('a save keeps the counts and the agent that the server knows, and refuses w
   ]) {
     expect((await call('promoter', 'PATCH', PROMOTER, { csConfig: { idleCloseDays } })).statusCode).toBe(status)
   }
-})
-
-test('a sport agent keeps out of a hub that somebody else looks after', async () => {
-  const { list } = (await call('parent', 'GET', '/hub/public?module=sport&sub=fitness')).json()
-  const url = `/cs/sport/hub/${list[0].id}/cs-config`
-  expect((await call('sportAgent', 'GET', url)).statusCode).toBe(200)
-  await call('sportSupervisor', 'PATCH', url, { csConfig: {} })
-  expect((await call('sportAgent', 'GET', url)).statusCode).toBe(403)
 })
 
 test('an agent has the inbox from being added until being removed, and their slots go with them', async () => {
