@@ -71,7 +71,7 @@ test('a phone goes from one of its accounts to another, and a failed switch leav
     await signOut(page)
     await goTo(page, LOGIN)
   }
-  await frontPage(page).getByRole('listbox').press('ArrowRight')
+  await frontPage(page).getByRole('group').press('ArrowRight')
   await button(page, '一键登录').click()
   await frontPage(page).getByRole('heading', { name: '启明语言中心' }).first().waitFor()
 

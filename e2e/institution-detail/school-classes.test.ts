@@ -96,7 +96,7 @@ test('a family meets the teachers and their books; nothing of it follows to the 
   await sheet(page).getByText('建议年龄').waitFor()
   await closeSheet(page)
 
-  const teachers = school.getByRole('listbox', { name: '师资力量' })
+  const teachers = school.getByRole('group', { name: '师资力量' })
   await teachers.press('ArrowLeft')
   await school.getByRole('button', { name: '教学理念' }).click()
   await sheet(page).getByText('先动手，英语自己会跟上来').waitFor()
@@ -125,6 +125,6 @@ test('teachers and materials that could not be loaded come with another try', as
   await tryAgain.nth(1).waitFor()
   await page.context().unroute(/scope=faculty/)
   await tryAgain.first().click()
-  await frontPage(page).getByRole('listbox', { name: '师资力量' }).waitFor()
-  await frontPage(page).getByRole('listbox', { name: '教学教材' }).waitFor()
+  await frontPage(page).getByRole('group', { name: '师资力量' }).waitFor()
+  await frontPage(page).getByRole('group', { name: '教学教材' }).waitFor()
 })

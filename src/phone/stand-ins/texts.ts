@@ -37,6 +37,7 @@ const TEXTS = {
   launchTitle: ['打开微信小程序', 'Open a WeChat mini program'],
   launch: ['打开', 'Open'],
 
+  webPage: ['网页', 'Web page'],
   pageMissing: ['页面没有显示？', 'Nothing to see here?'],
   openInBrowser: ['在浏览器中打开', 'Open it in the browser'],
 } as const

@@ -77,7 +77,7 @@ export const ABROAD_GUIDE_SECTIONS: readonly GuideSection[] = [
     title: '交通出行',
     items: [
       '叫车常用 Grab，上车前核对车牌和司机。当地靠左行驶，教孩子过马路先看右边。',
-      '吉隆坡市区可乘轻轨 LRT 和地铁 MRT，常坐的话办一张 Touch ’n Go 交通卡。',
+      "吉隆坡市区可乘轻轨 LRT 和地铁 MRT，常坐的话办一张 Touch 'n Go 交通卡。",
       '早晚高峰和下雨时容易堵车，上学、赶车至少多留 30 分钟。',
     ],
   },
