@@ -1,11 +1,11 @@
 /** Which classes and periods a school's page offers, and which of them it proposes. */
-import { toList, toRecord } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { localizeTuitionPeriodLabel } from '../tuition/tuition-periods'
 import { filterPricedPeriodRows, type ClassPeriodRow, type ClassTuitionView } from './class-prices'
 import {
   buildDemoEnrollmentClasses,
   buildEnrollmentDisplay,
+  hasOwnClasses,
   startOfWeekMonday,
   type ClassFields,
   type EnrollmentClass,
@@ -23,8 +23,7 @@ export function offeredClasses(
   institution: ClassFields | null | undefined,
   monday: Date,
 ): { showSection: boolean; classes: EnrollmentClass[] } {
-  const hasOwnClasses = toList(toRecord(institution?.enrollmentConfig).classDefs).length > 0
-  if (hasOwnClasses) return buildEnrollmentDisplay(institution)
+  if (hasOwnClasses(institution)) return buildEnrollmentDisplay(institution)
   return { showSection: true, classes: buildDemoEnrollmentClasses(institution, monday) }
 }
 

@@ -63,14 +63,14 @@ it('a class shows the timetable that it links to', () => {
   expect(viewWith({})).toMatchObject({ showSchedule: false, schedule: [{ activity: 'Art' }] })
 })
 
-it('without a visible class there are made-up ones, in a hidden section none', () => {
+it('without a visible class there are made-up ones, unless the section hides its own', () => {
   const keysOf = (enrollmentConfig: unknown) => resolveEnrollmentClasses({ enrollmentConfig }).map(({ key }) => key)
   const demo = ['kids', 'teens', 'adult']
   const hiddenClass = classesOf({ showClass: false }, 'a')
   expect(keysOf(undefined)).toEqual(demo)
   expect(keysOf(hiddenClass)).toEqual(demo)
   expect(keysOf({ ...hiddenClass, showSection: false })).toEqual([])
-  expect(keysOf({ showSection: false })).toEqual([])
+  expect(keysOf({ showSection: false })).toEqual(demo)
   expect(keysOf(classesOf({ showClass: false }, 'a', 'b'))).toEqual(['b'])
 })
 

@@ -1,6 +1,6 @@
 /** What families see of an institution's classes: seats, students, schedules. */
 import { daysSinceMonday } from '@/base/dates'
-import { toList, toNumber } from '@/base/fields'
+import { toList, toNumber, toRecord } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
 import { localText, type AppLocale } from '@/locale/lookup'
 import { buildNationalityStats, nationalityFlagImageUrl, type NationalityCount } from '../countries/nationality-flags'
@@ -109,7 +109,7 @@ const DEMO_CLASSES: readonly Omit<DemoClass, 'enrolled' | 'isDemo' | keyof SeatF
   { key: 'adult', label: '成人班', labelEn: 'Adult class', maxCount: 10, minEnrolled: 6, maxEnrolled: 10 },
 ]
 
-export const DEMO_SEAT_NATIONALITIES = [
+const DEMO_SEAT_NATIONALITIES = [
   '中国',
   '马来西亚',
   '新加坡',
@@ -188,13 +188,18 @@ export function buildEnrollmentDisplay(institution: ClassFields | null | undefin
   }
 }
 
-/** The classes that a family can choose from: made-up ones where there is none to see, nothing in a hidden section. */
+/** Whether the institution has entered classes, be they visible or not. */
+export function hasOwnClasses(institution: ClassFields | null | undefined): boolean {
+  return toList(toRecord(institution?.enrollmentConfig).classDefs).length > 0
+}
+
+/** The classes that a family can choose from: made-up ones where there is none to see, unless they are hidden. */
 export function resolveEnrollmentClasses(
   institution: ClassFields | null | undefined,
   now: Date = new Date(),
 ): EnrollmentClass[] {
   const { showSection, classes } = buildEnrollmentDisplay(institution)
-  if (!showSection || classes.length) return classes
+  if (classes.length || (!showSection && hasOwnClasses(institution))) return classes
   return buildDemoEnrollmentClasses(institution, startOfWeekMonday(now))
 }
 
