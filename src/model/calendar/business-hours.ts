@@ -41,7 +41,7 @@ export interface BusinessOpenStatus {
 const MAX_DATES = 120
 const DEFAULT_WORK_DAYS: readonly Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri']
 
-export function weekdayLabel(key: unknown, locale: AppLocale = 'zh-Hans'): string {
+function weekdayLabel(key: unknown, locale: AppLocale = 'zh-Hans'): string {
   const day = WEEKDAY_TABLE.find(weekday => weekday.key === key)
   return (locale === 'en' ? day?.en : day?.zh) ?? ''
 }
@@ -54,7 +54,7 @@ export function buildWeekdayShortLabels(locale: AppLocale = 'zh-Hans'): string[]
   return WEEKDAY_TABLE.map(day => (locale === 'en' ? day.shortEn : day.shortZh))
 }
 
-export function normalizeWeekdayKeys(list: unknown): Weekday[] {
+function normalizeWeekdayKeys(list: unknown): Weekday[] {
   const keys = toList(list).map(toText)
   return [...new Set(keys)].filter((key): key is Weekday => WEEKDAY_TABLE.some(day => day.key === key))
 }

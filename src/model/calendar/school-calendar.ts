@@ -2,8 +2,6 @@ import { calendarDateKey, daysSinceMonday } from '@/base/dates'
 import { toList, toText } from '@/base/fields'
 import { applyCalendarMarkToDayCell, NO_MARKING, type DayMarking } from './special-dates'
 
-export { calendarDateKey as formatLocalDateKey }
-
 /** One place in the calendar's weeks. A blank one has no date, no flag and no text. */
 export interface SchoolDayCell extends DayMarking {
   isEmpty: boolean
@@ -33,7 +31,7 @@ interface Holiday {
 }
 
 /** The calendar knows the public holidays of this year only. */
-export const MY_PUBLIC_HOLIDAYS_2026: Readonly<Record<string, Holiday>> = {
+const MY_PUBLIC_HOLIDAYS_2026: Readonly<Record<string, Holiday>> = {
   '2026-01-01': { zh: '元旦', en: "New Year's Day" },
   '2026-02-01': { zh: '联邦直辖区日 / 大宝森节', en: 'Federal Territory Day / Thaipusam' },
   '2026-02-02': { zh: '大宝森节次日', en: 'Thaipusam Holiday' },
@@ -77,11 +75,11 @@ export const SUMMER_CAMP_PERIODS = [
 ]
 
 /** "03-09" */
-export function monthDayKey(month: number, day: number): string {
+function monthDayKey(month: number, day: number): string {
   return [month, day].map(part => String(part).padStart(2, '0')).join('-')
 }
 
-export function getPublicHoliday(dateKey: string): Holiday | null {
+function getPublicHoliday(dateKey: string): Holiday | null {
   return MY_PUBLIC_HOLIDAYS_2026[dateKey] ?? null
 }
 
@@ -93,7 +91,7 @@ export function isYearEndHoliday(month: number, day: number): boolean {
   return YEAR_END_HOLIDAYS.includes(monthDayKey(month, day))
 }
 
-export function isGraduationAssessmentDay(month: number, day: number): boolean {
+function isGraduationAssessmentDay(month: number, day: number): boolean {
   return GRADUATION_ASSESSMENT_DAYS.includes(monthDayKey(month, day))
 }
 

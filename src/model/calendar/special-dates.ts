@@ -71,19 +71,19 @@ export function resolveCalendarTagLabel(tagLabels: unknown, key: unknown): { zh:
   return { zh: choose(own.zh, tag?.labelZh), en: choose(own.en, tag?.labelEn) }
 }
 
-export function defaultCalendarTagLabels(): CalendarTagLabels {
+function defaultCalendarTagLabels(): CalendarTagLabels {
   return forEachTag(tag => ({ zh: tag.labelZh, en: tag.labelEn }))
 }
 
-export function defaultCalendarActiveTags(): CalendarTagKey[] {
+function defaultCalendarActiveTags(): CalendarTagKey[] {
   return [DEFAULT_TAG]
 }
 
-export function defaultCalendarTagBusinessStatus(): EnrollmentCalendar['tagBusinessStatus'] {
+function defaultCalendarTagBusinessStatus(): EnrollmentCalendar['tagBusinessStatus'] {
   return normalizeCalendarTagBusinessStatus({})
 }
 
-export function normalizeCalendarTagBusinessStatus(value: unknown): EnrollmentCalendar['tagBusinessStatus'] {
+function normalizeCalendarTagBusinessStatus(value: unknown): EnrollmentCalendar['tagBusinessStatus'] {
   const stored = toRecord(value)
   return forEachTag(({ key }) => {
     const status = toText(stored[key])
@@ -123,8 +123,6 @@ export function normalizeEnrollmentCalendar(value: unknown): EnrollmentCalendar 
     tagBusinessStatus: normalizeCalendarTagBusinessStatus(stored.tagBusinessStatus),
   }
 }
-
-export const cloneEnrollmentCalendar = normalizeEnrollmentCalendar
 
 export type CalendarMark =
   { type: 'custom'; label: string } | { type: 'preset'; key: CalendarTagKey; preset: CalendarPreset }

@@ -80,7 +80,7 @@ function normalizeUsage(value: unknown): QuickReplyUsage {
 const normalizeItems = (list: unknown) =>
   toList(list).flatMap((each, position) => normalizeQuickReplyItem(each, position) ?? [])
 
-export function normalizeQuickReplyCategory(value: unknown, position: number): QuickReplyCategory | null {
+function normalizeQuickReplyCategory(value: unknown, position: number): QuickReplyCategory | null {
   const { id, title, sortOrder, replies } = toRecord(value)
   if (!toText(title)) return null
   return {
@@ -91,7 +91,7 @@ export function normalizeQuickReplyCategory(value: unknown, position: number): Q
   }
 }
 
-export function normalizeQuickReplyItem(value: unknown, position = 0): QuickReplyItem | null {
+function normalizeQuickReplyItem(value: unknown, position = 0): QuickReplyItem | null {
   const { id, content, contentEn, sortOrder } = toRecord(value)
   if (!toText(content) && !toText(contentEn)) return null
   return {

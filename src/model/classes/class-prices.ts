@@ -91,7 +91,7 @@ export function filterPricedPeriodRows<R extends TuitionPeriodRow>(rows: readonl
   return toList(rows).filter(isPriced)
 }
 
-export function hasPricedPeriodRows(view: Pick<TuitionView, 'periodRows'> | null | undefined): boolean {
+function hasPricedPeriodRows(view: Pick<TuitionView, 'periodRows'> | null | undefined): boolean {
   return toList(view?.periodRows).some(isPriced)
 }
 

@@ -24,7 +24,7 @@ export interface TextbookDisplay {
 }
 
 /** Titles without blank ones, and without the "Unit 0" that imported lists put before what is no unit. */
-export function normalizeTextbookUnitTitles(titles: unknown): string[] {
+function normalizeTextbookUnitTitles(titles: unknown): string[] {
   return toList(titles)
     .map(title => toText(title).replace(/^(unit\s+0\s+)+/i, ''))
     .filter(Boolean)

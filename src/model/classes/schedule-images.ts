@@ -59,8 +59,6 @@ export function hasScheduleImage(schedule: unknown): boolean {
   return Boolean(scheduleImageZh || scheduleImageEn)
 }
 
-export { hasScheduleImage as scheduleHasAnyImage }
-
 export function hasBilingualScheduleImages(schedule: unknown): boolean {
   const { scheduleImageZh, scheduleImageEn } = normalizeScheduleImageFields(schedule)
   return Boolean(scheduleImageZh && scheduleImageEn)

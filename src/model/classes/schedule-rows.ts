@@ -51,7 +51,7 @@ export function normalizeScheduleWeekdays(list: unknown): ScheduleWeekday[] {
 }
 
 /** The days of the first range in a text: "Mon-Wed", "周一至周三". Null for none, or one that runs backwards. */
-export function parseWeekdayRange(value: unknown): ScheduleWeekday[] | null {
+function parseWeekdayRange(value: unknown): ScheduleWeekday[] | null {
   const text = toText(value)
   const [, from = '', to = ''] = ENGLISH_RANGE.exec(text) ?? CHINESE_RANGE.exec(text) ?? []
   const position = (day: string) => Math.max(ENGLISH_DAYS.indexOf(day.toLowerCase()), CHINESE_DAYS.indexOf(day)) + 1

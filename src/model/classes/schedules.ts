@@ -44,7 +44,7 @@ export interface ScheduleConfig<C = Schedule> {
 
 const DEFAULT_LABEL = '课程表'
 
-export function normalizeScheduleMode(value: unknown): ScheduleMode {
+function normalizeScheduleMode(value: unknown): ScheduleMode {
   return value === 'simple' ? 'simple' : 'detailed'
 }
 
@@ -52,11 +52,11 @@ export function isSimpleScheduleMode(scheduleOrMode: unknown): boolean {
   return (isRecord(scheduleOrMode) ? scheduleOrMode.scheduleMode : scheduleOrMode) === 'simple'
 }
 
-export function normalizeScheduleEntryMode(value: unknown): ScheduleEntryMode {
+function normalizeScheduleEntryMode(value: unknown): ScheduleEntryMode {
   return value === 'image' ? 'image' : 'manual'
 }
 
-export function normalizeSimpleSchedule(value: unknown): { time: string } {
+function normalizeSimpleSchedule(value: unknown): { time: string } {
   return { time: toText(toRecord(value).time) }
 }
 

@@ -33,7 +33,7 @@ type KeyList = ReadonlySet<string> | readonly string[]
 export const MAX_SHOWCASE_CLASSES = 2
 
 /** The classes section, which some answers of the server have under another name. */
-export function recordEnrollmentConfig(record: ShowcaseFields | null | undefined): unknown {
+function recordEnrollmentConfig(record: ShowcaseFields | null | undefined): unknown {
   return record?.enrollmentConfig ?? record?.enrollmentConfigList ?? null
 }
 

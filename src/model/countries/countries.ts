@@ -47,8 +47,6 @@ export function countryShortNameEn(value: unknown): string {
   return findCountryEntry(value)?.shortNameEn ?? ''
 }
 
-export { countryShortNameEn as nationalityEnglishName }
-
 export function countryDisplayName(value: unknown, locale: unknown = 'zh-Hans'): string {
   const entry = findCountryEntry(value)
   if (!isEnglishLocale(locale)) return entry?.nameZh ?? toText(value)

@@ -45,17 +45,17 @@ export function mobileDigitMax(dial: string, digits: string): number {
   return mobileLengthRange(dial, digits)?.max ?? 12
 }
 
-export function dialCodeRowValue(row: DialCodeRow): string {
+function dialCodeRowValue(row: DialCodeRow): string {
   return `${row.code}::${row.nameEn}`
 }
 
 /** The row of that country, else the first one of the code. */
-export function findDialCodeRow(code: unknown, nameEn?: unknown): DialCodeRow | undefined {
+function findDialCodeRow(code: unknown, nameEn?: unknown): DialCodeRow | undefined {
   const rows = DIAL_CODE_TABLE.filter(row => row.code === toText(code))
   return rows.find(row => row.nameEn === toText(nameEn).toUpperCase()) ?? rows[0]
 }
 
-export function defaultDialCodeRow(code: string): DialCodeRow | undefined {
+function defaultDialCodeRow(code: string): DialCodeRow | undefined {
   return findDialCodeRow(code, SHARED_DIAL_CODE_DEFAULTS[code])
 }
 

@@ -19,11 +19,11 @@ for (const row of REGION_ROWS.trim().split('\n')) {
 
 export const regionProvinces: readonly string[] = [...chinaRegionTree.keys()]
 
-export function regionCities(province: string): string[] {
+function regionCities(province: string): string[] {
   return [...(chinaRegionTree.get(province)?.keys() ?? [])]
 }
 
-export function regionDistricts(province: string, city: string): readonly string[] {
+function regionDistricts(province: string, city: string): readonly string[] {
   return chinaRegionTree.get(province)?.get(city) ?? []
 }
 

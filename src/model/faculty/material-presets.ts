@@ -5,7 +5,7 @@ import type { TeachingMaterialTemplate } from './materials'
 type LevelMeta = Omit<TeachingLevelPayload, 'name' | 'units'>
 
 /** What level 1 to 6 of a series for young learners usually stands for. */
-export const TEACHING_LEVEL_PRESET_META: readonly LevelMeta[] = [
+const TEACHING_LEVEL_PRESET_META: readonly LevelMeta[] = [
   ['5 - 6', '幼儿园大班-小学一年级启蒙', 'Pre-A1', 'YLE Starters'],
   ['6 - 7', '小学 1-2 年级', 'Pre-A1', 'YLE Starters'],
   ['7 - 8', '小学 2-3 年级', 'A1', 'YLE Movers'],
@@ -20,7 +20,7 @@ export const TEACHING_LEVEL_PRESET_META: readonly LevelMeta[] = [
 }))
 
 /** By book, unit 1 to 9. */
-export const BIG_ENGLISH_UNIT_TITLES: readonly (readonly string[])[] = [
+const BIG_ENGLISH_UNIT_TITLES: readonly (readonly string[])[] = [
   [
     'Good Morning, Class!',
     'My Family',

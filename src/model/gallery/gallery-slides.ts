@@ -28,7 +28,7 @@ export function galleryImagesFromContent(record: unknown): GallerySlide[] {
   return readImages(record, 'images', ALBUM_TAG)
 }
 
-export function galleryImagesFromThumbRefs(record: unknown): GallerySlide[] {
+function galleryImagesFromThumbRefs(record: unknown): GallerySlide[] {
   return readImages(record, 'galleryThumbRefs', '')
 }
 

@@ -79,7 +79,7 @@ function readBackup(stored: unknown): GalleryRestoreBackup | null {
   return image ? { url: image, tag: normalizeGalleryTagText(tag), ...toFocusFields(stored) } : null
 }
 
-export function isGallerySlotPendingDelete(slot: unknown): boolean {
+function isGallerySlotPendingDelete(slot: unknown): boolean {
   const { pendingDelete, url, restoreBackup } = toRecord(slot)
   return Boolean(
     pendingDelete && (coerceMediaValueOrEmpty(toRecord(restoreBackup).url) || coerceMediaValueOrEmpty(url)),

@@ -60,7 +60,7 @@ export function normalizeGalleryTag(value: unknown): string {
   return tag === OLD_ALBUM_TAG ? ALBUM_TAG : tag
 }
 
-export function normalizeVideoMediaRef(value: unknown): MediaRef | null {
+function normalizeVideoMediaRef(value: unknown): MediaRef | null {
   const ref = parseMediaRef(value)
   if (ref) return ref
   const key = normalizeMediaKey(mediaKeyFromUrl(scalarTextOrEmpty(value)))
@@ -175,7 +175,7 @@ function acceptedMedia(list: unknown): MediaValue[] {
     .filter(value => value !== null)
 }
 
-export function firstHomeImageValue(record: unknown): MediaValue {
+function firstHomeImageValue(record: unknown): MediaValue {
   return acceptedMedia(toRecord(record).homeImages)[0] ?? ''
 }
 

@@ -270,7 +270,7 @@ export function swimClassCountText(content: unknown, locale: AppLocale = 'zh-Han
   return classSizeRangeLabelZh(classMinCount, classMaxCount).replace(/班$/, '')
 }
 
-export function swimClassNameText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
+function swimClassNameText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
   return pickBilingualField(content, 'className', locale)
 }
 

@@ -161,15 +161,6 @@ export const HUB_ITEM_STATUS_LABELS = {
 
 export type HubItemStatus = keyof typeof HUB_ITEM_STATUS_LABELS
 
-/** Stands on the home page for a kind without a list. */
-export const HUB_SUB_PLACEHOLDERS: Readonly<Record<string, { icon: string; title: string; desc: string } | undefined>> =
-  Object.fromEntries(
-    Object.values(HUB_SUB_META).map(({ key, icon, label }) => [
-      key,
-      { icon, title: label, desc: key === 'intl-school' ? '内容筹备中' : '' },
-    ]),
-  )
-
 const SAFETY_POINTS: Readonly<Partial<Record<HubSub, readonly MessagePair[]>>> = {
   'share-room': [
     ['核验对方身份，留存相关信息', 'Check who you share with, and keep a copy of their details'],

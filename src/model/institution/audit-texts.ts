@@ -24,7 +24,7 @@ export function formatAuditTimestamp(value: unknown, fallback = '—'): string {
   return `${day} ${time.join(':')}`
 }
 
-export function auditSubmitterNick(item: unknown): string {
+function auditSubmitterNick(item: unknown): string {
   return scalarTextOrEmpty(
     firstPresent(
       item,
@@ -40,7 +40,7 @@ export function auditSubmitterNick(item: unknown): string {
   )
 }
 
-export function auditSubmitterPhone(item: unknown): string {
+function auditSubmitterPhone(item: unknown): string {
   return formatPhoneWithDialCode(
     firstPresent(item, 'submitterPhone', 'submitter_phone', 'userPhone', 'phone', 'merchantPhone', 'merchant_phone'),
   )

@@ -4,11 +4,11 @@ import { clamp, roundHalfUp } from '@/base/numbers'
 import { hasActiveGalleryVideo, resolveGalleryTagVideos } from '../gallery/gallery-video'
 
 /** Tags that older records carry for their video. The card has a mark of its own for it. */
-export const INTRO_VIDEO_TAG_LABELS: readonly string[] = ['机构视频', 'Institution video']
+const INTRO_VIDEO_TAG_LABELS: readonly string[] = ['机构视频', 'Institution video']
 
 const MAX_TAGS = 6
 
-export function isIntroVideoTagLabel(text: unknown): boolean {
+function isIntroVideoTagLabel(text: unknown): boolean {
   return INTRO_VIDEO_TAG_LABELS.includes(toText(text))
 }
 
@@ -54,7 +54,7 @@ export function normalizeContentRating(value: unknown, fallback = 4.8): number {
   return rating === null ? fallback : clamp(roundHalfUp(rating, 1), 0, 5)
 }
 
-export const INSTITUTION_STATUS_LABELS = {
+const INSTITUTION_STATUS_LABELS = {
   draft: '草稿',
   pending: '审核中',
   approved: '已上线',

@@ -9,7 +9,7 @@ export interface CertTag {
   img: MediaValue
 }
 
-export const CERT_TAG_PRESETS = [
+const CERT_TAG_PRESETS = [
   { id: 'moe_my', label: '马来西亚教育部认证', labelEn: 'MOE Malaysia Certified' },
   { id: 'british_council', label: 'British Council 官方授权', labelEn: 'British Council Authorized' },
   { id: 'cambridge', label: '剑桥英语授权培训中心', labelEn: 'Cambridge English Authorized Centre' },
@@ -23,7 +23,7 @@ export function customCertItemKey(tag: unknown): string {
   return firstText(tag, 'label', 'labelEn')
 }
 
-export function normalizeCertTag(tag: unknown): CertTag | null {
+function normalizeCertTag(tag: unknown): CertTag | null {
   const stored = toRecord(tag)
   const label = toText(stored.label)
   const labelEn = toText(stored.labelEn) || (CERT_TAG_PRESETS.find(preset => preset.label === label)?.labelEn ?? '')

@@ -20,10 +20,6 @@ export interface AdminContentSection {
   items: readonly AdminContentItem[]
 }
 
-export const WORKBENCH_CATEGORIES: readonly { key: HubModule; label: string; labelEn: string }[] = HUB_MODULE_TREE.map(
-  ({ key, label, labelEn }) => ({ key, label, labelEn }),
-)
-
 const SCHOOLS: AdminContentItem = {
   key: 'institution',
   label: '语言机构',

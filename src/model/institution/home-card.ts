@@ -79,9 +79,7 @@ export interface CardOptions {
 }
 
 /** For institutions without a cover, one for each remainder of their id. */
-export const PLACEHOLDER_COVER_IMAGES = ['circle-time', 'library', 'one-to-one', 'art'].map(
-  name => `/covers/${name}.svg`,
-)
+const PLACEHOLDER_COVER_IMAGES = ['circle-time', 'library', 'one-to-one', 'art'].map(name => `/covers/${name}.svg`)
 
 const MAX_TAG_LENGTH = 5
 

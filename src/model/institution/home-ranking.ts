@@ -21,7 +21,7 @@ export interface HomeRankingScore {
   pricePenalty: number
 }
 
-export const HOME_RANK_WEIGHTS = {
+const HOME_RANK_WEIGHTS = {
   reputation: 0.35,
   goodReviews: 0.2,
   completeness: 0.25,
@@ -34,19 +34,8 @@ const RECOMMEND_BOOST = 0.08
 const UNKNOWN_REPUTATION = 0.35
 const UNKNOWN_PRICE_PENALTY = 0.35
 
-export { clamp as clampNumberToRange, USD_TO_RM_RATE }
-
-export function clampToUnitRange(value: number): number {
+function clampToUnitRange(value: number): number {
   return clamp(value, 0, 1)
-}
-
-export function roundToHundredths(value: number): number {
-  return Number(value.toFixed(2))
-}
-
-/** The smallest of the cap and the values above 0, at least 1. */
-export function minPositiveOrOne(cap: number, ...values: readonly number[]): number {
-  return Math.max(1, Math.min(cap, ...values.filter(value => Number.isFinite(value) && value > 0)))
 }
 
 /** A sorted copy; what compares equal keeps its order. */
@@ -55,7 +44,7 @@ export function stableSortBy<T>(list: readonly T[], compare: (a: T, b: T) => num
 }
 
 /** Whether a field is filled in: with text, or with a record such as a picture. */
-export function hasNonEmptyText(value: unknown): boolean {
+function hasNonEmptyText(value: unknown): boolean {
   return isRecord(value) || (value !== 0 && toText(value) !== '')
 }
 
@@ -70,7 +59,7 @@ export function reviewedRatingOrNull(record: unknown, reviewCount: number): numb
 }
 
 /** The currency that a price is written in, else that of the institution. */
-export function detectTuitionCurrency(record: unknown, priceText: unknown): TuitionCurrency {
+function detectTuitionCurrency(record: unknown, priceText: unknown): TuitionCurrency {
   const text = toText(priceText)
   if (/^USD|\bUSD\b/i.test(text)) return 'USD'
   return /^RM|\bRM\b/i.test(text) ? 'RM' : normalizeTuitionCurrency(toRecord(record).tuitionCurrency)

@@ -19,7 +19,7 @@ export interface OperatingYearsBadge {
 const FIRST_YEAR = 1950
 
 /** A range reaches up to and with `maxYears`; `typicalYears` stands for it on cards. */
-export const OPERATING_YEARS_RANGES = [
+const OPERATING_YEARS_RANGES = [
   { key: 'lt1', label: '1年以内', labelEn: '< 1 Year', maxYears: 0, typicalYears: 1 },
   { key: '1-3', label: '1-3年', labelEn: '1-3 Year', maxYears: 3, typicalYears: 2 },
   { key: '3-5', label: '3-5年', labelEn: '3-5 Year', maxYears: 5, typicalYears: 4 },
@@ -46,7 +46,7 @@ export function parseFoundingYear(value: unknown, now = currentYear()): number |
   return /^\d{4}$/.test(text) && year >= FIRST_YEAR && year <= now + 1 ? year : null
 }
 
-export function yearsSince(year: number | null, now = currentYear()): number | null {
+function yearsSince(year: number | null, now = currentYear()): number | null {
   return year !== null && Number.isFinite(year) ? Math.max(0, now - year) : null
 }
 

@@ -43,7 +43,7 @@ export const MAX_HOME_TAGS = 6
 
 export const CLASS_TYPE_OPTIONS: readonly string[] = ['小班', '少儿班', '青少年班', '成人班']
 
-export function toBilingualOption(value: unknown): Pick<BilingualOption, 'key' | 'zh' | 'en'> {
+function toBilingualOption(value: unknown): Pick<BilingualOption, 'key' | 'zh' | 'en'> {
   if (!isRecord(value)) {
     const text = scalarTextOrEmpty(value)
     return { key: text, zh: text, en: text }

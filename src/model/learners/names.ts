@@ -25,7 +25,7 @@ export function resolveNameDisplayMode(profile: NamedProfile, locale?: string): 
 }
 
 /** Hides the surname: "*思齐", "**娜娜". */
-export function maskChineseName(name: string, revealed = false): string {
+function maskChineseName(name: string, revealed = false): string {
   if (!name.trim()) return UNNAMED
   if (revealed) return name.trim()
   const { surname, givenName } = splitChineseName(name)

@@ -36,7 +36,7 @@ const MOST_PROFILES: Readonly<Record<ProfileType, number>> = { adult: 1, child: 
 
 type Typed = readonly { readonly type: ProfileType }[]
 
-export function countProfilesOfType(profiles: Typed, type: ProfileType): number {
+function countProfilesOfType(profiles: Typed, type: ProfileType): number {
   return profiles.filter(profile => profile.type === type).length
 }
 

@@ -15,7 +15,7 @@ const EARLIEST_WORD = 60
 const SHORTEST = 48
 
 /** "" for an empty text. */
-export function detectReviewTextLanguage(text: string): 'zh' | 'en' | '' {
+function detectReviewTextLanguage(text: string): 'zh' | 'en' | '' {
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0
   if (!text) return ''
   return count(/[\u4E00-\u9FFF\u3400-\u4DBF]/g) >= count(/[A-Za-z]/g) ? 'zh' : 'en'

@@ -117,7 +117,7 @@ export const REVIEW_REJECT_PRESETS: readonly RejectReason[] = [
 ]
 
 /** Reasons that reviews may have, though nobody can choose them. */
-export const REVIEW_REJECT_EXTRA_LABELS: readonly RejectReason[] = [
+const REVIEW_REJECT_EXTRA_LABELS: readonly RejectReason[] = [
   { code: 9, label: 'AI 生成、抄袭、搬运他人评价' },
   { code: 10, label: '评分与评价内容明显矛盾' },
   { code: 11, label: '其它' },

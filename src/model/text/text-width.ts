@@ -23,7 +23,7 @@ export function estimateTextWidthEm(text: unknown): number {
 const layoutUnits = (length: number) => `calc(${length} * var(--u))`
 
 /** Names that are too long for a card in the usual size. */
-export const LANGUAGE_CENTRE_PATTERN = /language\s+cent(re|er)/i
+const LANGUAGE_CENTRE_PATTERN = /language\s+cent(re|er)/i
 
 /** What the cover and the margins of a card leave for the name. */
 const NAME_WIDTH = 750 - 300 - 40

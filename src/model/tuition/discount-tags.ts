@@ -24,7 +24,7 @@ export const BUILTIN_OFFER_TAGS: readonly DiscountTag[] = [
 
 const MAX_TAGS = 40
 
-export function generateCustomTagId(label: unknown, now: Date | number = new Date()): string {
+function generateCustomTagId(label: unknown, now: Date | number = new Date()): string {
   const slug = toText(label)
     .toLowerCase()
     .replace(/\s+/g, '-')
@@ -61,7 +61,7 @@ export function mergePromoTagLibrary(list: unknown, builtins: readonly DiscountT
 export const normalizeDiscountTagLibrary = (list: unknown) => normalizePromoTagList(list, BUILTIN_DISCOUNT_TAGS)
 export const normalizeOfferTagLibrary = (list: unknown) => normalizePromoTagList(list, BUILTIN_OFFER_TAGS)
 export const mergeDiscountTagLibrary = (list: unknown) => mergePromoTagLibrary(list, BUILTIN_DISCOUNT_TAGS)
-export const mergeOfferTagLibrary = (list: unknown) => mergePromoTagLibrary(list, BUILTIN_OFFER_TAGS)
+const mergeOfferTagLibrary = (list: unknown) => mergePromoTagLibrary(list, BUILTIN_OFFER_TAGS)
 
 function tagLabel(tags: readonly DiscountTag[], tagId: unknown, locale: AppLocale): string {
   const tag = tags.find(({ id }) => id === toText(tagId))

@@ -10,7 +10,7 @@ export type TuitionPeriodKind = 'week' | 'month' | 'mixed'
 export const LEGACY_WEEK_PERIOD_LABELS = ['一周', '二周', '三周', '四周'] as const
 export type LegacyWeekLabel = (typeof LEGACY_WEEK_PERIOD_LABELS)[number]
 
-export const WEEK_LABEL_ALIASES: Readonly<Record<LegacyWeekLabel, readonly string[]>> = {
+const WEEK_LABEL_ALIASES: Readonly<Record<LegacyWeekLabel, readonly string[]>> = {
   一周: ['1周', '第一周', 'week1', 'oneWeek'],
   二周: ['2周', '第二周', 'week2', 'twoWeeks'],
   三周: ['3周', '第三周', 'week3', 'threeWeeks'],
@@ -72,10 +72,6 @@ export function parseMonthPeriodCount(key: unknown): number | null {
 export function parseMixedPeriodKey(key: unknown): { month: number; week: number } | null {
   const [, month, week] = /^(\d+)月(\d+)周$/.exec(toText(key)) ?? []
   return month && week ? { month: Number(month), week: Number(week) } : null
-}
-
-export function isMonthPeriodKey(key: unknown): boolean {
-  return parseMonthPeriodCount(key) !== null
 }
 
 /** The period as it is shown in Chinese: "一周" as "1周", "一年" as "12月"; other texts stay. */

@@ -172,19 +172,6 @@ export function resolveWeekPriceTable(institution: TuitionFields | null | undefi
   )
 }
 
-export interface TuitionTableSections {
-  /** The old slots of one to four weeks. */
-  base: WeekPriceTable
-  weeks: Record<string, string>
-  monthMap: Record<string, string>
-  mixedMap: Record<string, string>
-}
-
-export function buildTuitionTableSections(table: unknown): TuitionTableSections {
-  const { weeks, months, mixed } = splitTuitionTableByKind(table)
-  return { base: normalizeWeekPriceTable(weeks), weeks, monthMap: months, mixedMap: mixed }
-}
-
 /** Marks the row with the lowest price per unit of its length, the first of equals. */
 export function markBestValue<R extends TuitionPeriodRow>(
   rows: readonly R[],

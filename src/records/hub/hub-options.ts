@@ -22,7 +22,7 @@ const fetched = new Set<string>()
 /** How often staff have changed a section's options: an answer from before a change is told apart by it. */
 const changes = new Map<string, number>()
 
-export function normalizeHubAppOptions(value: unknown = {}): HubAppOptions {
+function normalizeHubAppOptions(value: unknown = {}): HubAppOptions {
   const { regionOptions, homeSloganTagOptions } = toRecord(value)
   return {
     regionOptions: normalizeBilingualOptionList(regionOptions),

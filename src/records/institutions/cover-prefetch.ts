@@ -23,7 +23,7 @@ export function prefetchInstitutionCoverSignatures(institutions: readonly unknow
   return run
 }
 
-export async function prefetchInstitutionCoverChunks(institutions: readonly unknown[]): Promise<SignAnswer> {
+async function prefetchInstitutionCoverChunks(institutions: readonly unknown[]): Promise<SignAnswer> {
   const isPaused = () => Date.now() < coolDownEnd || isMediaSignCoolingDown()
   if (isPaused()) return { items: [], skipped: 'cooldown' }
   const covers = unsignedCovers(institutions)
@@ -56,7 +56,7 @@ function unsignedCovers(institutions: readonly unknown[]): MediaRef[] {
 }
 
 /** Whether the same request may succeed in a while: the server was busy, or couldn't be reached. */
-export function isTransientSignError(error: unknown): boolean {
+function isTransientSignError(error: unknown): boolean {
   const { message, statusCode } = toRecord(error)
   const status = Number(statusCode ?? 0)
   return status <= 0 || status === 429 || status >= 500 || /过于频繁|RATE_LIMITED|^签名失败$/.test(toText(message))

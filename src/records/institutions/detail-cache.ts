@@ -73,7 +73,7 @@ export function putInstitutionDetailCache(
   timer ??= setTimeout(flushInstitutionDetailDiskCache, WRITE_DELAY_MS)
 }
 
-export function flushInstitutionDetailDiskCache(): void {
+function flushInstitutionDetailDiskCache(): void {
   clearTimeout(timer)
   timer = undefined
   if (unwritten.size === 0) return
@@ -90,7 +90,7 @@ export function flushInstitutionDetailDiskCache(): void {
 }
 
 /** A copy without signatures: by the time it is read they have expired, and the bare address is signed anew. */
-export function stripSignedUrlQueries<T>(value: T): T {
+function stripSignedUrlQueries<T>(value: T): T {
   return strip(value) as T
 }
 
@@ -114,8 +114,6 @@ export function getInstitutionDetailCache(id: unknown): InstitutionDetailCacheEn
   const key = atLeastZero(id)
   return peekInstitutionDetailCache(key) ?? (key ? loadStored(key) : null)
 }
-
-export { getInstitutionDetailCache as loadInstitutionDetailCacheFromDisk }
 
 function loadStored(id: number): InstitutionDetailCacheEntry | null {
   const { savedAt: writtenAt, payload } = readStored()[id] ?? {}

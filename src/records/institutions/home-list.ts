@@ -36,12 +36,10 @@ const DERIVED_FIELDS = new Set([
 
 let known: InstitutionRecord[] | null = null
 
-export function stripHomeCardDerivedFields<T>(row: T): T {
+function stripHomeCardDerivedFields<T>(row: T): T {
   if (!isRecord(row)) return row
   return Object.fromEntries(Object.entries(row).filter(([name]) => !DERIVED_FIELDS.has(name))) as T
 }
-
-export { toList as ensureHomeListArray }
 
 export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
   known ??= toList(readStoredRecord(LIST_KEY, ...FORMER_KEYS).list).map(row =>

@@ -43,7 +43,7 @@ function copyJson(value: unknown): unknown {
 }
 
 /** Takes over what the fresh record says about videos; one that it doesn't mention is still there. */
-export function mergeGalleryVideoFields(
+function mergeGalleryVideoFields(
   merged: Record<string, unknown> | null | undefined,
   fresh: LooseRecord | null | undefined,
 ): void {
