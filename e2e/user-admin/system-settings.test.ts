@@ -40,16 +40,13 @@ test('a family can no longer order, and loses its favourites, when an administra
   await expect.poll(() => front.locator('.record').count()).toBe(0)
 })
 
-test('settings that could not be read are not overwritten by the defaults', async () => {
+test('settings that could not be read offer another try, and no form with defaults to save', async () => {
   const page = await openPhone({ as: 'admin' })
-  const methods: string[] = []
-  await page.route('**/admin/system-settings', route => {
-    methods.push(route.request().method())
-    return route.fulfill({ status: 503, json: { message: '稍后再试' } })
-  })
+  await page.route('**/admin/system-settings', route => route.fulfill({ status: 503, json: { message: '稍后再试' } }))
   await followLink(page, SETTINGS.slice(2))
   await page.getByText('稍后再试').waitFor()
-  await button(page, '保存').tap()
-  await page.getByText('加载失败').waitFor()
-  expect(methods).not.toContain('PUT')
+  expect(await button(page, '保存').count()).toBe(0)
+  await page.unrouteAll()
+  await button(page, '再试一次').tap()
+  await button(page, '保存').waitFor()
 })

@@ -87,6 +87,19 @@ test('a payment syncs first and pays only pending orders; a refused one changes 
   ])
 })
 
+test('an order whose payment went through without an answer shows as paid soon after', async () => {
+  store(line('a', 'pending'))
+  let status = 'pending'
+  setServer(request => {
+    if (!request.path.endsWith('/pay')) return { data: { items: [line('a', status)] } }
+    status = 'paid'
+    return noNetwork()
+  })
+  expect(await payEnrollmentOrders(['a'])).toMatchObject({ ok: false })
+  await vi.advanceTimersByTimeAsync(600)
+  expect(states()).toEqual(['a paid'])
+})
+
 test('nothing is paid or taken over once another account is signed in', async () => {
   store(line('a', 'pending'))
   setServer(() => {

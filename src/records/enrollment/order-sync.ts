@@ -131,7 +131,11 @@ export async function payEnrollmentOrders(
     method: 'POST',
     data: { clientIds },
   }).catch((error): OrderPayAnswer => ({ ok: false, message: toText(toRecord(error).message) }))
-  if (answer.ok !== true) return refuse(answer.message)
+  if (answer.ok !== true) {
+    // It may have been paid all the same, with only the answer lost.
+    scheduleEnrollmentOrderSync(owner)
+    return refuse(answer.message)
+  }
 
   const markedPaid = () => chosen.map(order => ({ ...order, status: 'paid', updatedAt: Date.now() }))
   if (isSignedInAs(owner)) mergeServerEnrollmentOrders(Array.isArray(answer.items) ? answer.items : markedPaid(), owner)

@@ -87,6 +87,7 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
     smartReplies,
     activeAgentUid,
     isFirstLoad,
+    hasContent,
     hasFailed: loader.hasFailed,
     enterTab: () => loadCsData({ silent: hasContent.value && !isAdminPageCacheStale(lastCsRefreshAt.value) }),
     refresh: () => loadCsData({ silent: true, unasked: true }),

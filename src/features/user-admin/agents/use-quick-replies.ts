@@ -27,7 +27,7 @@ export function useQuickReplies() {
     if (!active.value) activeId.value = list[0]?.id
   }
 
-  const { refresh: load, isLoading } = useLoader(() => fetchCsQuickReplies().catch(() => []), { onLoaded: show })
+  const { refresh: load, isLoading, hasFailed } = useLoader(fetchCsQuickReplies, { onLoaded: show })
 
   function displayText({ content, contentEn }: PlatformQuickReply): string {
     return editLang.value === 'en' ? contentEn || content || '（未填写英文）' : content || '（未填写中文）'
@@ -42,23 +42,26 @@ export function useQuickReplies() {
     }
   }
 
-  async function saveOrder(call: Promise<PlatformQuickReplyCategory[]>): Promise<void> {
+  /** The new order shows at once. When it is refused, the server's comes back, or without network the one before. */
+  async function saveOrder(call: Promise<PlatformQuickReplyCategory[]>, undo: () => void): Promise<void> {
     try {
       show(await call)
     } catch (error) {
-      await load()
+      if (!(await load())) undo()
       showToast(wordsOf(error) || '排序保存失败')
     }
   }
 
   function moveCategory(from: number, to: number): Promise<void> {
-    categories.value = moveListEntry(categories.value, from, to)
-    return saveOrder(reorderCsCategories(idsOf(categories.value)))
+    const before = categories.value
+    categories.value = moveListEntry(before, from, to)
+    return saveOrder(reorderCsCategories(idsOf(categories.value)), () => (categories.value = before))
   }
 
   function moveReply(category: PlatformQuickReplyCategory, from: number, to: number): Promise<void> {
-    category.replies = moveListEntry(category.replies, from, to)
-    return saveOrder(reorderCsQuickReplies(category.id, idsOf(category.replies)))
+    const before = category.replies
+    category.replies = moveListEntry(before, from, to)
+    return saveOrder(reorderCsQuickReplies(category.id, idsOf(category.replies)), () => (category.replies = before))
   }
 
   return {
@@ -67,6 +70,7 @@ export function useQuickReplies() {
     active,
     editLang,
     isLoading,
+    hasFailed,
     load,
     show,
     displayText,

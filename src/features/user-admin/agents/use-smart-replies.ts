@@ -38,14 +38,7 @@ export function useSmartReplies() {
     rows.value = [...listed, ...kept.filter(row => !listed.includes(row))]
   }
 
-  const loader = useLoader(
-    () =>
-      fetchCsSmartReplies().then(
-        ({ list }) => list,
-        () => [],
-      ),
-    { onLoaded: show },
-  )
+  const loader = useLoader(fetchCsSmartReplies, { onLoaded: ({ list }) => show(list) })
 
   function load(keeps: typeof stays = () => false): Promise<boolean> {
     stays = keeps
@@ -78,6 +71,7 @@ export function useSmartReplies() {
   return {
     rows,
     isSaving: busy,
+    hasFailed: loader.hasFailed,
     show,
     load,
     add: () => rows.value.push(rowOf()),

@@ -69,6 +69,7 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
     answer: system.data,
     translateForm,
     translateAnswer: translation.data,
+    state: system.state,
     hasLoaded: system.hasLoaded,
     load: system.reload,
     isSaving: saving.busy,
