@@ -2,7 +2,6 @@ import type { Page } from 'playwright-core'
 import { frontPage, type apiAs } from '../support/harness'
 
 export const PROMO_TAB = '/pages/affiliate-promo/affiliate-promo'
-export const APPLY_PAGE = '/subPkgExtra/affiliate-apply/affiliate-apply'
 export const adminPage = (name: string) => `/subPkgAdminExtra/admin-${name}/admin-${name}`
 
 export const button = (page: Page, name: string) => frontPage(page).getByRole('button', { name, exact: true })

@@ -1,7 +1,7 @@
 import { defineCollection } from '../core/documents'
 
 /** Under the uid: what institutions need to know of a family to arrange classes and lunch. */
-export interface FamilyInfo {
+interface FamilyInfo {
   childNameZh: string | null
   childNameEn: string | null
   childBirthDate: string | null

@@ -8,7 +8,7 @@ const items = { nickname: ['昵称', 'nickname'], avatar: ['头像', 'avatar'], 
   string,
   Texts
 >
-export type ProfileItem = keyof typeof items
+type ProfileItem = keyof typeof items
 
 export function profileChangeQuotaOf(db: Documents, uid: number) {
   return {

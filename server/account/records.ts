@@ -32,7 +32,7 @@ export interface User {
 export const Users = defineCollection<User>('users', ['phone', 'role', 'deletionDueAt', 'createdAt'])
 
 /** Under the uid. An account without one has no password yet. */
-export interface Credential {
+interface Credential {
   passwordHash: string
   /** Its password is known to everybody. */
   isDemo: boolean

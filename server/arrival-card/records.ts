@@ -31,7 +31,7 @@ interface SharedLink {
 
 export const Invitations = defineCollection<SharedLink & { filledCount: number }>('mdac-invitations', ['token', 'uid'])
 
-export interface PrefillShare extends SharedLink {
+interface PrefillShare extends SharedLink {
   form: MdacForm
   label: string
   /** The first who accepts it; it is good for nobody else then. */

@@ -15,7 +15,7 @@ import { AffiliateCsConfigs, AgentDefaults, DutySlots, HubCsConfigs } from './se
 
 export const PLATFORM_DESK: DeskAddress = { kind: 'platform', subjectId: 0 }
 
-export interface Desk {
+interface Desk {
   /** False when families can't write to it now. What was written can still be read. */
   readonly isOpen: boolean
   readonly name: Texts

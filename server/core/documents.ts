@@ -1,7 +1,7 @@
 import Database from 'better-sqlite3'
 
 /** A kind of document. Make it with `defineCollection`, open it with `db.collection(...)`. */
-export class CollectionSpec<T extends object> {
+class CollectionSpec<T extends object> {
   declare readonly document: T
   constructor(
     readonly name: string,
@@ -10,7 +10,7 @@ export class CollectionSpec<T extends object> {
 }
 
 /** A record that the server keeps one of. Make it with `defineSetting`, use it with `db.read` and `db.write`. */
-export interface SettingSpec<T extends object> {
+interface SettingSpec<T extends object> {
   readonly name: string
   readonly initial: T
 }
@@ -36,7 +36,7 @@ type Match<V, S = Extract<V, Scalar>> = [S] extends [never] ? never : S | readon
 /** Each named field equals its value, is one of a list, or lies in a range: `{ status: ['new', 'open'], id: { gt: 5 } }`. */
 export type Where<T> = { readonly [K in keyof Stored<T>]?: Match<Stored<T>[K]> }
 
-export interface Paging<T> {
+interface Paging<T> {
   /** A field, with "-" in front for the largest first. By default the order in which documents came. */
   readonly order?: `${'' | '-'}${keyof Stored<T> & string}`
   readonly limit?: number

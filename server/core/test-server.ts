@@ -7,7 +7,7 @@ import { demoAccounts } from '../demo/accounts'
 import { createApi, fillWithDemoContent } from './api'
 import { openServices, type ServiceOptions, type Services } from './services'
 
-export interface TestServer {
+interface TestServer {
   /** Call it with `api.inject(...)`: no port is opened. */
   readonly api: FastifyInstance
   readonly services: Services

@@ -16,7 +16,7 @@ import { hasGalleryIntroVideo } from '@/model/institution/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 
 export const institutionScopes = ['full', 'core', 'faculty'] as const
-export type InstitutionScope = (typeof institutionScopes)[number]
+type InstitutionScope = (typeof institutionScopes)[number]
 
 /** Only the editor needs these. Ratings come from the reviews. */
 const EDITOR_FIELDS = [

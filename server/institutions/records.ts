@@ -34,7 +34,7 @@ export const Institutions = defineCollection<Institution>('institutions', ['stat
  */
 export type ContentVersion = 'published' | 'pending' | 'draft' | 'review'
 
-export interface InstitutionContentVersion {
+interface InstitutionContentVersion {
   institutionId: number
   version: ContentVersion
   content: InstitutionRecord

@@ -16,7 +16,7 @@ export const SpouseBindings = defineCollection<{ spouseUid: number }>('spouse-bi
 export const SpouseInvites = defineCollection<SpouseInvite & { isUsed: boolean }>('spouse-invites', ['code'])
 
 /** Kept until it is answered. */
-export interface WaitingCoViewRequest {
+interface WaitingCoViewRequest {
   requesterUid: number
   holderUid: number
   idCardNo: string
@@ -31,7 +31,7 @@ export interface Appeal extends IdCardAppealForm, Pick<IdCardAppeal, 'status' | 
 export const IdCardAppeals = defineCollection<Appeal>('id-card-appeals', ['uid', 'status'])
 
 /** Also those that were uploaded and never sent with an appeal. */
-export interface AppealPhoto {
+interface AppealPhoto {
   uid: number
   key: string
   /** The private path by which the app reads it. */

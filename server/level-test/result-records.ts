@@ -1,7 +1,7 @@
 import type { LooseRecord } from '@/base/fields'
 import { defineCollection } from '../core/documents'
 
-export interface StoredResult {
+interface StoredResult {
   /** It follows the profile, also to another account. */
   profileId: number
   finishedAt: number

@@ -17,7 +17,7 @@ export function isPrivateKey(key: string): boolean {
   return /^private\//i.test(key)
 }
 
-export interface Upload {
+interface Upload {
   /** Where the file lies until the answer is sent. `media.take` keeps it. */
   readonly path: string
   readonly name: string

@@ -8,7 +8,7 @@ import { MAX_PIXELS, pixelsOf } from './file-kinds'
 /** Pixels of the longer side. */
 const SIDES = { list: 480, gallery: 960 }
 
-export type ThumbnailKind = keyof typeof SIDES
+type ThumbnailKind = keyof typeof SIDES
 
 /** Larger pictures take turns, since each may need hundreds of megabytes while it is unfolded. */
 const LARGE_PIXELS = 8_000_000

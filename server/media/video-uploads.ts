@@ -9,7 +9,7 @@ import type { MediaStore } from './media'
 
 export const CHUNK_BYTES = 1_048_576
 
-export interface VideoUpload {
+interface VideoUpload {
   conversationId: number
   uid: number
   contentHash: string

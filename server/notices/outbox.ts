@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws'
 import type { SocketHub } from '../core/sockets'
 
 /** What the phone's push client hands to the app. */
-export interface PushMessage {
+interface PushMessage {
   readonly title: string
   readonly content: string
   /** `type` tells the app what the push is about: "cs", "system", "force_logout". */
@@ -14,7 +14,7 @@ export interface PushMessage {
   readonly excludeDeviceId?: string
 }
 
-export type Sent = { readonly at: number } & (
+type Sent = { readonly at: number } & (
   | { readonly kind: 'code'; readonly phone: string; readonly code: string; readonly purpose: string }
   | { readonly kind: 'push'; readonly clientId: string; readonly message: PushMessage; readonly arrived: boolean }
 )

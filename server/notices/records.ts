@@ -5,7 +5,7 @@ import type { Texts } from '../core/problem'
 export type NoticePayload = Readonly<Record<string, unknown>> & { readonly type: string }
 
 /** What the platform has told one person. */
-export interface SystemMessage {
+interface SystemMessage {
   uid: number
   title: Texts
   body: Texts
@@ -17,7 +17,7 @@ export interface SystemMessage {
 export const SystemMessages = defineCollection<SystemMessage>('system-messages', ['uid'])
 
 /** A phone with the app, and the session that receives its pushes there. */
-export interface PushPhone {
+interface PushPhone {
   clientId: string
   uid: number
   sessionId: number

@@ -9,7 +9,7 @@ import { Reviews, type Review } from './records'
 
 export const MODERATED_REVIEW = '/admin/institutions/:id/reviews/:reviewId'
 
-export type SchoolReview = Stored<Review> & { institutionId: number }
+type SchoolReview = Stored<Review> & { institutionId: number }
 
 export const alreadyDecided = new ApiProblem(409, 'ALREADY_DECIDED', [
   '该内容已被处理',

@@ -11,7 +11,7 @@ const PASS_MS = 5 * 60_000
 /** Of the 100 steps that the piece can go. */
 const TOLERANCE = 4
 
-export interface Puzzle {
+interface Puzzle {
   /** Comes back with the answer. */
   readonly ticket: string
   /** Where the piece belongs, from 0 to 100. */

@@ -14,7 +14,7 @@ export interface Vouched {
 }
 
 /** "expired": its time is over. "stale": it was used before. "invalid": it is none of this provider's. */
-export type Refusal = 'expired' | 'stale' | 'invalid'
+type Refusal = 'expired' | 'stale' | 'invalid'
 
 /**
  * Reads a token of the simulated phone. Nobody has signed it, so it must only be accepted while the server runs for

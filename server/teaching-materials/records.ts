@@ -15,7 +15,7 @@ export const TemplateSubmissions = defineCollection<{ uid: number; createdAt: nu
 )
 
 /** Series that the editor of a class offers besides those of the app. */
-export interface TextbookPreset {
+interface TextbookPreset {
   /** One that the app has too takes its place. */
   presetId: string
   name: string

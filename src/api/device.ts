@@ -41,11 +41,6 @@ export function parseDeviceLabel(label: string): { channel: string; hardware: st
   return { channel: 'wxMp', hardware: hardware || text }
 }
 
-/** The phone app has no channel of its own. */
-export function getLoginClientChannel(): string {
-  return ''
-}
-
 export function deviceHeaders(): Record<string, string> {
   return { 'X-Device-Id': getDeviceId(), 'X-Device-Label': encodeURIComponent(getDeviceLabel()) }
 }

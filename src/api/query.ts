@@ -2,7 +2,7 @@ import { encodeQuery, type QueryParams } from '@/base/query-text'
 import { getAppLocale } from '@/locale/lookup'
 
 /** Asks the server to answer in the person's language. */
-export function localeQueryParam(): string {
+function localeQueryParam(): string {
   return `locale=${encodeURIComponent(getAppLocale())}`
 }
 

@@ -27,7 +27,7 @@ export function readRefreshToken(): string {
   return readSecret(REFRESH_KEY)
 }
 
-export function writeRefreshToken(token: string): void {
+function writeRefreshToken(token: string): void {
   writeSecret(REFRESH_KEY, token)
 }
 

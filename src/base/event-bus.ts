@@ -39,7 +39,6 @@ export interface AppEvents {
   'schedule-swipe-close-all': void
   /** The page of the security check has closed: with its result, or with "". */
   aliyun_captcha_ok: { captchaVerifyParam: string }
-  'chat-image-preview-close': void
 }
 
 type Listener<T> = (payload: T) => void

@@ -138,8 +138,6 @@ export function normalizeMediaValue(value: unknown): MediaValue | null {
   return parseMediaRef(value) ?? ((typeof value === 'string' && scalarTextOrEmpty(value)) || null)
 }
 
-export { normalizeMediaValue as coerceMediaValue }
-
 export function coerceMediaValueOrEmpty(value: unknown): MediaValue {
   return normalizeMediaValue(value) ?? ''
 }

@@ -7,8 +7,8 @@ import { storage } from '@/phone/storage/storage'
 import { setPhoneLanguage } from '@/phone/texts'
 import { getAppLocale, interpolatingTranslate, applyLocale, type AppLocale } from './lookup'
 
-export const APP_LOCALE_STORAGE_KEY = 'app_locale_v1'
-export const APP_LOCALE_CHANGED_EVENT = 'app-locale-changed'
+const APP_LOCALE_STORAGE_KEY = 'app_locale_v1'
+const APP_LOCALE_CHANGED_EVENT = 'app-locale-changed'
 
 export const APP_LOCALE_OPTIONS: readonly { code: AppLocale; label: string }[] = [
   { code: 'zh-Hans', label: '简体中文' },
@@ -16,7 +16,7 @@ export const APP_LOCALE_OPTIONS: readonly { code: AppLocale; label: string }[] =
 ]
 
 /** A locale code of the app, or "" for anything that names none. */
-export function normalizeAppLocale(code: unknown): AppLocale | '' {
+function normalizeAppLocale(code: unknown): AppLocale | '' {
   const text = String(code || '').trim()
   if (text === 'zh-Hans' || text === 'en') return text
   const lower = text.toLowerCase()
@@ -24,12 +24,12 @@ export function normalizeAppLocale(code: unknown): AppLocale | '' {
   return lower.startsWith('en') ? 'en' : ''
 }
 
-export function readSystemLanguage(): string {
+function readSystemLanguage(): string {
   return getCachedSystemInfo().language.trim()
 }
 
 /** Every kind of Chinese starts in Chinese, every other language in English. */
-export function defaultLocaleForSystem(): AppLocale {
+function defaultLocaleForSystem(): AppLocale {
   const language = readSystemLanguage().toLowerCase().replaceAll('_', '-')
   return language === 'zh' || language.startsWith('zh-') ? 'zh-Hans' : 'en'
 }

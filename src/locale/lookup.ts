@@ -15,7 +15,7 @@ type KeysOf<T> = {
  */
 export type MessageKey = KeysOf<typeof families>
 
-export type MessageValues = Readonly<Record<string, unknown>>
+type MessageValues = Readonly<Record<string, unknown>>
 
 /** Reactive, so that every text on the screen follows a change of the language by itself. */
 const currentLocale = ref<AppLocale>('zh-Hans')
@@ -59,7 +59,7 @@ export function interpolatingTranslate(key: string, argument?: unknown): string 
   return values ? interpolateMessage(text, values) : text
 }
 
-export const MESSAGE_OPTION_NAMES: ReadonlySet<string> = new Set([
+const MESSAGE_OPTION_NAMES: ReadonlySet<string> = new Set([
   'locale',
   'list',
   'named',
@@ -74,7 +74,7 @@ export const MESSAGE_OPTION_NAMES: ReadonlySet<string> = new Set([
 ])
 
 /** The values of a translate call: its second argument, unless that holds options of the call. */
-export function extractNamedValues(argument: unknown): MessageValues | undefined {
+function extractNamedValues(argument: unknown): MessageValues | undefined {
   if (!isRecord(argument)) return undefined
   if (isRecord(argument.named)) return argument.named
   const names = Object.keys(argument)
@@ -82,7 +82,7 @@ export function extractNamedValues(argument: unknown): MessageValues | undefined
 }
 
 /** Fills "{name}" by the member `name` of the values, one member after the other. */
-export function interpolateMessage(text: string, values: unknown): string {
+function interpolateMessage(text: string, values: unknown): string {
   if (!text || !isRecord(values)) return text
   return Object.entries(values).reduce(
     (filled, [name, value]) => filled.replaceAll(`{${name}}`, () => String(value ?? '')),

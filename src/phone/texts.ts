@@ -1,7 +1,7 @@
 /** The few words that the phone itself says: on its own buttons, in the language that the app has set. */
 import { ref } from 'vue'
 
-export type PhoneLanguage = 'zh-Hans' | 'en'
+type PhoneLanguage = 'zh-Hans' | 'en'
 
 const language = ref<PhoneLanguage>('zh-Hans')
 

@@ -12,12 +12,7 @@ export function isTabShowRefreshDue(loadedAt: unknown, { force = false, staleMs 
   return force || since <= 0 || Date.now() - since >= staleMs
 }
 
-/** Notes the time in a field of the page's state. */
-export function markTabShowRefreshed(state: object | null | undefined, field = '_tabShowRefreshAt'): void {
-  if (state) Object.assign(state, { [field]: Date.now() })
-}
-
-export interface MediaListState {
+interface MediaListState {
   hasData?: boolean
   /** Milliseconds, 0 for never. */
   lastRefreshAt?: number
@@ -30,7 +25,7 @@ export interface MediaListState {
 }
 
 /** "initial" is the first load, "renew" has only the addresses of the pictures signed anew. */
-export type MediaListDecision = 'skip' | 'initial' | 'renew' | 'refresh'
+type MediaListDecision = 'skip' | 'initial' | 'renew' | 'refresh'
 
 export function decideListMediaRefresh(list: MediaListState = {}): MediaListDecision {
   const { hasData, lastRefreshAt = 0, staleMs = 30 * 60 * 1000, skipNext, force, listChangedPending } = list

@@ -21,7 +21,7 @@ export function getTabBadgeTexts(): string[] {
   return Array.from({ length: TAB_COUNT }, (_, index) => (index === MESSAGES_TAB ? messagesBadge : ''))
 }
 
-export function emitTabBarBadges(): void {
+function emitTabBarBadges(): void {
   appEventBus.emit('APP_TAB_BAR_BADGES', getTabBadgeTexts())
 }
 
@@ -38,7 +38,7 @@ export function readLastUnreadTotal(): number {
   return Number(storage.get(UNREAD_TOTAL_KEY)) || 0
 }
 
-export function resetUnreadBadgeState(): void {
+function resetUnreadBadgeState(): void {
   storeLastUnreadTotal(0)
   setIconBadge(0)
   UNREAD_CACHE_KEYS.forEach(key => storage.remove(key))

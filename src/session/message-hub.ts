@@ -3,7 +3,7 @@ import { routePathOf, switchTab } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { DOCKED_PAGES, type MsgHubSection } from '@/routes/access'
 
-export const MSG_HUB_SECTION_KEY = 'msg_hub_section'
+const MSG_HUB_SECTION_KEY = 'msg_hub_section'
 export const MSG_HUB_TAB = '/pages/customer-service/customer-service'
 
 /** The section of a page that stands docked there; undefined for every other page. */
@@ -12,8 +12,6 @@ export function dockedSectionOf(route: string): MsgHubSection | undefined {
   return Object.hasOwn(DOCKED_PAGES, path) ? DOCKED_PAGES[path as keyof typeof DOCKED_PAGES] : undefined
 }
 
-export const isAdminWorkbenchRoute = (route: string): boolean => dockedSectionOf(route) === 'workbench'
-export const isAdminMdacSubmitRoute = (route: string): boolean => dockedSectionOf(route) === 'mdac'
 export const isMsgHubDockRoute = (route: string): boolean => dockedSectionOf(route) !== undefined
 
 /** Anything but a section forgets the stored one. */

@@ -1,12 +1,7 @@
 /** Locks of remembered accounts: face or fingerprint, or a drawn pattern. */
 import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
 import { isRecord, toRecord, toText } from '@/base/fields'
-import {
-  biometricSupport,
-  cancelBiometricCheck,
-  checkBiometric,
-  type BiometricSupport,
-} from '@/phone/identity/biometrics'
+import { biometricSupport, checkBiometric, type BiometricSupport } from '@/phone/identity/biometrics'
 import { storage } from '@/phone/storage/storage'
 
 const BIOMETRIC_KEY = 'login_biometric_accounts_v1'
@@ -28,7 +23,6 @@ function readEntry(key: string, account: string): unknown {
 // --- face and fingerprint --------------------------------------------------------------------------------------------
 
 export const getBiometricSupport = async (): Promise<BiometricSupport> => biometricSupport()
-export const cancelFingerprintAuth = cancelBiometricCheck
 
 export function isBiometricLoginEnabled(account: string): boolean {
   return !!readEntry(BIOMETRIC_KEY, account)
@@ -94,14 +88,14 @@ const MIN_DOTS = 4
 const MAX_DOTS = 9
 
 /** The dots 0 to 8, each where it was first touched. */
-export function normalizePatternDots(dots: readonly unknown[]): number[] {
+function normalizePatternDots(dots: readonly unknown[]): number[] {
   const valid = dots.filter(
     (dot): dot is number => Number.isInteger(dot) && (dot as number) >= 0 && (dot as number) <= 8,
   )
   return [...new Set(valid)]
 }
 
-export function isValidPattern(dots: readonly unknown[]): boolean {
+function isValidPattern(dots: readonly unknown[]): boolean {
   const { length } = normalizePatternDots(dots)
   return length >= MIN_DOTS && length <= MAX_DOTS
 }

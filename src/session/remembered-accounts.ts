@@ -39,11 +39,11 @@ export function listRememberedAccounts(): RememberedAccount[] {
     .filter(entry => entry.account !== '')
 }
 
-export function readRememberedAccounts(): readonly unknown[] {
+function readRememberedAccounts(): readonly unknown[] {
   return toList(storage.get(HISTORY_KEY))
 }
 
-export function writeRememberedAccounts(list: readonly unknown[]): void {
+function writeRememberedAccounts(list: readonly unknown[]): void {
   storage.set(HISTORY_KEY, list.slice(0, MAX_ACCOUNTS))
 }
 

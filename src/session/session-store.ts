@@ -24,8 +24,6 @@ const sessionUser = shallowRef<SessionUser | null>(null)
 let generation = 0
 let quietUntil = 0
 
-export { readAccessToken as getAccessToken }
-
 /** The signed-in person in memory, or null. Reactive. */
 export function getCurrentUser(): SessionUser | null {
   return sessionUser.value
@@ -40,7 +38,7 @@ export function getSessionGeneration(): number {
   return generation
 }
 
-export function startAuthErrorQuietWindow(ms = QUIET_WINDOW_MS): void {
+function startAuthErrorQuietWindow(ms = QUIET_WINDOW_MS): void {
   quietUntil = Date.now() + ms
 }
 
@@ -85,7 +83,7 @@ function keepUser(user: SessionUser | null): void {
   else storage.remove(USER_KEY)
 }
 
-export function emitAccountChanged(): void {
+function emitAccountChanged(): void {
   const user = sessionUser.value
   appEventBus.emit('account-changed', { user: user && { ...user }, role: getCurrentRole() })
 }

@@ -19,7 +19,7 @@ import { clearLocalSession, getCurrentUser, isLoggedIn, setSession } from './ses
 import { toSessionUser } from './user'
 
 /** "NEED_REAUTH": the server wants a fresh sign-in. "ACCOUNT_DELETED": there is no such account any more. */
-export class AccountSwitchError extends Error {
+class AccountSwitchError extends Error {
   constructor(
     readonly code: 'NEED_REAUTH' | 'ACCOUNT_DELETED',
     message: string,

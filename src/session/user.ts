@@ -49,7 +49,7 @@ export function toSessionUser(record: unknown): SessionUser | null {
   }
 }
 
-export function normalizeAvatarRef(value: unknown): unknown {
+function normalizeAvatarRef(value: unknown): unknown {
   if (!value) return value
   if (typeof value === 'string') return rewriteLegacyApiHost(value)
   if (!isRecord(value) || !value.key) return value
@@ -72,10 +72,6 @@ export function isPhoneVerified(user: SessionUser | null | undefined): boolean {
 
 export function isPhoneMissing(user: SessionUser | null | undefined): boolean {
   return !!user && !toText(user.phone)
-}
-
-export function isPhoneUnverified(user: SessionUser | null | undefined): boolean {
-  return !!user && !isPhoneMissing(user) && !isPhoneVerified(user)
 }
 
 /** "138****8000", "+86 138****8000", "+60 123****6789". */

@@ -10,7 +10,7 @@ export interface ListPage<Item> {
 }
 
 /** Where the list goes on, in each of the forms that the server's routes take. */
-export interface PageRequest<Item> {
+interface PageRequest<Item> {
   /** From 1. */
   page: number
   offset: number

@@ -7,7 +7,7 @@ import type { ClassChoice } from './classes/use-class-choice'
  * Each school has a context and sections of its own, made once something is known of it and gone when another school
  * takes its place. So no section ever resets anything, and nothing of one school can show under another.
  */
-export interface InstitutionDetail {
+interface InstitutionDetail {
   readonly id: number
   /** It lies over the home list, and is no page of its own. */
   readonly isDrawer: boolean

@@ -13,7 +13,7 @@ import { copyFile, deleteFile, fileExists, fileSize } from '@/phone/storage/file
 import { storage } from '@/phone/storage/storage'
 import { forgetSignedMediaUrl, MEDIA_VARIANTS, rememberDisplaySource } from './display-memo'
 
-export interface MediaDiskEntry {
+interface MediaDiskEntry {
   key: string
   localPath: string
   /** Version of the object that the file holds. */
@@ -83,7 +83,7 @@ export function touchMediaDiskEntry(key: string, variant?: MediaVariant): void {
   if (isOld) saveIndex()
 }
 
-export function removeMediaDiskEntry(indexKey: string): void {
+function removeMediaDiskEntry(indexKey: string): void {
   const entry = index().get(indexKey)
   if (!entry) return
   index().delete(indexKey)

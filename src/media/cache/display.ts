@@ -23,7 +23,7 @@ import { currentMediaDiskEntry, getMediaDiskEntry, getValidMediaDiskCopy, touchM
 import { MEDIA_VARIANTS, peekSignedMediaUrl, rememberDisplaySource } from './display-memo'
 import { enqueueMediaDownload, queueMediaDownload } from './downloads'
 
-export interface DisplayOptions {
+interface DisplayOptions {
   variant?: MediaVariant
   /** Past what is remembered or kept: that did not work. */
   force?: boolean
@@ -31,7 +31,7 @@ export interface DisplayOptions {
   readRegion?: MediaRegion
 }
 
-export interface KnownSource {
+interface KnownSource {
   source: string
   /** False for an older version or another size, which only stands in until the right one is there. */
   isRight: boolean
@@ -87,7 +87,7 @@ export async function resolveMediaDisplayUrl(
   return source
 }
 
-export async function getMediaDisplayUrl(
+async function getMediaDisplayUrl(
   ref: MediaRef,
   { deferDiskCache = false, ...options }: DisplayOptions & { deferDiskCache?: boolean } = {},
 ): Promise<string> {
@@ -99,7 +99,7 @@ export async function getMediaDisplayUrl(
 }
 
 /** For all that needs the file itself: playing, sharing, saving. */
-export async function ensureMediaLocalFile(
+async function ensureMediaLocalFile(
   ref: MediaRef,
   { retry = true, ...options }: DisplayOptions & { retry?: boolean } = {},
 ): Promise<string> {

@@ -71,7 +71,7 @@ function nextDownload(): Download | undefined {
   return ready.find(({ priority }) => priority === highest)
 }
 
-export function mediaDownloadPriority(variant: MediaVariant, given?: number): number {
+function mediaDownloadPriority(variant: MediaVariant, given?: number): number {
   if (given !== undefined) return given
   if (isForegroundMediaMode()) return FOREGROUND
   return variant === 'full' ? 10 : 0
@@ -87,7 +87,7 @@ export function leaveForegroundMediaMode(): void {
   startDownloads()
 }
 
-export function isForegroundMediaMode(): boolean {
+function isForegroundMediaMode(): boolean {
   return foregroundSections > 0
 }
 
@@ -101,7 +101,7 @@ export function resumeBackgroundMediaDownloads(): void {
   startDownloads()
 }
 
-export async function downloadMediaToDiskCache(
+async function downloadMediaToDiskCache(
   { key, updatedAt }: MediaRef,
   url: string,
   variant: MediaVariant = 'full',

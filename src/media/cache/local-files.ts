@@ -1,26 +1,18 @@
 /** Local files whose paths are kept longer than a moment: in drafts, in messages that wait to be sent. */
 import { localText } from '@/locale/lookup'
-import { extensionOf, localPathOf } from '@/phone/storage/file-paths'
-import { copyFile, deleteFile, fileExists, keepTemporaryFile } from '@/phone/storage/files'
+import { localPathOf } from '@/phone/storage/file-paths'
+import { deleteFile, fileExists, keepTemporaryFile } from '@/phone/storage/files'
 
-export { fileExists as localFileExists, fileSize as readFileSizeBytes } from '@/phone/storage/files'
+export { fileExists as localFileExists } from '@/phone/storage/files'
 
 /** False for what the phone may clear at any time: picked files, recordings, smaller copies. */
-export function isPersistentLocalPath(path: string): boolean {
+function isPersistentLocalPath(path: string): boolean {
   return path.trim() !== '' && !localPathOf(path).startsWith('_doc/app_temp/')
 }
 
 /** Moves a temporary file to where it stays. Gives its new path, or `path` when there is nothing to move. */
 export async function persistTempFile(path: string): Promise<string> {
   return isPersistentLocalPath(path) ? path : keepTemporaryFile(path).catch(() => path)
-}
-
-/** Gives the path of a copy that stays, while the temporary file is still being sent; "" when that is gone. */
-export async function persistPickedMediaFile(path: string): Promise<string> {
-  if (!(await fileExists(path))) return ''
-  if (isPersistentLocalPath(path)) return path
-  const name = `m_${Date.now()}_${Math.random().toString(36).slice(2, 8)}.${extensionOf(path) || 'bin'}`
-  return copyFile(path, `_doc/media-copy/${name}`).catch(() => path)
 }
 
 export async function removeTempFile(path: string): Promise<void> {

@@ -29,7 +29,7 @@ export const singleMediaFields: readonly string[] = [
 
 type Fields = Record<string, unknown>
 
-export function isMediaRefObject(value: unknown): value is MediaRef {
+function isMediaRefObject(value: unknown): value is MediaRef {
   return isRecord(value) && typeof value.key === 'string' && value.key.trim() !== ''
 }
 

@@ -1,7 +1,5 @@
 /** What the chat hands to its full-screen pictures. */
 import { reactive } from 'vue'
-import { appEventBus } from '@/base/event-bus'
-import { goBack, topPage } from '@/phone/pages'
 
 interface PreviewState {
   /** The preview is open, or about to be. */
@@ -14,11 +12,4 @@ export const chatImagePreviewState = reactive<PreviewState>({ open: false, paylo
 
 export function resetChatImagePreviewState(): void {
   Object.assign(chatImagePreviewState, { open: false, payload: null })
-}
-
-export function closeChatImagePreview(): void {
-  if (!chatImagePreviewState.open) return
-  resetChatImagePreviewState()
-  appEventBus.emit('chat-image-preview-close')
-  if (topPage()?.route.path.includes('chat-image-preview')) void goBack()
 }

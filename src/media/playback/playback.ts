@@ -16,7 +16,7 @@ export interface PlaybackOptions {
 }
 
 /** The address that a player takes; "" for nothing. */
-export function toPlayableAudioSrc(source: string): string {
+function toPlayableAudioSrc(source: string): string {
   const path = source.trim()
   return isWebUrl(path) ? toAbsoluteMediaUrl(path) : fileUrl(path)
 }

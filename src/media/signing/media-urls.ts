@@ -23,7 +23,7 @@ const FRESH_MARGIN_SECONDS = 600
 const knownUrls = new Map<string, { url: string; expiresAt: number }>()
 
 /** Unix seconds. */
-export function signedUrlExpiresAt(url: string): number | null {
+function signedUrlExpiresAt(url: string): number | null {
   const seconds = Math.floor(Number(/[?&]Expires=([^&#]*)/.exec(url)?.[1]))
   return seconds > 0 ? seconds : null
 }

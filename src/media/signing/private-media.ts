@@ -14,7 +14,7 @@ function filesOfSession(): Map<string, string> {
   return files
 }
 
-export function isPrivateUploadPath(path: string): boolean {
+function isPrivateUploadPath(path: string): boolean {
   return /^\/(user|admin|merchant)\//.test(path.trim())
 }
 

@@ -11,10 +11,10 @@ import { sendRequest } from '@/phone/network/http'
 import { storage } from '@/phone/storage/storage'
 
 export type MediaRegion = 'cn' | 'intl'
-export type MediaRegionMode = MediaRegion | 'auto'
+type MediaRegionMode = MediaRegion | 'auto'
 
 /** What the server makes of the phone's address. */
-export interface MediaRegionHint {
+interface MediaRegionHint {
   readRegion: MediaRegion
   countryCode: unknown
   source: unknown
@@ -60,7 +60,7 @@ export async function fetchMediaRegionHint(): Promise<MediaRegionHint | null> {
 }
 
 /** The region without a person's choice. Browsers don't tell the phone's country, so its language speaks for it. */
-export function detectMediaReadRegion(): MediaRegion {
+function detectMediaReadRegion(): MediaRegion {
   const hinted = hintedRegion()
   if (hinted) return hinted
   const { language, timeZone } = getCachedSystemInfo()

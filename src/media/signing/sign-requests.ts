@@ -51,10 +51,7 @@ export function keysToSign(values: readonly unknown[], { allowGalleryIntroVideo 
   return [...new Set(values.map(value => normalizeMediaKey(isRecord(value) ? value.key : value)))].filter(Boolean)
 }
 
-export async function requestMediaSignBatch(
-  values: readonly unknown[],
-  options: SignOptions = {},
-): Promise<SignAnswer> {
+async function requestMediaSignBatch(values: readonly unknown[], options: SignOptions = {}): Promise<SignAnswer> {
   const keys = keysToSign(values, options)
   if (keys.length === 0) return { items: [] }
   const { variant = 'full', readRegion = getMediaReadRegion() } = options

@@ -7,7 +7,7 @@ import { isConnectionFailure, postFile, type OnProgress } from './upload-core'
 
 type Id = number | string
 
-export interface ChatUpload {
+interface ChatUpload {
   onProgress?: OnProgress
   /** The quoted message. */
   replyToId?: Id
@@ -26,7 +26,7 @@ export async function uploadChatImage(convId: Id, path: string, asAgent = false,
 }
 
 /** For networks that let no form through. */
-export async function uploadChatImageBase64(convId: Id, path: string, asAgent: boolean, options: ChatUpload) {
+async function uploadChatImageBase64(convId: Id, path: string, asAgent: boolean, options: ChatUpload) {
   const { onProgress, replyToId, clientMsgId } = options
   const imageBase64 = await readFileBase64(path).catch(() => '')
   if (!imageBase64)
@@ -83,7 +83,7 @@ function sendFile(
   return postFile(`/cs/conversations/${convId}/messages/${kind}`, { filePath, fields, timeout, onProgress })
 }
 
-export interface SentMedia {
+interface SentMedia {
   type?: 'image' | 'audio' | 'video'
   mediaKey: string
   content?: string

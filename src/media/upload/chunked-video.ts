@@ -35,7 +35,7 @@ export async function computeFileFingerprint(path: string): Promise<UploadFinger
   return { size: file.size, hash: await fingerprintOf(file.size, (from, to) => file.slice(from, to).arrayBuffer()) }
 }
 
-export interface ChunkedVideo {
+interface ChunkedVideo {
   /** As `computeFileFingerprint` gives it. */
   contentHash: string
   /** The quoted message. */
@@ -147,7 +147,7 @@ function offline(): Error {
 }
 
 /** No answer, a server in trouble, or an upload that is not where the phone thought it was. */
-export function isRetryableChunkError(error: unknown): boolean {
+function isRetryableChunkError(error: unknown): boolean {
   if (!(error instanceof ApiError)) return false
   const { code = '', statusCode = 0 } = error
   if (code === 'AGENT_BUSY') return false

@@ -8,7 +8,7 @@ import { fileSize } from '@/phone/storage/files'
 /** The largest picture that somebody may choose for a chat. */
 export const CHAT_IMAGE_MAX_BYTES = 10_485_760
 /** The largest one that is sent. */
-export const IMAGE_COMPRESS_TARGET_BYTES = 2_097_152
+const IMAGE_COMPRESS_TARGET_BYTES = 2_097_152
 
 const PASSES: readonly Compression[] = [
   { quality: 72, width: 1280 },
@@ -38,6 +38,6 @@ export async function compressImageToLimit(path: string): Promise<string> {
 }
 
 /** What can't be made smaller in time stays as it is. */
-export function compressImageOnce(path: string, pass: Compression): Promise<string> {
+function compressImageOnce(path: string, pass: Compression): Promise<string> {
   return withTimeout(compressImage(path, pass), PASS_TIMEOUT_MS, () => 'timeout').catch(() => path)
 }

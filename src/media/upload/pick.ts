@@ -45,15 +45,6 @@ async function pickImages(choice: ImageChoice): Promise<string[]> {
   return images.map(({ path }) => path)
 }
 
-/** 1 to 9 pictures. With both sources, a sheet asks which. */
-export function pickImagesFromSource(sources: readonly MediaSource[], count = 1): Promise<string[]> {
-  return pickImages({ sources, count })
-}
-
-export function pickAlbumImages(count = 1): Promise<string[]> {
-  return pickImages({ sources: ['album'], count })
-}
-
 export async function pickImageFromCamera(): Promise<string> {
   return (await pickImages({ sources: ['camera'] }))[0]!
 }

@@ -12,7 +12,7 @@ const START_WAIT_MS = 700
 const STOP_WAIT_MS = 4_500
 const NOTHING_RECORDED = 'NOTHING_RECORDED'
 
-export interface VoiceRecording {
+interface VoiceRecording {
   tempFilePath: string
   durationMs: number
   /** Whole seconds, at least 1. */

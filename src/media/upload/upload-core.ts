@@ -39,7 +39,7 @@ export interface UploadSubject {
   levelIndex?: number | string | null
 }
 
-export interface DirectUpload extends UploadSubject {
+interface DirectUpload extends UploadSubject {
   kind: MediaUploadKind
   filePath: string
   onProgress?: OnProgress
@@ -48,14 +48,14 @@ export interface DirectUpload extends UploadSubject {
   ext?: string
 }
 
-export interface DirectUploadResult {
+interface DirectUploadResult {
   /** What records keep of the file. */
   url: string
   objectKey: unknown
   writeProfile: unknown
 }
 
-export interface FileForm {
+interface FileForm {
   filePath: string
   /** Text fields, in this order. */
   fields?: Readonly<Record<string, string>>

@@ -2,7 +2,7 @@
 import { PhoneFailure } from '../failure'
 import { writeTemporaryFile } from '../storage/files'
 
-export interface PictureOptions {
+interface PictureOptions {
   /** JPEG by default: what is transparent becomes white. */
   type?: 'jpg' | 'png'
   /** 0 to 1, for JPEG; 0.92 by default. */

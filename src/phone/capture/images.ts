@@ -4,7 +4,7 @@ import { PhoneFailure } from '../failure'
 import { fileUrl, readFile, writeTemporaryFile } from '../storage/files'
 import { drawPicture } from './canvas'
 
-export interface ImageInfo {
+interface ImageInfo {
   /** As the picture is seen, upright. */
   width: number
   height: number

@@ -2,7 +2,7 @@
 import { PhoneFailure } from '../failure'
 import { canvasToFile } from './canvas'
 
-export interface CaptureOptions {
+interface CaptureOptions {
   /** Where the picture begins, in pixels of the screen. */
   top: number
   /** Pixels of the file. The page's width fills it, so both decide how far down the picture reaches. */

@@ -15,13 +15,13 @@ import { describeVideo } from './videos'
 
 export type MediaSource = 'album' | 'camera'
 
-export interface PickedFile {
+interface PickedFile {
   path: string
   /** Bytes. */
   size: number
 }
 
-export interface PickedImage extends PickedFile {
+interface PickedImage extends PickedFile {
   kind: 'image'
 }
 
@@ -59,7 +59,7 @@ export async function chooseImages(choice: ImageChoice = {}): Promise<PickedImag
   return oneByOne(files, file => keepImage(file, compressed))
 }
 
-export interface VideoChoice {
+interface VideoChoice {
   sources?: readonly MediaSource[]
   /** A longer video is refused with a text for the person. Leave it out to judge the duration yourself. */
   maxSeconds?: number

@@ -17,7 +17,7 @@ export interface SoundEvents {
   error: PhoneFailure
 }
 
-export interface SoundOptions {
+interface SoundOptions {
   /** 1 by default; 1.5 is faster. */
   rate?: number
   /** 0 to 1. */

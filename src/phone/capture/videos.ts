@@ -4,7 +4,7 @@ import { PhoneFailure } from '../failure'
 import { readFile, writeTemporaryFile } from '../storage/files'
 import { drawPicture } from './canvas'
 
-export interface VideoInfo {
+interface VideoInfo {
   /** Seconds, with fractions. */
   duration: number
   width: number
@@ -16,11 +16,6 @@ export interface VideoInfo {
 const READ_MS = 8000
 const THUMBNAIL_MS = 4000
 const THUMBNAIL_SIDE = 960
-
-/** Rejects when the browser can't read this video. */
-export async function videoInfo(path: string): Promise<VideoInfo> {
-  return readVideo(await readFile(path), async info => info)
-}
 
 /** A frame of the video as a temporary picture file; "" when the browser can't give one. */
 export async function videoThumbnail(path: string, seconds = 0): Promise<string> {

@@ -3,7 +3,7 @@ import { PhoneFailure } from '../failure'
 import { withPrompt } from './app-state'
 import { cityAt } from './places'
 
-export interface PhoneLocation {
+interface PhoneLocation {
   latitude: number
   longitude: number
   /** Metres. */

@@ -8,7 +8,7 @@ import { isAppInFront, withPrompt } from './app-state'
 
 // --- permission ------------------------------------------------------------------------------------------------------
 
-export type NotificationState = 'granted' | 'denied' | 'not_determined' | 'unsupported'
+type NotificationState = 'granted' | 'denied' | 'not_determined' | 'unsupported'
 
 export function notificationState(): NotificationState {
   if (!('Notification' in window)) return 'unsupported'

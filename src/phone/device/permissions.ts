@@ -3,8 +3,8 @@ import { closeDevice, openCamera, openMicrophone } from '../capture/media-device
 import type { PhoneFailure } from '../failure'
 import { getLocation } from './location'
 
-export type Permission = 'microphone' | 'camera' | 'location'
-export type PermissionAnswer = 'granted' | 'denied' | 'not-asked'
+type Permission = 'microphone' | 'camera' | 'location'
+type PermissionAnswer = 'granted' | 'denied' | 'not-asked'
 
 const REFUSED = /_PERMISSION_DENIED|auth denied/
 

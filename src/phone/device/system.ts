@@ -4,7 +4,7 @@ import { readUserAgent, type DeviceNames } from './user-agent'
 /** The running build. Updates compare the code; `version` of package.json says the same to npm. */
 const APP_VERSION = { appVersion: '1.0.3', appVersionCode: 122 }
 
-export interface SystemInfo extends DeviceNames, WindowInfo {
+interface SystemInfo extends DeviceNames, WindowInfo {
   /** The device's own id. Browsers have none to give: "". */
   deviceId: string
   /** The device's language tag, "zh-CN". */

@@ -12,7 +12,7 @@ export interface BiometricSupport {
 }
 
 /** The `code` of the failure that a check ends with. */
-export type BiometricFailureCode = 'CANCELLED' | 'FAILED' | 'LOCKOUT' | 'UNSUPPORTED'
+type BiometricFailureCode = 'CANCELLED' | 'FAILED' | 'LOCKOUT' | 'UNSUPPORTED'
 
 type SensorAnswer = 'match' | 'mismatch' | 'fault'
 

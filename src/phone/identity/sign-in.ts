@@ -13,10 +13,6 @@ import { say } from '../stand-ins/texts'
 
 export type SignInProvider = 'carrier' | 'weixin' | 'apple'
 
-export function signInProviders(): readonly SignInProvider[] {
-  return ['carrier', 'weixin', 'apple']
-}
-
 // --- the number on the SIM card --------------------------------------------------------------------------------------
 
 /** The carrier can vouch for the number only over its own network; the network type alone doesn't tell. */
@@ -24,7 +20,7 @@ export function hasMobileData(): boolean {
   return simulatedPhone().mobileData
 }
 
-export interface CarrierPreLogin {
+interface CarrierPreLogin {
   /** Masked: "138****0001". */
   number: string
   slogan: string
@@ -48,7 +44,7 @@ export interface CarrierPageOptions {
   agreementsChecked: boolean
 }
 
-export interface CarrierSignIn {
+interface CarrierSignIn {
   authResult: { openid: string; access_token: string }
 }
 
@@ -77,7 +73,7 @@ export function closeCarrierPage(): void {
 
 // --- the chat app ----------------------------------------------------------------------------------------------------
 
-export interface WeixinSignIn {
+interface WeixinSignIn {
   code?: string
   authResult?: { access_token: string }
 }

@@ -71,7 +71,7 @@ export async function showDialog(options: DialogOptions): Promise<boolean> {
   return answer !== undefined
 }
 
-export interface TextQuestion extends DialogOptions {
+interface TextQuestion extends DialogOptions {
   value?: string
   placeholder?: string
   maxLength?: number
@@ -83,7 +83,7 @@ export async function askForText({ value, placeholder, maxLength, ...options }: 
   return (await openLayer<string>(DialogBox, { ...options, input }, options.noCancel)) ?? null
 }
 
-export interface SheetItem {
+interface SheetItem {
   text: string
   /** A name from the icon sprite, "camera". */
   icon?: string

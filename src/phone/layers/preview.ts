@@ -16,7 +16,7 @@ export async function previewImages(pictures: readonly string[], index = 0): Pro
 let offering = false
 
 /** What a long press on a picture brings up: a sheet that saves it to the album. */
-export async function offerToSaveImage(picture: string): Promise<void> {
+async function offerToSaveImage(picture: string): Promise<void> {
   if (offering) return
   offering = true
   try {

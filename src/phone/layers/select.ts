@@ -22,7 +22,7 @@ export async function pickColumns(
   return openWheels(columnWheels(columns), indexes, title)
 }
 
-export interface DateQuestion {
+interface DateQuestion {
   title?: string
   /** "2026-09-14"; today when it is empty. */
   value?: string

@@ -34,7 +34,7 @@ export interface DownloadRequest extends HttpOptions {
   onProgress?: (percent: number) => void
 }
 
-export interface Download {
+interface Download {
   statusCode: number
   headers: Headers
   /** The path of the file, "" unless the status is 200 to 299. */

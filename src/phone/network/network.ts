@@ -1,5 +1,5 @@
 /** "unknown" wherever the browser doesn't tell: a computer never names its kind of network. */
-export type NetworkType = 'none' | 'wifi' | 'ethernet' | '2g' | '3g' | '4g' | '5g' | 'unknown'
+type NetworkType = 'none' | 'wifi' | 'ethernet' | '2g' | '3g' | '4g' | '5g' | 'unknown'
 
 interface Connection extends EventTarget {
   readonly type?: string

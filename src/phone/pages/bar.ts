@@ -5,8 +5,3 @@ export function setNavTitle(title: string | (() => string)): void {
   const page = topPage()
   if (page) page.look.title = title
 }
-
-export function setNavColors(color: string, background: string): void {
-  const page = topPage()
-  if (page) Object.assign(page.look, { barColor: color, barBackground: background })
-}

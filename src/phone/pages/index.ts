@@ -1,4 +1,4 @@
-export { setNavColors, setNavTitle } from './bar'
+export { setNavTitle } from './bar'
 export * from './hooks'
 export { default as PageHost } from './PageHost.vue'
 export {
@@ -6,7 +6,6 @@ export {
   coverBackKey,
   findRoute,
   goBack,
-  pageStack,
   preloadPage,
   pressBack,
   pushPage,
@@ -20,6 +19,6 @@ export {
   type NavigationGuard,
   type NavigationKind,
 } from './stack'
-export type { Page, PageChannel, PageMotion, PageQuery, PageRoute, PageShare, PageUrl } from './types'
+export type { Page, PageQuery, PageRoute, PageShare, PageUrl } from './types'
 export { leaveApp } from './history'
-export { pageUrl, parseQuery, routePathOf } from './urls'
+export { pageUrl, routePathOf } from './urls'

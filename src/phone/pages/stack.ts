@@ -15,7 +15,7 @@ export type NavigationKind = 'push' | 'replace' | 'relaunch' | 'switchTab'
 /** Returns false to turn the navigation away; it may start another one instead. */
 export type NavigationGuard = (kind: NavigationKind, url: PageUrl) => boolean | void
 
-export interface PageSetup {
+interface PageSetup {
   routes: readonly PageRoute[]
   /** Loads the code of a page. */
   load: (path: string) => Promise<Component>
@@ -30,7 +30,7 @@ export interface PageSetup {
 }
 
 /** How long a page slides in or out. */
-export const PAGE_MOTION_MS = 260
+const PAGE_MOTION_MS = 260
 /** A page whose code takes longer than this shows its frame first. */
 const SHOW_FRAME_AFTER_MS = 90
 const SAVED_STACK_KEY = 'tarnwell_pages'
@@ -50,10 +50,6 @@ export const framedPages = computed(() => [...tabs.values(), ...pushed.value, ..
 
 /** A page is still sliding out. What lies beneath then takes no taps: they may be the second one of a double tap. */
 export const isPageLeaving = computed(() => leaving.value.length > 0)
-
-export function pageStack(): readonly Page[] {
-  return stack.value
-}
 
 export function topPage(): Page | undefined {
   return stack.value.at(-1)

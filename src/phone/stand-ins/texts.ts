@@ -42,7 +42,7 @@ const TEXTS = {
   openInBrowser: ['在浏览器中打开', 'Open it in the browser'],
 } as const
 
-export type StandInText = keyof typeof TEXTS
+type StandInText = keyof typeof TEXTS
 
 export function say(key: StandInText, values: Record<string, string | number> = {}): string {
   const text: string = TEXTS[key][phoneLanguage() === 'en' ? 1 : 0]

@@ -12,7 +12,7 @@ import { onUnmounted, type ShallowRef } from 'vue'
 import { toRecord, toText } from '@/base/fields'
 import type { Page } from '../pages'
 
-export interface WebFrameEvents {
+interface WebFrameEvents {
   message?: (data: unknown) => void
   store?: (key: string, value: string) => void
   close?: () => void

@@ -3,7 +3,7 @@ export interface Row {
   key: string
 }
 
-export interface Table<R extends Row> {
+interface Table<R extends Row> {
   keys(): Promise<string[]>
   get(key: string): Promise<R | undefined>
   /** The rows whose keys begin with `prefix`, in the order of their keys. */

@@ -79,7 +79,7 @@ export async function copyFile(from: string, to: string): Promise<string> {
 }
 
 /** Gives the new path. A file that lies there is replaced. */
-export async function moveFile(from: string, to: string): Promise<string> {
+async function moveFile(from: string, to: string): Promise<string> {
   const old = writablePath('moveFile', from)
   const key = writablePath('moveFile', to)
   if (key !== old) await change('moveFile', [fileOf(key, await readFile(old))], [old])

@@ -117,7 +117,7 @@ export function fetchCsSmartReplies() {
 }
 
 /** Whose quick replies: a promoter's, a school's, else the platform's. */
-export interface QuickReplyOwner {
+interface QuickReplyOwner {
   agentAffiliateMode?: boolean
   agentInstitutionId?: Id | null
 }

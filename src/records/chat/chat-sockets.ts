@@ -4,7 +4,7 @@ import { readAccessToken } from '@/api/tokens'
 import { isRecord, toRecord, type LooseRecord } from '@/base/fields'
 import { openSocket, type PhoneSocket } from '@/phone/network/socket'
 
-export const CS_SOCKET_BACKOFF_MS = [1000, 2000, 5000, 10_000, 15_000]
+const CS_SOCKET_BACKOFF_MS = [1000, 2000, 5000, 10_000, 15_000]
 
 /** After `close` nothing more is reported. */
 interface SocketListeners {
@@ -14,11 +14,11 @@ interface SocketListeners {
   onCleared?: () => void
 }
 
-export interface ChatSocket {
+interface ChatSocket {
   close(): void
 }
 
-export function csSocketBaseUrl(): string {
+function csSocketBaseUrl(): string {
   return `${getApiBaseUrl().replace(/^http/i, 'ws')}/cs/ws`
 }
 

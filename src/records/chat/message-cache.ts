@@ -8,7 +8,7 @@ import { CS_MSG_CACHE_PREFIX } from './local-chats'
 const MOST_MESSAGES = 500
 const IDLE_MS = 2_592_000_000
 
-export interface CsMessageCache {
+interface CsMessageCache {
   /** In display order. */
   readonly messages: readonly ChatMessageView[]
   readonly spans: readonly IdSpan[]

@@ -32,7 +32,7 @@ export type Outcome<Result = object> = ({ ok: true } & Result) | Refusal
 
 const { CART, PENDING } = ENROLLMENT_STATUS
 /** How long a submitted line waits to be paid. */
-export const ENROLLMENT_PAY_WINDOW_MS = 24 * 60 * 60 * 1000
+const ENROLLMENT_PAY_WINDOW_MS = 24 * 60 * 60 * 1000
 /** As many as the server takes. */
 const MAX_REPLACED_IDS = 20
 

@@ -9,11 +9,11 @@ const KEY = 'enrollment_order_enabled_v1'
 const FRESH_MS = 30_000
 
 /** What is known, without asking. */
-export function isEnrollmentOrderEnabledCached(): boolean {
+function isEnrollmentOrderEnabledCached(): boolean {
   return readStoredRecord(KEY).enabled !== false
 }
 
-export async function fetchEnrollmentOrderEnabled({ force = false } = {}): Promise<boolean> {
+async function fetchEnrollmentOrderEnabled({ force = false } = {}): Promise<boolean> {
   const age = Date.now() - (toNumber(readStoredRecord(KEY).at) ?? 0)
   if (!force && age < FRESH_MS) return isEnrollmentOrderEnabledCached()
   try {

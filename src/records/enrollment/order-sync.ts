@@ -44,7 +44,7 @@ const sync = ownerSync({
   },
 })
 
-export function scheduleEnrollmentOrderSync(owner = getUserOwnerKey()): void {
+function scheduleEnrollmentOrderSync(owner = getUserOwnerKey()): void {
   if (isSignedInAs(owner)) sync.schedule(owner)
 }
 setEnrollmentOrderSync(scheduleEnrollmentOrderSync)
@@ -76,7 +76,7 @@ function dropOrders(isGone: (order: EnrollmentItem) => boolean, owner: string): 
 }
 
 /** When staff last cleared all orders, as far as this phone has heard (ms). */
-export function readOrdersClearedAt(): number {
+function readOrdersClearedAt(): number {
   return atLeastZero(storage.get(CLEARED_AT_KEY))
 }
 

@@ -28,7 +28,7 @@ interface ContentRecordSyncPayload {
 }
 
 /** The lists as they stand on all phones together. The server leaves them out when this phone has them so. */
-export interface ContentRecordSyncReply {
+interface ContentRecordSyncReply {
   favorites?: ContentRecord[]
   history?: ContentRecord[]
   /** When the history was last cleared, by its owner or by staff. */

@@ -4,7 +4,7 @@ import { getAppLocale, localText, translateMessage, type MessageKey } from '@/lo
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 
 /** A favourite, an entry of the history or of a comparison. */
-export interface CategorizedRecord {
+interface CategorizedRecord {
   type?: string
   module?: string
   sub?: string
@@ -45,7 +45,7 @@ export function resolveRecordModuleSub(record: Kept): { module: string; sub: str
 }
 
 /** "sport:swim"; "" when either is unknown. */
-export function recordModuleSubKey(record: Kept): string {
+function recordModuleSubKey(record: Kept): string {
   const { module, sub } = resolveRecordModuleSub(record)
   return module && sub && `${module}:${sub}`
 }

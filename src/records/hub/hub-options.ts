@@ -37,7 +37,7 @@ export function getHubAppOptions(module: string): HubAppOptions {
   return options
 }
 
-export function cacheHubAppOptions(module: string, options: HubAppOptions): void {
+function cacheHubAppOptions(module: string, options: HubAppOptions): void {
   const key = module.trim()
   known.set(key, options)
   storage.set(KEY, { ...readStoredRecord(KEY), [key]: options })

@@ -15,7 +15,7 @@ export function fetchPublicInstitutions() {
   return publicApiGet<InstitutionListAnswer>('/institutions/public')
 }
 
-export interface InstitutionQuery {
+interface InstitutionQuery {
   /** "core" leaves out teachers and materials, "faculty" brings only them; all by default. */
   scope?: string
   /** Past every cache on the way. */

@@ -7,7 +7,6 @@ import {
   normalizeCefrLevelText,
   toCefrBands,
   toCefrBandSlots,
-  toCefrLevelSlots,
   type CefrBand,
   type CefrBandSlot,
   type CefrLevelSlot,
@@ -30,7 +29,7 @@ export function fetchCefrBandList(): Promise<CefrBand[]> {
 }
 
 /** Never empty. */
-export function getCefrRuntimeBands(): readonly CefrBand[] {
+function getCefrRuntimeBands(): readonly CefrBand[] {
   if (!received.length) received = toCefrBands(storage.get(STORAGE_KEY))
   return received.length ? received : CEFR_BAND_TABLE
 }
@@ -45,7 +44,7 @@ export function findRuntimeCefrBand(key: string): CefrBand | undefined {
   return key ? getCefrRuntimeBands().find(band => band.ageKey === key || band.bankKey === key) : undefined
 }
 
-export function findCefrBand(key: string): CefrBand | undefined {
+function findCefrBand(key: string): CefrBand | undefined {
   return findRuntimeCefrBand(key) ?? CEFR_BAND_TABLE.find(band => band.ageKey === key.trim())
 }
 
@@ -66,24 +65,15 @@ function slotAtHour<Slot extends CefrLevelSlot>(slots: readonly Slot[], hour?: n
   return slots.find(slot => slot.hour === (hour || 12)) ?? slots[0]!
 }
 
-export function cefrBandAtHour(hour?: number): CefrBandSlot {
+function cefrBandAtHour(hour?: number): CefrBandSlot {
   return slotAtHour(getCefrBandSlots(), hour)
 }
 
-export function cefrLevelAtHour(hour?: number): CefrLevelSlot {
-  return slotAtHour(toCefrLevelSlots(getCefrRuntimeBands()), hour)
-}
-
-export function cefrHourLabel(hour?: number): string {
-  const slot = cefrBandAtHour(hour)
-  return slot.hourLabel || slot.label
-}
-
-export function nearestCefrHour(angle: number): number {
+function nearestCefrHour(angle: number): number {
   return nearestHourAmong(getCefrRuntimeBands(), angle)
 }
 
-export function isBetweenCefrHours(angle: number): boolean {
+function isBetweenCefrHours(angle: number): boolean {
   return isBetweenHoursOf(getCefrRuntimeBands(), angle)
 }
 

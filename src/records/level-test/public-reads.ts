@@ -11,7 +11,7 @@ import { sendRequest } from '@/phone/network/http'
 const READ_TIMEOUT_MS = 45_000
 const WHOLE_BANK_TIMEOUT_MS = 60_000
 
-export interface BankRead {
+interface BankRead {
   readonly ok: boolean
   readonly list: readonly CefrQuestion[]
   readonly total: number
@@ -33,7 +33,7 @@ export async function cefrPublicGet<Answer>(path: string, timeout = READ_TIMEOUT
   return body as Answer
 }
 
-export function normalizeBankListResponse(body: unknown): BankRead {
+function normalizeBankListResponse(body: unknown): BankRead {
   const answer = toRecord(body)
   const list = toCefrQuestions(answer.list)
   const total = atLeastZero(answer.total) || list.length
@@ -42,7 +42,7 @@ export function normalizeBankListResponse(body: unknown): BankRead {
 }
 
 /** Never rejects. */
-export async function fetchPublicBankQuestions(
+async function fetchPublicBankQuestions(
   bankKey: string,
   query: string,
   { timeout = READ_TIMEOUT_MS } = {},
@@ -57,7 +57,7 @@ export async function fetchPublicBankQuestions(
   }
 }
 
-export async function fetchPublicBankQuestionsBySection(bankKey: string, query: string): Promise<BankRead> {
+async function fetchPublicBankQuestionsBySection(bankKey: string, query: string): Promise<BankRead> {
   const list: CefrQuestion[] = []
   for (const section of CEFR_SECTION_KEYS) {
     list.push(...(await fetchPublicBankQuestions(bankKey, `${query}&section=${section}`)).list)

@@ -22,7 +22,7 @@ export function markSystemMessagesRead(ids: readonly (number | string)[], all = 
   })
 }
 
-export function syncMdacStayReminder() {
+function syncMdacStayReminder() {
   return apiRequest<StayReminderAnswer>({ path: '/user/notifications/mdac-stay-reminder', method: 'POST' })
 }
 

@@ -15,12 +15,12 @@ interface ReviewFigures {
 }
 
 /** By the id of the school. */
-export type LiveReviewStats = Record<string, ReviewFigures & { savedAt: number }>
+type LiveReviewStats = Record<string, ReviewFigures & { savedAt: number }>
 
 const KEY = 'home_institutions_live_stats_v1'
 const FIELDS = ['reviewCount', 'rating', 'displayRating'] as const
 
-export function readLiveReviewStats(): LiveReviewStats {
+function readLiveReviewStats(): LiveReviewStats {
   return readStoredRecord(KEY) as LiveReviewStats
 }
 

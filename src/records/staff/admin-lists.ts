@@ -9,7 +9,7 @@ import { getUserOwnerKey } from '@/session/session-store'
 import type { InstitutionAdminItem } from '../institutions/institution-calls'
 import { readStoredRecord } from '../stored-record'
 
-export interface AdminListsCache {
+interface AdminListsCache {
   /** Whose lists these are. Nobody else gets to see them. */
   ownerKey: string
   allList: readonly InstitutionAdminItem[]

@@ -33,7 +33,7 @@ function productPathOf(link: string): string {
   }
 }
 
-export type DeepLink = { code: string } | { url: PageUrl; institutionId?: string }
+type DeepLink = { code: string } | { url: PageUrl; institutionId?: string }
 
 /** Where a link leads: to a promoter's code or to a page. */
 export function readDeepLink(raw: string): DeepLink | null {

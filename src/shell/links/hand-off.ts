@@ -9,7 +9,7 @@ import { storage } from '@/phone/storage/storage'
 import { MSG_HUB_TAB } from '@/session/message-hub'
 
 /** A school or a hub item, with the title of the chat about it. */
-export interface ChatTarget {
+interface ChatTarget {
   /** 0 when none was left. */
   id: number
   name: string
@@ -96,7 +96,6 @@ export function takePendingConversation(): PendingConversation | null {
 
 export const takePendingInstitutionCs = (): ChatTarget => takeTarget(INSTITUTION_CHAT)
 export const takePendingHubCs = (): ChatTarget => takeTarget(HUB_CHAT)
-export const peekPendingHubCsId = (): number => readTarget(HUB_CHAT).id
 
 export function takePendingPlatformCs(): { name: string; seed: string } | null {
   if (!isSet(PLATFORM_CHAT)) return null

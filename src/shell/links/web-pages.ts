@@ -11,7 +11,7 @@ export function openWebPage(url: string): void {
   pushPage(pageUrl('/subPkg/common-webview/common-webview', { url })).catch(() => openOutside(url))
 }
 
-export function openMapSearch(index: number, address: string): void {
+function openMapSearch(index: number, address: string): void {
   openWebPage(buildMapSearchUrl(index, address))
 }
 

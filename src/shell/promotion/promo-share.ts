@@ -17,7 +17,7 @@ import {
   PROMO_TAB,
 } from './referral'
 
-export interface AppSharePayload {
+interface AppSharePayload {
   title: string
   summary?: string
   path: string
@@ -40,7 +40,7 @@ export function buildAffiliateSharePayload(code: unknown): Required<AppSharePayl
   }
 }
 
-export function buildAffiliateShareOrDefault(code: unknown): AppSharePayload {
+function buildAffiliateShareOrDefault(code: unknown): AppSharePayload {
   return (
     buildAffiliateSharePayload(code) ?? {
       title: translateMessage('affiliatePromo.appShareTitle'),

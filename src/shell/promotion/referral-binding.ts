@@ -9,7 +9,7 @@ import { bindAffiliate, confirmAffiliateBind, fetchMyAffiliateAttribution } from
 import { isLoggedIn } from '@/session/session-store'
 import { clearAffiliateRefIfMatches, peekAffiliateRef, type AffiliateRefStash } from './referral'
 
-export interface AffiliateBindOptions {
+interface AffiliateBindOptions {
   /** Without toasts; so by default. */
   silent?: boolean
   /** Of a person who is a promoter too. */
@@ -17,7 +17,7 @@ export interface AffiliateBindOptions {
 }
 
 /** The server's answer, or a failure with its code: "ERROR" when there was no answer. */
-export type AffiliateBindResult = AffiliateBindAnswer & { ok?: false; error?: string }
+type AffiliateBindResult = AffiliateBindAnswer & { ok?: false; error?: string }
 
 const TEXTS = {
   bound: ['推广归属已确认', 'Your promoter is confirmed'],
@@ -55,7 +55,7 @@ function isDecided({ result = '', error = 'ERROR', attribution }: AffiliateBindR
 }
 
 /** Null when there was nothing to do. Never rejects. */
-export async function flushPendingAffiliateBind({
+async function flushPendingAffiliateBind({
   silent = true,
   selfAgentCode = '',
 }: AffiliateBindOptions = {}): Promise<AffiliateBindResult | null> {

@@ -94,7 +94,7 @@ export async function openReferral(code: string, source: RefSource): Promise<voi
 }
 
 /** False when the tab could not be opened. */
-export function openAffiliatePromoTab(): Promise<boolean> {
+function openAffiliatePromoTab(): Promise<boolean> {
   return switchTab(PROMO_TAB).then(
     channel => channel !== null,
     () => false,

@@ -27,7 +27,7 @@ const LAST_NOTICE_KEY = 'app_last_notify_msg_id_v1'
 const POLL_MS = 30_000
 const SHORTEST_POLL_MS = 15_000
 
-export interface NotificationSummary {
+interface NotificationSummary {
   csUnread?: number
   systemUnread?: number
   totalUnread?: number
@@ -35,7 +35,7 @@ export interface NotificationSummary {
   latest?: LooseRecord | null
 }
 
-export interface UnreadTotals {
+interface UnreadTotals {
   csTotal: number
   systemTotal: number
   /** What waits for an administrator's decision. */
@@ -98,10 +98,7 @@ function pickCsUnreadCount(counts: LooseRecord, user: SessionUser): number {
 const orNull = <T>(request: Promise<T>) => request.catch(() => null)
 
 /** Announces the newest item when there is more to read than before. True when it did. */
-export function notifyUnreadSummary({
-  totalUnread,
-  latest,
-}: Pick<NotificationSummary, 'totalUnread' | 'latest'>): boolean {
+function notifyUnreadSummary({ totalUnread, latest }: Pick<NotificationSummary, 'totalUnread' | 'latest'>): boolean {
   const total = atLeastZero(totalUnread)
   const hasGrown = total > readLastUnreadTotal()
   storeLastUnreadTotal(total)

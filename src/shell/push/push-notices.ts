@@ -61,7 +61,7 @@ const idOf = (value: unknown) => toNumber(value) ?? 0
 
 // --- what is shown -----------------------------------------------------------------------------------------------------
 
-export interface LocalPush {
+interface LocalPush {
   title?: string
   content: string
   payload: LooseRecord

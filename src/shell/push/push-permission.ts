@@ -40,7 +40,7 @@ export async function registerPushClient(): Promise<void> {
   await apiRequest<unknown>({ path: '/user/notifications/push/register', method: 'POST', data }).catch(() => {})
 }
 
-export type PermissionAnswer =
+type PermissionAnswer =
   | { granted: true }
   | { granted: false; skipped: true; reason: 'unsupported' | 'cooldown' | 'busy' }
   | { granted: false; dismissed: true }
@@ -75,7 +75,7 @@ function shouldPromptPushPermission(): boolean {
   return readNumber(REFUSED_KEY) > 0 && since > 0 && Date.now() - since >= (prompts === 1 ? 3 : 7) * DAY_MS
 }
 
-export async function showPushPermissionPrompt(): Promise<PermissionAnswer> {
+async function showPushPermissionPrompt(): Promise<PermissionAnswer> {
   storage.set(LAST_PROMPT_KEY, Date.now())
   storage.set(PROMPTS_KEY, readNumber(PROMPTS_KEY) + 1)
   const agreed = await showDialog({

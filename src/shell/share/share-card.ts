@@ -41,7 +41,7 @@ export function shareFailureText(error: unknown): string {
 
 // --- the share menu ----------------------------------------------------------------------------------------------------
 
-export interface ShareRequest {
+interface ShareRequest {
   card: ShareTarget
   title?: string
   summary?: string
@@ -111,7 +111,7 @@ export async function shareWxMiniProgramCard({
 }
 
 /** Sends a link to the web site. Never rejects: what can't be sent can be copied. */
-export async function shareWxWebPage({
+async function shareWxWebPage({
   card,
   scene = 'chat',
   ...text

@@ -32,7 +32,7 @@ export function buildShareWebUrl({ kind, id, sub, token, code }: ShareTarget): s
 
 // --- pages of the app --------------------------------------------------------------------------------------------------
 
-export interface SharePathOptions {
+interface SharePathOptions {
   /** What the card opens: "inst", "hub", "mdac", "mdacPrefill", "mdacProfiles" or "ref". `t` says the same. */
   type?: string
   t?: string

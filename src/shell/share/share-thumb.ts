@@ -40,7 +40,7 @@ async function shrink(path: string): Promise<string> {
 }
 
 /** Gives the path of the file, or "". What lies on this phone stays where it is. */
-export async function downloadShareThumb(url: string): Promise<string> {
+async function downloadShareThumb(url: string): Promise<string> {
   if (!isWebUrl(url)) return url
   const download = () => downloadFile({ url, timeout: DOWNLOAD_MS })
   const answer = await download()
@@ -65,10 +65,7 @@ export function pickInstitutionShareThumb(inst: InstitutionRecord, images: reado
   return [...texts, ...refs.map(ref => findDisplaySource(ref, 'gallery').source)].find(isUsable) ?? ''
 }
 
-export async function resolveInstitutionShareThumb(
-  inst: InstitutionRecord,
-  images: readonly unknown[] = [],
-): Promise<string> {
+async function resolveInstitutionShareThumb(inst: InstitutionRecord, images: readonly unknown[] = []): Promise<string> {
   const known = pickInstitutionShareThumb(inst, images)
   if (known) return known
   for (const ref of imagesOf(inst, images).refs.slice(0, 8)) {

@@ -8,7 +8,7 @@ import { getCachedSystemInfo } from '@/phone/device/system'
 import { sendRequest } from '@/phone/network/http'
 import { isUpdateSkipped, showUpdateDialog, type AppUpdateInfo } from './update-dialog'
 
-export interface AppVersion {
+interface AppVersion {
   versionName: string
   versionCode: number
 }
@@ -30,7 +30,7 @@ export function formatVersionLabel(name: unknown, code: unknown): string {
 }
 
 /** "1.0.3" is lower than "1.0.10". */
-export function isVersionLower(a: string, b: string): boolean {
+function isVersionLower(a: string, b: string): boolean {
   const [left, right] = [a, b].map(parseVersionTriple)
   const difference = left!.map((part, index) => part - right![index]!).find(each => each !== 0)
   return difference !== undefined && difference < 0
@@ -50,7 +50,7 @@ function isOlderThan({ versionName, versionCode }: AppVersion, code: unknown, na
 // --- the check ---------------------------------------------------------------------------------------------------------
 
 /** Null when the service can't be reached or has nothing to say. */
-export async function fetchAppUpdateInfo(region: MediaRegion, locale: 'zh' | 'en'): Promise<AppUpdateInfo | null> {
+async function fetchAppUpdateInfo(region: MediaRegion, locale: 'zh' | 'en'): Promise<AppUpdateInfo | null> {
   const request = { url: joinApiUrl('/app/update'), data: { region, locale }, timeout: TIMEOUT_MS }
   const answer = await sendRequest(request).catch(() => null)
   if (!answer || !isSuccess(answer.statusCode) || !isRecord(answer.data)) return null
@@ -65,7 +65,7 @@ async function compareWithOffer() {
   return { local, remote, isOffered, update }
 }
 
-export type UpdateCheck =
+type UpdateCheck =
   | { checked: false; reason: 'busy' | 'cooldown' }
   | {
       checked: true
@@ -113,7 +113,7 @@ export async function checkForAppUpdate({ force = false } = {}): Promise<UpdateC
   }
 }
 
-export type ManualCheck =
+type ManualCheck =
   | { checked: false; update: false; reason: 'error' }
   | { checked: true; update: boolean; local: AppVersion; remote: AppUpdateInfo | null; latestLabel: string }
 

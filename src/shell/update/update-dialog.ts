@@ -92,7 +92,7 @@ async function installUpdate(url: string, page: string): Promise<string> {
 }
 
 /** False when there is nothing to open, or no way to hand it on. */
-export async function openExternalUrl(address: unknown): Promise<boolean> {
+async function openExternalUrl(address: unknown): Promise<boolean> {
   const url = toText(address)
   if (!url) return false
   try {

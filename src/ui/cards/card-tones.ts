@@ -12,7 +12,7 @@ const TONES: Readonly<Record<HubModule, { main: string; rgb: string }>> = {
 }
 
 /** An unknown section has the tone of "english". */
-export function hubSectionTheme(section: string): { main: string; rgb: string } {
+function hubSectionTheme(section: string): { main: string; rgb: string } {
   return Object.hasOwn(TONES, section) ? TONES[section as HubModule] : TONES.english
 }
 

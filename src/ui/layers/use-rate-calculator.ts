@@ -4,13 +4,13 @@ import { toNumber } from '@/base/fields'
 export type RateCurrency = 'cny' | 'myr'
 
 /** Null for what is no amount. Thousands may be marked: "1,000". */
-export function parseAmountInput(text: string | null | undefined): number | null {
+function parseAmountInput(text: string | null | undefined): number | null {
   const amount = toNumber((text ?? '').replaceAll(',', ''))
   return amount !== null && amount >= 0 ? amount : null
 }
 
 /** "12.5", "3" */
-export function formatAmountTrimmed(amount: number | null, decimals = 2): string {
+function formatAmountTrimmed(amount: number | null, decimals = 2): string {
   return amount === null || !Number.isFinite(amount) ? '' : String(Number(amount.toFixed(decimals)))
 }
 

@@ -16,7 +16,7 @@ import { showToast } from '@/phone/layers/feedback'
 import { defaultFailureToast, useLoader, type LoaderOptions } from '../use-loader'
 import { isAdminPageCacheStale, readAdminPageCache, writeAdminPageCache } from './page-cache'
 
-export interface StaffLoaderOptions<Value> extends Omit<LoaderOptions<Value>, 'cached'> {
+interface StaffLoaderOptions<Value> extends Omit<LoaderOptions<Value>, 'cached'> {
   /** Whether the page starts from its entry. It is written in any case. */
   restores: boolean
   toEntry: (value: Value) => LooseRecord

@@ -30,7 +30,7 @@ export interface EmbeddingProps {
   initSection?: string
 }
 
-export interface StaffPageOptions {
+interface StaffPageOptions {
   /** Who may stay: `isAdmin`, `isStaff` and the others of `session/current-role`. */
   allows: () => boolean
   /** The toast for everybody else, null for none. "仅管理员可访问" by default. */

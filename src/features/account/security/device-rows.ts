@@ -3,7 +3,7 @@ import { calendarDateKey } from '@/base/dates'
 import { toText } from '@/base/fields'
 import type { LoginDevice } from '@/model/account/account-answers'
 
-export interface DeviceRow {
+interface DeviceRow {
   deviceId: string
   isCurrent: boolean
   hardware: string

@@ -6,7 +6,7 @@ import type { MdacConsentKind } from './consent-copy'
 /** Consents belong to the phone: they outlast a change of account. */
 const keyOf = (kind: MdacConsentKind) => `mdac_consent_v1_${kind}`
 
-export const hasMdacConsent = (kind: MdacConsentKind): boolean => storage.get(keyOf(kind)) === '1'
+const hasMdacConsent = (kind: MdacConsentKind): boolean => storage.get(keyOf(kind)) === '1'
 
 /**
  * Asks for each kind of consent once.

@@ -15,7 +15,7 @@ import type { FormChanges } from './input-rules'
 
 const LOOKUP_TIMEOUT_MS = 20_000
 
-export interface AddressFinding {
+interface AddressFinding {
   changes: FormChanges
   /** Where the values come from. */
   hint?: string

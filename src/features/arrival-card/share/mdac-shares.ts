@@ -1,10 +1,7 @@
 /** The cards by which the arrival card is shared. Their texts are Chinese in both languages, like the chats they go to. */
-import type { ApiError } from '@/api/api-error'
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
-import { firstCodePoints } from '@/base/text'
 import type { ShareTokenAnswer } from '@/model/arrival-card/answers'
-import type { MdacForm } from '@/model/arrival-card/form'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
 import { getCurrentUser } from '@/session/session-store'
@@ -52,25 +49,6 @@ async function requestInviteToken(): Promise<string> {
   } catch (error) {
     writeLogLine('warn', 'mdac-invite', 'create invite failed', (error as Error).message)
     return ''
-  }
-}
-
-/** Hands one filled traveler to a friend. Rejects with a message for a toast. */
-export async function createMdacPrefillShare(form: MdacForm, { label = '' } = {}): Promise<MdacSharePayload> {
-  const { token } = await authApiRequest<ShareTokenAnswer>({
-    path: '/user/mdac/prefill-share',
-    method: 'POST',
-    data: { form, label: firstCodePoints(label, 128) },
-  }).catch((error: ApiError) => {
-    writeLogLine('warn', 'mdac-prefill-share', 'create failed', `${error.statusCode} ${error.message}`)
-    const isUnknownPath = error.statusCode === 404 || /404|Cannot POST|not found/i.test(error.message)
-    throw isUnknownPath ? new Error('好友代填功能需先更新服务端，请联系管理员部署后重试') : error
-  })
-  if (!toText(token)) throw new Error('分享准备失败：服务端未返回有效链接，请确认服务端已更新')
-  return {
-    title: '好友分享的马来西亚入境卡资料（MDAC）',
-    path: buildSharePath({ t: 'mdacPrefill', prefillToken: toText(token) }),
-    desc: '7 日内有效，打开小程序后自动加入您的入境信息',
   }
 }
 

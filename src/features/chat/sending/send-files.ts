@@ -15,7 +15,7 @@ import { getCurrentUser } from '@/session/session-store'
 import { wordsOf } from '@/ui/use-action'
 import { applySendResponse, hasArrived, replyToIdOf, type Outgoing } from './outgoing'
 
-export const CS_VIDEO_MAX_BYTES = 52_428_800
+const CS_VIDEO_MAX_BYTES = 52_428_800
 
 type Upload = ReturnType<typeof beginUpload>
 

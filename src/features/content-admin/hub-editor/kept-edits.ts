@@ -9,7 +9,7 @@ import { ownerStore } from '@/session/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
 /** Only the fields that were changed, so that what others have saved meanwhile stays. */
-export type HubEdits = Partial<HubItem>
+type HubEdits = Partial<HubItem>
 
 function changedFields<Fields extends object>(before: Fields, after: Fields): Partial<Fields> {
   const isChanged = ([name, value]: [string, unknown]) =>

@@ -8,7 +8,7 @@ import { recordSubLabel } from '@/records/favorites/record-categories'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 import type { CompareColumn, HubColumn, InstitutionColumn } from './compare-columns'
 
-export interface CompareRow {
+interface CompareRow {
   label: string
   /** One for each column. */
   cells: { display: string; isBest: boolean }[]

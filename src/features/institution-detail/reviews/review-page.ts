@@ -5,7 +5,7 @@ import { computeWeightedDisplayRating, type ReviewStats } from '@/model/reviews/
 import { normalizeReviewRecord, type ReviewRecord, type ReviewSort } from '@/model/reviews/reviews'
 import { fetchInstitutionReviews } from '@/records/reviews/review-calls'
 
-export interface ReviewPage {
+interface ReviewPage {
   sort: ReviewSort
   items: ReviewRecord[]
   stats: ReviewStats

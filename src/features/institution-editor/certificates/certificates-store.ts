@@ -16,8 +16,6 @@ import type { BilingualText } from '@/ui/editing/bilingual-text'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore, StoredVersions } from '../core/editor-store'
 
-export type CertificatesStore = ReturnType<typeof createCertificatesStore>
-
 /**
  * An administrator keeps the school's own library of certificates and chooses from it. The school orders those that it
  * was given, and a supervisor leaves them as published.

@@ -15,7 +15,7 @@ function readReviewState(item: Partial<ReviewState> = {}, fallbackStatus = 'draf
   }
 }
 
-export function isUnderReview({ status, hasPendingUpdate }: ReviewState): boolean {
+function isUnderReview({ status, hasPendingUpdate }: ReviewState): boolean {
   return status === 'pending' || (status === 'approved' && hasPendingUpdate)
 }
 

@@ -14,7 +14,7 @@ export const GUIDE_STAGES = [
 
 export type GuideStage = (typeof GUIDE_STAGES)[number]['key']
 
-export interface GuideStep {
+interface GuideStep {
   stage: GuideStage
   /** Where its part of the form stands. */
   tab: EditTab

@@ -5,8 +5,6 @@ import type { InstitutionRecord } from '@/model/institution/institution'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 
-export type HoursStore = ReturnType<typeof createHoursStore>
-
 function readHours(content: InstitutionRecord) {
   const stored = normalizeBusinessHours(content.businessHoursSchedule, content.businessHours)
   const enrollmentCalendar = { ...mergeClosedDatesIntoCalendar(stored, content.enrollmentCalendar), enabled: true }

@@ -17,7 +17,7 @@ import {
 type CardPrices = WeekPriceTable & Record<string, string>
 
 /** Stands as long as no class says otherwise. */
-export interface OwnCardFields extends ClassSizeRange {
+interface OwnCardFields extends ClassSizeRange {
   prices: CardPrices
   /** The prices are no copy of a class's: the school set them for all classes that have none. */
   arePricesOwn: boolean

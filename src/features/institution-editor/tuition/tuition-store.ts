@@ -13,8 +13,6 @@ import type { Discounts } from './discounts/discount-draft'
 import { readOwnCardFields, resolveHomepageFieldsFromShowcase } from './home-card-prices'
 import { draftItemsOf } from './tuition-draft'
 
-export type TuitionStore = ReturnType<typeof createTuitionStore>
-
 function mapFees(read: (fee: 'registrationFee' | 'bookFee' | 'internationalFee') => string) {
   return {
     registrationFee: read('registrationFee'),

@@ -10,7 +10,7 @@ const DOWNLOAD_TIMEOUT_MS = 30_000
 
 export const SPEECH_FAILED_TEXT = ['语音播放失败，请检查网络', 'Playback failed. Check your network'] as const
 
-export type SpeechOutcome = 'played' | 'stopped' | 'failed'
+type SpeechOutcome = 'played' | 'stopped' | 'failed'
 
 /** A player can't send the access token, so a signed-in person's audio is downloaded first. */
 async function resolveTtsAudioSource(text: string, lang?: 'zh'): Promise<string> {

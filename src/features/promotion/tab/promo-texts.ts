@@ -10,7 +10,7 @@ import {
   type Money,
 } from '@/model/promotion/ledger-answers'
 
-export function formatAttributionDate(value: number | string | null | undefined): string {
+function formatAttributionDate(value: number | string | null | undefined): string {
   return value ? calendarDateKey(new Date(value)) || String(value).slice(0, 10) : ''
 }
 

@@ -2,7 +2,7 @@
 import { translateMessage as t } from '@/locale/lookup'
 import type { MyReviewItem } from '@/model/reviews/review-answers'
 
-export function isPendingAudit({ auditStatus, status }: MyReviewItem): boolean {
+function isPendingAudit({ auditStatus, status }: MyReviewItem): boolean {
   return auditStatus !== 'rejected' && (auditStatus === 'pending' || status === 'pending')
 }
 

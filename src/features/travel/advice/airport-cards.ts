@@ -1,4 +1,4 @@
-export interface AirportGuideCard {
+interface AirportGuideCard {
   id: string
   icon: string
   title: string

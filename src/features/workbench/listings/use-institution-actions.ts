@@ -9,6 +9,7 @@ import {
   rejectAdminInstitution,
   reportInstitutionReviewOpened,
 } from '@/records/institutions/institution-calls'
+import { stashInstitutionEditSeed } from '@/records/staff/admin-lists'
 import { useWorkbench } from '../shell/workbench'
 import { institutionAuditName, institutionAuditPending } from './institution-audit'
 
@@ -59,6 +60,7 @@ export function useInstitutionActions() {
   function goEditInstitution(item: InstitutionAuditItem): void {
     markInstitutionReviewOpened(item)
     refresh.markStale()
+    stashInstitutionEditSeed(item)
     void pushPage(pageUrl('/subPkgAdmin/institution-edit/institution-edit', { id: item.id, admin: 1 }))
   }
 

@@ -18,7 +18,7 @@ export interface TextToEdit {
   save: (text: string) => Promise<unknown>
 }
 
-export interface ReviewSheets {
+interface ReviewSheets {
   /** Approves a waiting review, or changes the weight of an approved one. */
   weigh(review: AuditReviewItem): void
   /** The follow-up when one is given, else the review. */

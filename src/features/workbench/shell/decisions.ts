@@ -3,7 +3,7 @@ import { isOutdated } from '@/api/api-error'
 import { showDialog, showToast, type DialogOptions } from '@/phone/layers/feedback'
 import { wordsOf } from '@/ui/use-action'
 
-export interface Decision {
+interface Decision {
   confirm?: DialogOptions
   /** The toast of a success, with the tick; `said` is one without it. */
   done?: string

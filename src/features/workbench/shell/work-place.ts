@@ -7,7 +7,7 @@ import { ADMIN_CONTENT_SECTIONS, getContentCategory, type AdminContentItem } fro
 import type { AdminAuditPendingCounts } from '@/model/reviews/audit-answers'
 
 export type WorkPanel = 'info' | 'review' | 'session' | 'appeal'
-export type ReviewAuditKind = 'user' | 'merchant'
+type ReviewAuditKind = 'user' | 'merchant'
 
 export const AUDIT_FILTER_LABELS = { all: '全部', pending: '待审核', approved: '已通过', rejected: '已驳回' } as const
 export type AuditFilter = keyof typeof AUDIT_FILTER_LABELS

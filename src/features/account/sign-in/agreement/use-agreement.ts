@@ -6,7 +6,7 @@ import { storage } from '@/phone/storage/storage'
 const CONSENT_KEY = 'app_privacy_consent_v20260724'
 
 /** Keeps when the terms were last agreed to. */
-export function recordPrivacyConsent(): void {
+function recordPrivacyConsent(): void {
   storage.set(CONSENT_KEY, String(Date.now()))
 }
 

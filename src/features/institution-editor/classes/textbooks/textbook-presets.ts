@@ -5,7 +5,7 @@ import { normalizeMaterialUnitTitles } from '@/model/faculty/material-levels'
 import type { TeachingMaterial, TeachingMaterialTemplate } from '@/model/faculty/materials'
 import { clipMaterialSeriesText } from '@/model/text/text-limits'
 
-export interface TextbookPreset {
+interface TextbookPreset {
   id: string
   name: string
   /** What a class that works with it calls its textbook. */

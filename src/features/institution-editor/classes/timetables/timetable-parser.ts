@@ -19,7 +19,7 @@ interface Times {
   timeEnd: string
 }
 
-export type RecognizedRow = Times & Lessons
+type RecognizedRow = Times & Lessons
 
 /** A weekday of a row that has a text. */
 interface Cell {

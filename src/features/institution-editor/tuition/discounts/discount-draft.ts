@@ -25,7 +25,7 @@ export const DISCOUNT_REFUSALS = {
 
 export type RefusedField = keyof typeof DISCOUNT_REFUSALS
 
-export interface DiscountRefusal {
+interface DiscountRefusal {
   field: RefusedField
   /** None for the discount of the whole school. */
   classKey?: string
