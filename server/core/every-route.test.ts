@@ -1,21 +1,13 @@
-import { subscribe } from 'node:diagnostics_channel'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { FastifyInstance, InjectOptions } from 'fastify'
 import { expect, test } from 'vitest'
 import { demoAccounts } from '../demo/accounts'
 import { projectDir } from './project'
-import { openTestServer } from './test-server'
+import { collectRoutes, openTestServer } from './test-server'
 
 type Caller = keyof typeof demoAccounts | 'guest'
-type Route = { method: NonNullable<InjectOptions['method']>; url: string }
 
-const routes: Route[] = []
-subscribe('fastify.initialization', message => {
-  ;(message as { fastify: FastifyInstance }).fastify.addHook('onRoute', ({ method, url }) => {
-    for (const each of [method].flat()) if (each !== 'HEAD') routes.push({ method: each as Route['method'], url })
-  })
-})
+const routes = collectRoutes()
 const { api, as } = await openTestServer()
 
 const callers = ['guest', ...Object.keys(demoAccounts)] as Caller[]

@@ -1,7 +1,8 @@
+import { subscribe } from 'node:diagnostics_channel'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { FastifyInstance } from 'fastify'
+import type { FastifyInstance, InjectOptions } from 'fastify'
 import { afterAll } from 'vitest'
 import { demoAccounts } from '../demo/accounts'
 import { createApi, fillWithDemoContent } from './api'
@@ -34,6 +35,22 @@ export async function openTestServer(options: Partial<ServiceOptions> = {}): Pro
       return { authorization: `Bearer ${token}` }
     },
   }
+}
+
+export interface Route {
+  readonly method: NonNullable<InjectOptions['method']>
+  readonly url: string
+}
+
+/** Gives the list that fills with the routes of the server that is opened next. */
+export function collectRoutes(): readonly Route[] {
+  const routes: Route[] = []
+  subscribe('fastify.initialization', message => {
+    ;(message as { fastify: FastifyInstance }).fastify.addHook('onRoute', ({ method, url }) => {
+      for (const each of [method].flat()) if (each !== 'HEAD') routes.push({ method: each as Route['method'], url })
+    })
+  })
+  return routes
 }
 
 /** A form with one file, for `api.inject({ ...form, url })`. */
