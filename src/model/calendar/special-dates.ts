@@ -92,10 +92,6 @@ function normalizeCalendarTagBusinessStatus(value: unknown): EnrollmentCalendar[
   })
 }
 
-export function resolveCalendarTagBusinessStatus(calendar: unknown, key: CalendarTagKey): CalendarBusinessStatus {
-  return normalizeCalendarTagBusinessStatus(toRecord(calendar).tagBusinessStatus)[key] === 'open' ? 'open' : 'closed'
-}
-
 /** The calendar of an institution that has none yet: it has no tag in use either. */
 export function createEmptyEnrollmentCalendar(): EnrollmentCalendar {
   return {

@@ -79,11 +79,3 @@ export function shouldShowClassTextbook(classView: unknown, config: unknown): bo
   const textbook = normalizeTextbook(toRecord(classes[toText(view.key)]).textbook)
   return textbook.showTextbook && (view.textbookAdded === true || textbook.added)
 }
-
-/** The editor writes "Unit 2" before the second title itself, unless the title brings another number. */
-export function splitTextbookUnitTitle(title: unknown, index: number): { titleSuffix: string } | { fullTitle: string } {
-  const text = toText(title)
-  const [, number, rest = ''] = /^unit\s+(\d+)(?:\s+(.*))?$/is.exec(text) ?? []
-  if (number === undefined) return { titleSuffix: text }
-  return number === String(index + 1) ? { titleSuffix: rest } : { fullTitle: text }
-}

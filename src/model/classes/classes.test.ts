@@ -16,7 +16,6 @@ import {
   normalizeTextbook,
   resetTextbookKeepVisibility,
   shouldShowClassTextbook,
-  splitTextbookUnitTitle,
 } from './class-textbook'
 import {
   ageProfileText,
@@ -147,12 +146,6 @@ describe('a textbook', () => {
       added: false,
       showTextbook: false,
     })
-  })
-
-  it('has unit titles that may bring their own number', () => {
-    expect(splitTextbookUnitTitle('unit 2  Animals', 1)).toEqual({ titleSuffix: 'Animals' })
-    expect(splitTextbookUnitTitle('Unit 2 Animals', 0)).toEqual({ fullTitle: 'Unit 2 Animals' })
-    expect(splitTextbookUnitTitle(' Animals ', 0)).toEqual({ titleSuffix: 'Animals' })
   })
 })
 

@@ -76,9 +76,3 @@ export function scheduleImageFocusForLang(schedule: unknown, lang: ScheduleImage
 export function scheduleImageLangForLocale(locale: AppLocale): ScheduleImageLang {
   return locale === 'en' ? 'en' : 'zh'
 }
-
-/** The focus of the photo that a person sees first. */
-export function scheduleImageFocusForLocale(schedule: unknown, locale: AppLocale): ScheduleImageFocus {
-  const english = locale === 'en' && scheduleImageForLang(schedule, 'en')
-  return scheduleImageFocusForLang(schedule, english ? 'en' : 'zh')
-}

@@ -165,8 +165,3 @@ export function scheduleRowHasContent(row: unknown): boolean {
 export function filledScheduleRows(rows: unknown): ScheduleRow[] {
   return toList(rows).map(normalizeScheduleRow).filter(hasContent)
 }
-
-/** The same for a row as it is stored. */
-export function scheduleCellText(row: unknown, weekday: ScheduleWeekday, locale: AppLocale = 'zh-Hans'): string {
-  return activityOnDay(normalizeScheduleRow(row), weekday, locale)
-}

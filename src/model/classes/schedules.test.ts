@@ -1,12 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { normalizeScheduleImageFields, scheduleImageFocusForLocale, scheduleImageForLang } from './schedule-images'
+import { normalizeScheduleImageFields, scheduleImageForLang } from './schedule-images'
 import {
   buildScheduleRowFromForm,
   cleanScheduleActivityText,
   formatWeekdaySetLabel,
   normalizeScheduleRow,
   parseLeadingWeekdayRange,
-  scheduleCellText,
   scheduleRowHasContent,
 } from './schedule-rows'
 import { buildScheduleWeekTable } from './schedule-table'
@@ -85,7 +84,6 @@ describe('timetable rows', () => {
     }
     const row = buildScheduleRowFromForm(form)
     expect(row).toMatchObject({ time: '09:00-10:30', activity: '', dayActivities: { 2: 'Music' } })
-    expect([scheduleCellText(row, 2), scheduleCellText(row, 1)]).toEqual(['Music', ''])
     expect([scheduleRowHasContent(row), scheduleRowHasContent({ time: ' ' })]).toEqual([true, false])
     expect(cleanScheduleActivityText(' A  b \r\n\n c ')).toBe('A b\nc')
   })
@@ -122,7 +120,6 @@ describe('timetable photos', () => {
     expect([fields.scheduleImageZh, fields.scheduleImageEn]).toEqual(['', { key: 'e.jpg', updatedAt: 5 }])
     for (const once of [older, fields]) expect(normalizeScheduleImageFields(once)).toEqual(once)
     expect(scheduleImageForLang({ ...fields, scheduleImageEn: 'new.jpg' }, 'zh')).toBe('')
-    expect(scheduleImageFocusForLocale({ ...older, scheduleImageEnFocus: { x: 9 } }, 'en')).toEqual({ x: 0, y: 100 })
   })
 })
 

@@ -118,10 +118,6 @@ export function normalizeCambridgeExam(text: unknown): string {
   return exam !== NONE && CAMBRIDGE_EXAM_OPTIONS.includes(exam) ? exam : ''
 }
 
-export function pickerOptionIndex(value: unknown, options: readonly string[]): number {
-  return Math.max(0, options.indexOf(toText(value)))
-}
-
 export function normalizeMaterialUnitTitles(units: unknown): string[] {
   const titles = toList(units).map(unit => sliceCodePoints(isRecord(unit) ? unit.title || unit.name : unit, 80))
   return [...new Set(titles.filter(toText))].slice(0, MAX_MATERIAL_UNITS)

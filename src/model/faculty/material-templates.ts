@@ -3,14 +3,10 @@ import { firstText, toList, toRecord, toText } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import { clipMaterialSeriesText, clipTeachingMaterialNote } from '../text/text-limits'
 import {
-  CAMBRIDGE_EXAM_OPTIONS,
-  CEFR_LEVEL_OPTIONS,
   hasTeachingLevelContent,
   hasTeachingLevelDetails,
-  TEACHING_LEVEL_AGE_RANGES,
   teachingLevelDisplayName,
   teachingLevelPayload,
-  toCefrLevel,
   type TeachingLevelPayload,
   type TeachingMaterialLevel,
 } from './material-levels'
@@ -125,32 +121,6 @@ export function mergeMaterialWithTemplate(material: unknown, templates: unknown 
 
 export function applyTemplatesToTeachingMaterials(materials: unknown, templates: unknown = []): TeachingMaterial[] {
   return toList(materials).map(material => mergeMaterialWithTemplate(material, templates))
-}
-
-/** The pickers' own lists, and after them what templates use beside those. */
-export function buildTeachingLevelFieldOptions(templates: unknown = []): {
-  suggestedAge: string[]
-  cefr: string[]
-  cambridgeExam: string[]
-} {
-  const levels = [...toList(templates), ...TEACHING_MATERIAL_TEMPLATE_PRESETS].flatMap(template =>
-    toList(toRecord(template).levels).map(toRecord),
-  )
-  const extend = (options: readonly string[], used: string[]) => [...new Set([...options, ...used.filter(Boolean)])]
-  return {
-    suggestedAge: extend(
-      TEACHING_LEVEL_AGE_RANGES,
-      levels.map(level => toText(level.suggestedAge)),
-    ),
-    cefr: extend(
-      CEFR_LEVEL_OPTIONS,
-      levels.map(level => toCefrLevel(level.cefr) || toText(level.cefr)),
-    ),
-    cambridgeExam: extend(
-      CAMBRIDGE_EXAM_OPTIONS,
-      levels.map(level => toText(level.cambridgeExam)),
-    ),
-  }
 }
 
 /** What an institution's page shows: each series with a slide for every level that has a cover. */

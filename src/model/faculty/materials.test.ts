@@ -10,7 +10,6 @@ import {
   teachingLevelPayload,
 } from './material-levels'
 import {
-  buildTeachingLevelFieldOptions,
   buildTeachingMaterialsForDisplay,
   buildTeachingMaterialTemplateId,
   mergeMaterialWithTemplate,
@@ -161,15 +160,6 @@ describe('templates', () => {
       'T1',
       'Level 2',
     ])
-  })
-
-  it('extend the lists of the pickers', () => {
-    const options = buildTeachingLevelFieldOptions([
-      { levels: [{ suggestedAge: '5 - 9', cefr: 'PreA1', cambridgeExam: 'CAE' }] },
-    ])
-    expect(options.suggestedAge.at(-1)).toBe('5 - 9')
-    expect(options.cefr).toHaveLength(12)
-    expect(options.cambridgeExam.at(-1)).toBe('CAE')
   })
 })
 

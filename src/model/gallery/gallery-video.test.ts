@@ -2,11 +2,11 @@ import { describe, expect, it } from 'vitest'
 import {
   buildIntroVideoSlide,
   galleryVideoHasReplacement,
-  galleryVideoPosterValue,
   isLiveGalleryVideo,
   normalizeGalleryTagVideos,
   normalizeGalleryVideo,
   pickGalleryTagVideo,
+  pickGalleryVideoPoster,
   pickHomeCoverImages,
   prependIntroVideoSlides,
   resolveGalleryTagVideos,
@@ -96,9 +96,9 @@ describe('gallery videos', () => {
     expect(resolveInstitutionCover(null)).toEqual({ coverRef: null, rawImg: '' })
 
     const posterRefAuto = ref('auto')
-    expect(galleryVideoPosterValue(ready('f', { posterRefAuto }), record)).toEqual(posterRefAuto)
-    expect(galleryVideoPosterValue(ready('f'), record)).toBe('')
-    expect(galleryVideoPosterValue({ status: 'ready', pendingDelete: true, posterRefAuto }, record)).toBe('home-1')
+    expect(pickGalleryVideoPoster(ready('f', { posterRefAuto }), record)).toEqual(posterRefAuto)
+    expect(pickGalleryVideoPoster(ready('f'), record)).toBeNull()
+    expect(pickGalleryVideoPoster({ status: 'ready', pendingDelete: true, posterRefAuto }, record)).toBe('home-1')
   })
 
   it('puts a slide for each playable video first', () => {

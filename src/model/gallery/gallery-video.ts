@@ -206,10 +206,6 @@ export function pickGalleryVideoPoster(
   return firstHomeImageValue(record) || state.posterRefAuto || coverRef || rawImg || null
 }
 
-export function galleryVideoPosterValue(video: unknown, record: unknown): MediaValue {
-  return pickGalleryVideoPoster(video, record) ?? ''
-}
-
 export function buildIntroVideoSlide(record: unknown, tag: unknown = ''): GallerySlide | null {
   return introVideoSlide(pickGalleryTagVideo(record, tag), tag)
 }

@@ -18,8 +18,8 @@ export function hasGalleryIntroVideo(record: unknown): boolean {
   return videos.length ? videos.some(hasActiveGalleryVideo) : toRecord(record).hasGalleryIntroVideo === true
 }
 
-/** The tags of a card, no more than 6. What the rest of the record says plays no part. */
-export function stripIntroVideoTags(_record: unknown, tags: unknown): string[] {
+/** The tags of a card, no more than 6. */
+export function stripIntroVideoTags(tags: unknown): string[] {
   return toList(tags)
     .map(toText)
     .filter(tag => tag && !isIntroVideoTagLabel(tag))

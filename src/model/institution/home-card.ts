@@ -159,7 +159,7 @@ export function buildHomeInstitutionCard(
   const reviewCount = countReviews(record)
   const sizes = normalizeClassSizeRange(record)
   const homeShowcaseClasses = buildHomeShowcaseClasses(record, locale, now)
-  const tags = stripIntroVideoTags(record, toList(record.homeSloganTags).map(bilingualOptionKey))
+  const tags = stripIntroVideoTags(toList(record.homeSloganTags).map(bilingualOptionKey))
   // Spreads come last: a record that begins with one takes many times longer to build.
   return {
     reviewCount,
@@ -241,7 +241,7 @@ function restoreCard(
     classMaxCount: toNumber(classMaxCount),
     classLine: localizeClassSizeText(record.classLine, classMinCount, classMaxCount, locale),
     homeSlogan: pickBilingualField(record, 'homeSlogan', locale) || toText(record.subtitle),
-    homeSloganTags: stripIntroVideoTags(record, toList(record.homeSloganTags).map(bilingualOptionKey)),
+    homeSloganTags: stripIntroVideoTags(toList(record.homeSloganTags).map(bilingualOptionKey)),
     homeRecommended: Boolean(record.homeRecommended),
     homeShowcaseClasses: toList(record.homeShowcaseClasses).filter(isShowcaseClass),
     operatingYearsNameParts: years
