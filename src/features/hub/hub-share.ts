@@ -1,7 +1,7 @@
 import { firstText, toList, toRecord, toText } from '@/base/fields'
 import { normalizeMediaValue, parseMediaRef } from '@/base/media-ref'
 import { translateMessage } from '@/locale/lookup'
-import { findDisplaySource } from '@/media/cache/display'
+import { resolveMediaDisplayUrl } from '@/media/cache/display'
 import type { HubItem } from '@/model/hub/hub-items'
 import { showToast } from '@/phone/layers/feedback'
 import type { PageShare } from '@/phone/pages'
@@ -29,11 +29,12 @@ export function shareHubItem(item: HubItem | null): void {
   })
 }
 
-/** The page has shown the cover, so this phone knows where it is. */
-function thumbOf(item: HubItem): string {
+/** Looked for while the person still chooses how to share. */
+async function thumbOf(item: HubItem): Promise<string> {
   const [first] = toList(item.images)
   const candidates = [...COVER_FIELDS.map(name => toRecord(item)[name]), toRecord(first).url, first]
   const picture = candidates.map(normalizeMediaValue).find(Boolean)
-  const ref = parseMediaRef(picture)
-  return ref ? findDisplaySource(ref, 'gallery').source : toText(picture)
+  return parseMediaRef(picture)
+    ? resolveMediaDisplayUrl(picture, { variant: 'gallery' }).catch(() => '')
+    : toText(picture)
 }

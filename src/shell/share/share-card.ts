@@ -46,7 +46,7 @@ interface ShareRequest {
   title?: string
   summary?: string
   /** The source of its picture. */
-  thumb?: string
+  thumb?: string | Promise<string>
   /** A school brings its own pictures along, in case that there is no `thumb`. */
   inst?: InstitutionRecord
   institutionImages?: readonly unknown[]
@@ -70,8 +70,8 @@ export async function openShareActionSheet({
     localText(['分享到朋友圈', 'Share to Moments']),
   ]).catch(() => null)
   if (choice === null) return CANCELLED
-  const imageUrl = await whileLoading(localText(['正在准备分享…', 'Preparing to share…']), () =>
-    inst ? prepareInstitutionShareThumb(inst, institutionImages, thumb) : prepareShareThumb(thumb),
+  const imageUrl = await whileLoading(localText(['正在准备分享…', 'Preparing to share…']), async () =>
+    inst ? prepareInstitutionShareThumb(inst, institutionImages, await thumb) : prepareShareThumb(await thumb),
   )
   if (choice !== TO_CHAT) {
     return shareWxWebPage({ card, title, summary, imageUrl, scene: choice === TO_ALL_FRIENDS ? 'timeline' : 'chat' })
