@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { AgentDefaults } from '../../server/chat/settings-records'
+import { AgentDefaults } from '../../server/chat-settings/records'
 import { familyUid } from '../../server/demo/families'
 import { demoLearners } from '../../server/demo/learners'
 import { LearnerProfiles } from '../../server/learners/records'

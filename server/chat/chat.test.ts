@@ -7,8 +7,8 @@ import { demoAccounts } from '../demo/accounts'
 import { longChat } from '../demo/conversations'
 import { familyUid } from '../demo/families'
 import { Conversations } from './records'
-import { isOnDuty } from './service-hours'
-import { AgentDefaults } from './settings-records'
+import { isOnDuty } from '../chat-settings/service-hours'
+import { AgentDefaults } from '../chat-settings/records'
 
 type Caller = keyof typeof demoAccounts
 const { api, as, services } = await openTestServer()

@@ -17,8 +17,8 @@ import { Institutions } from '../institutions/records'
 import { AffiliateAgents } from '../promotion/records'
 import { affiliateConfigOf, deskOf, isAgentOf } from './desks'
 import { Conversations, Messages, type Conversation, type DeskAddress, type Message } from './records'
-import { serviceHoursOf } from './service-hours'
-import { AgentDefaults } from './settings-records'
+import { serviceHoursOf } from '../chat-settings/service-hours'
+import { AgentDefaults } from '../chat-settings/records'
 
 /** A person on one side of a conversation. */
 export interface Participant {

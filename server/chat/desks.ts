@@ -10,8 +10,8 @@ import { institutionNames, readContent } from '../institutions/institution-conte
 import { Institutions } from '../institutions/records'
 import { AffiliateAgents, AffiliateAttributions } from '../promotion/records'
 import type { DeskAddress } from './records'
-import { shiftsOf, type Shift } from './service-hours'
-import { AffiliateCsConfigs, AgentDefaults, DutySlots, HubCsConfigs } from './settings-records'
+import { shiftsOf, type Shift } from '../chat-settings/service-hours'
+import { AffiliateCsConfigs, AgentDefaults, DutySlots, HubCsConfigs } from '../chat-settings/records'
 
 export const PLATFORM_DESK: DeskAddress = { kind: 'platform', subjectId: 0 }
 

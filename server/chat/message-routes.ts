@@ -19,7 +19,7 @@ import { conversationAnswer, conversationsOfAgent, localeOf, readerOf, writerOf 
 import { messageViewer } from './message-views'
 import { Messages, type Conversation } from './records'
 import { announce, countSending, refusalOf, senderInput, sendMessage, storeMessage } from './sending'
-import { SmartReplies } from './settings-records'
+import { SmartReplies } from '../chat-settings/records'
 
 const PAGE_SIZE = 30
 const MOST_HITS = 50

@@ -7,7 +7,7 @@ import type { Documents, Stored } from '../core/documents'
 import type { Texts } from '../core/problem'
 import { deskOf } from './desks'
 import { Messages, type Conversation, type Message } from './records'
-import { AgentProfiles } from './settings-records'
+import { AgentProfiles } from '../chat-settings/records'
 
 /** Gives the name and the picture of each sender in a conversation. Agents appear as their desk, never by their account. */
 function facesIn(db: Documents, conversation: Conversation) {

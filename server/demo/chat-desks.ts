@@ -5,7 +5,7 @@ import {
   QuickReplies,
   QuickReplyCategories,
   SmartReplies,
-} from '../chat/settings-records'
+} from '../chat-settings/records'
 import type { Texts } from '../core/problem'
 import type { DemoContent } from '../core/services'
 import { demoAccounts } from './accounts'

@@ -1,5 +1,5 @@
 import { defaultCsConfig } from '@/model/chat/cs-config'
-import { HubCsConfigs } from '../chat/settings-records'
+import { HubCsConfigs } from '../chat-settings/records'
 import type { DemoContent } from '../core/services'
 import { demoAccounts } from './accounts'
 

@@ -1,6 +1,6 @@
 import type { HubItemAnswer, HubListAnswer, SportCsHubsAnswer } from '@/model/hub/hub-answers'
 import type { HubReviewListAnswer } from '@/model/reviews/review-answers'
-import { HubCsConfigs } from '../chat/settings-records'
+import { HubCsConfigs } from '../chat-settings/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'

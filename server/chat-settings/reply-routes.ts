@@ -8,16 +8,10 @@ import { forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { Institutions } from '../institutions/records'
 import { AffiliateAgents } from '../promotion/records'
-import { localeOf } from './conversations'
-import { affiliateConfigOf, deskOf, isAgentOf, PLATFORM_DESK } from './desks'
+import { localeOf } from '../chat/conversations'
+import { affiliateConfigOf, deskOf, isAgentOf, PLATFORM_DESK } from '../chat/desks'
 import { serviceHoursOf } from './service-hours'
-import {
-  AffiliateCsConfigs,
-  QuickReplies,
-  QuickReplyCategories,
-  QuickReplyUses,
-  SmartReplies,
-} from './settings-records'
+import { AffiliateCsConfigs, QuickReplies, QuickReplyCategories, QuickReplyUses, SmartReplies } from './records'
 
 const MOST_FREQUENT = 10
 

@@ -4,7 +4,7 @@ import { clockTimeToMinutes } from '@/model/calendar/clock-time'
 import type { ChatLocale, CsServiceHours } from '@/model/chat/chat-answers'
 import type { CsConfig } from '@/model/chat/cs-config'
 import { HOUR_MS } from '../core/limits'
-import type { DutySlot } from './settings-records'
+import type { DutySlot } from './records'
 
 export type Shift = Omit<DutySlot, 'agentUid'>
 

@@ -17,8 +17,8 @@ import { HubItems } from '../hub/records'
 import { institutionNames, readContent } from '../institutions/institution-contents'
 import { Institutions, markChanged } from '../institutions/records'
 import { AffiliateAgents } from '../promotion/records'
-import { affiliateConfigOf } from './desks'
-import { AffiliateCsConfigs, HubCsConfigs } from './settings-records'
+import { affiliateConfigOf } from '../chat/desks'
+import { AffiliateCsConfigs, HubCsConfigs } from './records'
 
 const MAX_CONFIG_BYTES = 200_000
 const signedIn = { config: { access: 'user' } } as const

@@ -13,7 +13,7 @@ import { list, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { inBothLanguages } from '../translation/translator'
-import { QuickReplies, QuickReplyCategories, SmartReplies } from './settings-records'
+import { QuickReplies, QuickReplyCategories, SmartReplies } from './records'
 
 const replyText = text({ max: PLATFORM_CS_LIMITS.reply })
 const questionText = text({ max: PLATFORM_CS_LIMITS.question })

@@ -20,7 +20,7 @@ import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
 import { inBothLanguages } from '../translation/translator'
 import { isOnDuty } from './service-hours'
-import { AgentDefaults, AgentProfiles, DutySlots, QuickReplyUses, type DutySlot } from './settings-records'
+import { AgentDefaults, AgentProfiles, DutySlots, QuickReplyUses, type DutySlot } from './records'
 
 const MAX_AVATAR_BYTES = 10 * MEGABYTE
 const clockTime = matching(/^([01]\d|2[0-3]):[0-5]\d$/)
