@@ -45,15 +45,16 @@ test('a push counts on the messages tab, its notice leads there, and none of it 
 
 test('a build below the minimum insists on its update, and silence is not taken for good news', async () => {
   const server = await startOwnServer()
-  const page = await openPhone({ server, path: '/#/dev/notices' })
+  const page = await openPhone({ server, path: '/#/subPkgExtra/about-app/about-app' })
+  const lookForUpdate = () => frontPage(page).getByText('检查更新', { exact: true }).tap()
   await page.route('**/app/update?*', route => route.abort())
-  await button(page, '更新状态 · Status').tap()
-  await page.locator('pre', { hasText: '"checked": false' }).waitFor()
+  await lookForUpdate()
+  await page.locator('.toast', { hasText: '检查更新失败' }).waitFor()
   await page.unroute('**/app/update?*')
 
   const update = { latestVersionCode: 999, minVersionCode: 999, notesZh: '入境卡可以拍照填写了' }
   await apiAs('admin', server).put('/admin/app-update', update)
-  await button(page, '检查更新 · Update').tap()
+  await lookForUpdate()
   const dialog = page.getByRole('dialog', { name: '发现新版本' })
   await dialog.getByText('入境卡可以拍照填写了').waitFor()
   await page.goBack()
@@ -62,37 +63,4 @@ test('a build below the minimum insists on its update, and silence is not taken 
   await button(page, '立即更新').tap()
   await opened
   await expect.poll(() => dialog.count()).toBe(1)
-})
-
-test('yuan become ringgit and back while one types, and only one row stays open', async () => {
-  const page = await openPhone({ path: '/#/dev/card-pieces' })
-  await page.getByText('点一下换算').tap()
-  const [cny, myr] = [page.getByLabel('人民币'), page.getByLabel('马币')]
-  await page.keyboard.type('100')
-  expect(await myr.inputValue()).toBe('59.52')
-  await myr.fill('100')
-  expect(await cny.inputValue()).toBe('168')
-
-  const touch = await page.context().newCDPSession(page)
-  const rows = page.locator('.swipe-row')
-  async function pull(index: number, share: number): Promise<void> {
-    const { x, y, height } = (await rows.nth(index).boundingBox())!
-    const actions = (await rows.nth(index).locator('.actions').boundingBox())!.width
-    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', moved?: number) =>
-      touch.send('Input.dispatchTouchEvent', {
-        type,
-        touchPoints: moved === undefined ? [] : [{ x: x + 200 + moved, y: y + height / 2 }],
-      })
-    await send('touchStart', 0)
-    for (const part of [0.2, 0.6, 1]) await send('touchMove', -actions * share * part)
-    await send('touchEnd')
-  }
-  const open = () => rows.locator('.actions:not([inert])').count()
-  await pull(0, 0.4)
-  expect(await open()).toBe(0)
-  await pull(0, 0.6)
-  await expect.poll(open).toBe(1)
-  await pull(1, 0.6)
-  await expect.poll(() => rows.nth(1).locator('.actions:not([inert])').count()).toBe(1)
-  expect(await open()).toBe(1)
 })

@@ -78,15 +78,15 @@ test('of three quick taps on tabs the last one wins, and no frame is without its
 })
 
 test('a shared school has a small picture, and a cancelled share says nothing', async () => {
-  const page = await openPhone({ path: '/#/dev/sharing' })
-  await frontPage(page).locator('main .row').first().click()
+  const page = await openPhone({ path: `/#${school(102)}` })
+  await frontPage(page).getByRole('button', { name: '分享' }).first().click()
   await page.getByText('分享给微信好友').click()
   const picture = page.locator('.shared img')
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(100)
   const size = await picture.evaluate(async (image: HTMLImageElement) => (await (await fetch(image.src)).blob()).size)
   expect(size).toBeLessThan(20_480)
   await page.getByRole('button', { name: '取消' }).click()
-  await page.getByText('"cancelled": true').waitFor()
+  await picture.waitFor({ state: 'detached' })
   expect(await page.locator('.toast, .dialog').count()).toBe(0)
 })
 
