@@ -27,11 +27,6 @@ export const TEACHING_LEVEL_AGE_VALUES: readonly string[] = Array.from({ length:
   String(MIN_AGE + index),
 )
 
-/** "5 - 6" to "14 - 15" */
-export const TEACHING_LEVEL_AGE_RANGES: readonly string[] = TEACHING_LEVEL_AGE_VALUES.slice(1).map(
-  (age, index) => `${TEACHING_LEVEL_AGE_VALUES[index]} - ${age}`,
-)
-
 export const CEFR_LEVEL_OPTIONS: readonly string[] = 'Pre-A1 Pre-A1+ A1 A1+ A2 A2+ B1 B1+ B2 B2+ C1 C2'.split(' ')
 
 /** "No" of the pickers. */
@@ -60,7 +55,7 @@ const CEFR_ALIASES: Readonly<Record<string, string>> = {
 }
 
 /** The level as the pickers write it, "" for what is none. */
-export function toCefrLevel(text: unknown): string {
+function toCefrLevel(text: unknown): string {
   const level = toText(text)
   const known = CEFR_ALIASES[level] ?? level
   return CEFR_LEVEL_OPTIONS.includes(known) ? known : ''

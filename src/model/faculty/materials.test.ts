@@ -6,7 +6,6 @@ import {
   normalizeCefrRangeText,
   normalizeMaterialUnitTitles,
   normalizeSuggestedAge,
-  TEACHING_LEVEL_AGE_RANGES,
   teachingLevelPayload,
 } from './material-levels'
 import {
@@ -61,7 +60,6 @@ describe('levels of a series', () => {
       '',
     ])
     expect([cefrLevelOrdinal('C2'), cefrLevelOrdinal('?'), cefrLevelOrdinal('', 3)]).toEqual([12, 0, 3])
-    expect([TEACHING_LEVEL_AGE_RANGES[0], TEACHING_LEVEL_AGE_RANGES.at(-1)]).toEqual(['5 - 6', '14 - 15'])
     expect(normalizeMaterialUnitTitles(['A', { title: 'B' }, { name: 'A' }, ' ', null])).toEqual(['A', 'B'])
     expect(normalizeMaterialUnitTitles(Array.from({ length: 50 }, (_, index) => index))).toHaveLength(40)
     expect(teachingLevelPayload({}, 2)).toEqual({
