@@ -38,5 +38,5 @@ export function useSettingsForm<Form extends object>(initial: Form, fetchForm: (
     )
   }
 
-  return { form, reload, save, isSaving: busy }
+  return { form, state: loader.state, reload, save, isSaving: busy }
 }

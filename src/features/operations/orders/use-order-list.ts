@@ -57,6 +57,7 @@ export function useOrderList({ restores }: { restores: boolean }) {
     searchKeyword,
     isSearching,
     isLoading: list.isLoading,
+    hasFailed: list.hasFailed,
     load,
     activate(): void {
       void counts.refresh()

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { sortCategoriesList, type PackingCategory, type TravelPackingPreset } from '@/model/travel/packing-preset'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
+import { useKeptEdits } from '@/ui/staff/use-kept-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { useAction } from '@/ui/use-action'
 import { categoryKey, KEEP_ONE_CATEGORY, planDeletion, renumberPackingSortOrders } from './preset-edits'
@@ -27,10 +28,17 @@ export function usePresetEditor({ embedded }: { embedded: boolean }) {
   })
   const categories = computed(() => loader.data.value ?? [])
   const { act, busy: isSaving } = useAction()
+  const kept = useKeptEdits('packing_preset', stored => (Array.isArray(stored) ? sortCategoriesList(stored) : null))
 
   function edit(changed: readonly PackingCategory[]): void {
     loader.data.value = renumberPackingSortOrders(changed)
     hasUnsavedEdits = true
+    kept.keep(loader.data.value)
+  }
+
+  function restoreEdits(): void {
+    if (kept.offered.value) edit(kept.offered.value)
+    kept.discard()
   }
 
   async function save(): Promise<void> {
@@ -45,6 +53,7 @@ export function usePresetEditor({ embedded }: { embedded: boolean }) {
     if (categories.value === sent) {
       loader.data.value = saved
       hasUnsavedEdits = false
+      kept.keep(null)
     }
     showToast('已保存', { icon: 'success' })
   }
@@ -76,6 +85,9 @@ export function usePresetEditor({ embedded }: { embedded: boolean }) {
     state: loader.state,
     reload: loader.reload,
     edit,
+    offeredEdits: kept.offered,
+    restoreEdits,
+    discardEdits: kept.discard,
     save: () => act(save, { failed: '保存失败' }),
     isSaving,
     isManaging,

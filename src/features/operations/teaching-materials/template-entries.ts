@@ -22,6 +22,25 @@ export function buildEditableMaterial(template: unknown, index: number): Templat
   return { ...material, serverId, _key: `tm_${serverId || index}_${Date.now()}` }
 }
 
+/** Edited entries take the place of their templates; those that were never saved follow. */
+export function withEdited(entries: readonly TemplateEntry[], edited: readonly TemplateEntry[]): TemplateEntry[] {
+  return [
+    ...entries.map(entry => (entry.serverId && edited.find(({ serverId }) => serverId === entry.serverId)) || entry),
+    ...edited.filter(({ serverId }) => !serverId),
+  ]
+}
+
+/** Null when there are none. */
+export function readKeptEntries(stored: unknown): TemplateEntry[] | null {
+  const entries = toList(stored).filter(isRecord)
+  if (!entries.length) return null
+  return entries.map(entry => ({
+    ...normalizeTeachingMaterial(entry),
+    serverId: toText(entry.serverId),
+    _key: toText(entry._key),
+  }))
+}
+
 function uploadedCoverOrEmpty(value: unknown): MediaValue {
   const cover = normalizeMediaValue(value) ?? ''
   return typeof cover === 'string' && isLocalOrStaticPath(cover) ? '' : cover

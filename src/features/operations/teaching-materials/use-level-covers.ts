@@ -1,30 +1,30 @@
 import { computed, reactive } from 'vue'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import { translateMessage } from '@/locale/lookup'
+import { localText, translateMessage } from '@/locale/lookup'
 import { uploadAdminInstitutionImage } from '@/media/upload/institution-uploads'
 import { pickAndCropImages } from '@/media/upload/pick'
 import { appendLevels, removeLevel } from '@/model/faculty/level-edits'
 import { MAX_MATERIAL_LEVELS, type TeachingMaterial } from '@/model/faculty/materials'
-import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { showActionSheet, showToast, whileLoading } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
 import type { TemplateList } from './use-template-list'
 
 /** Adds, replaces and removes the levels of the open template by their covers. */
 export function useLevelCovers(templates: TemplateList) {
   const { active, activeMaterialIdx, activeMaterialLevelIdx: levelIndex } = templates
-  const { act } = useAction()
+  const { act, busy } = useAction()
   /** Picked files by the key of their level, so that they follow it when it moves. */
   const previews = reactive(new Map<string, string>())
   const levelKey = computed(() => active.value?.levels[levelIndex.value]?._key ?? '')
 
-  /** `prepare` runs once there is a picture, and makes the level that gets it the active one. */
-  async function pickAndUpload(doneText: string, prepare?: (material: TeachingMaterial) => void): Promise<void> {
-    const [path] = await pickAndCropImages(1)
-    if (!path || !active.value) return
-    prepare?.(active.value)
-    const { _key, text: materialName } = active.value
-    const index = levelIndex.value
-    previews.set(levelKey.value, path)
+  /** Levels whose picked file has not reached the server. */
+  const unsent = reactive(new Set<string>())
+
+  async function upload(path: string, doneText: string): Promise<void> {
+    const { _key, text: materialName } = active.value!
+    const [key, index] = [levelKey.value, levelIndex.value]
+    previews.set(key, path)
+    unsent.add(key)
     const { url } = await whileLoading(translateMessage('material.uploading'), () =>
       uploadAdminInstitutionImage(path, { purpose: 'teaching-level', materialName, levelIndex: index }),
     )
@@ -32,7 +32,22 @@ export function useLevelCovers(templates: TemplateList) {
     if (!url || !entry) throw new Error(translateMessage('material.uploadFailed'))
     const images = entry.images.map((cover, at) => (at === index ? coerceMediaValueOrEmpty(url) : cover))
     templates.replace({ ...entry, images })
+    unsent.delete(key)
     showToast(doneText, { icon: 'success' })
+  }
+
+  /** `prepare` runs once there is a picture, and makes the level that gets it the active one. */
+  async function pickAndUpload(doneText: string, prepare?: (material: TeachingMaterial) => void): Promise<void> {
+    const [path] = await pickAndCropImages(1)
+    if (!path || !active.value) return
+    prepare?.(active.value)
+    await upload(path, doneText)
+  }
+
+  async function retryUpload(path: string): Promise<void> {
+    const choices = [localText(['重新上传', 'Upload again']), localText(['换一张图片', 'Choose another picture'])]
+    const doneText = translateMessage('material.coverUploaded')
+    await ((await showActionSheet(choices)) === 0 ? upload(path, doneText) : pickAndUpload(doneText))
   }
 
   const run = (work: () => Promise<void>) => void act(work, { failed: translateMessage('material.uploadFailed') })
@@ -48,8 +63,16 @@ export function useLevelCovers(templates: TemplateList) {
   }
 
   function onCoverImageClick(): void {
-    if (active.value?.images[levelIndex.value]) run(() => pickAndUpload(translateMessage('material.coverUpdated')))
-    else pickCover()
+    if (unsent.has(levelKey.value)) run(() => retryUpload(previews.get(levelKey.value)!))
+    else if (active.value?.images[levelIndex.value]) {
+      run(() => pickAndUpload(translateMessage('material.coverUpdated')))
+    } else pickCover()
+  }
+
+  /** For a picked file that can't be read any more: the stored cover takes its place. */
+  function dropPreview(): void {
+    previews.delete(levelKey.value)
+    unsent.delete(levelKey.value)
   }
 
   function removeActiveLevel(): void {
@@ -60,8 +83,8 @@ export function useLevelCovers(templates: TemplateList) {
 
   return {
     preview: computed(() => previews.get(levelKey.value)),
-    /** For a picked file that can't be read any more: the stored cover takes its place. */
-    dropPreview: () => previews.delete(levelKey.value),
+    hasUploadFailed: computed(() => !busy.value && unsent.has(levelKey.value)),
+    dropPreview,
     pickCover,
     onCoverImageClick,
     removeActiveLevel,

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { clamp } from '@/base/numbers'
 import { translateMessage } from '@/locale/lookup'
 import { createBlankTeachingMaterial, type TeachingMaterial } from '@/model/faculty/materials'
@@ -10,16 +10,24 @@ import {
 } from '@/records/institutions/template-library'
 import { isAdmin } from '@/session/current-role'
 import { isAdminPageCacheStale, persistAdminPageCacheFields, restoreAdminPageCacheFields } from '@/ui/staff/page-cache'
+import { useKeptEdits } from '@/ui/staff/use-kept-edits'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import { syncMaterialCoverDiskCache } from './cover-cache'
-import { buildEditableMaterial, buildPayload, savedTemplateOf, type TemplateEntry } from './template-entries'
+import {
+  buildEditableMaterial,
+  buildPayload,
+  readKeptEntries,
+  savedTemplateOf,
+  withEdited,
+  type TemplateEntry,
+} from './template-entries'
 
 const PAGE_KEY = 'teaching_material'
 
 export type TemplateList = ReturnType<typeof useTemplateList>
 
-/** The library as it is being edited. Each template is saved by itself; a load replaces all of them. */
+/** The library as it is being edited. Each template is saved by itself. */
 export function useTemplateList() {
   const materialsList = shallowRef<TemplateEntry[]>([])
   const activeMaterialIdx = ref(0)
@@ -37,14 +45,34 @@ export function useTemplateList() {
   const { act, busy: saving } = useAction()
   const loader = useLoader(fetchAdminTeachingMaterialTemplates, { onLoaded: showTemplates })
 
+  /** By key: what no save has taken yet stays when the list is loaded anew. */
+  const unsaved = new Set<TemplateEntry['_key']>()
+  const unsavedEntries = () => materialsList.value.filter(entry => unsaved.has(entry._key))
+
+  const kept = useKeptEdits('teaching_materials', readKeptEntries)
+  watch(materialsList, () => kept.keep(unsavedEntries().length ? unsavedEntries() : null))
+
+  function restoreEdits(): void {
+    const edited = kept.offered.value ?? []
+    for (const { _key } of edited) unsaved.add(_key)
+    materialsList.value = withEdited(materialsList.value, edited)
+    const first = materialsList.value.findIndex(entry => edited.includes(entry))
+    if (first >= 0) select(first)
+    kept.discard()
+  }
+
   function showTemplates(templates: readonly unknown[]): void {
-    const activeId = active.value?.serverId
-    const entries = templates.map(buildEditableMaterial)
-    const index = activeId ? entries.findIndex(entry => entry.serverId === activeId) : activeMaterialIdx.value
+    const [open, openIndex] = [active.value, activeMaterialIdx.value]
+    const loaded = templates.map(buildEditableMaterial)
+    const entries = withEdited(loaded, unsavedEntries())
+    const index = entries.findIndex(
+      ({ _key, serverId }) => _key === open?._key || (serverId && serverId === open?.serverId),
+    )
     materialsList.value = entries
-    select(entries[index] ? index : 0, activeMaterialLevelIdx.value)
+    select(index < 0 && !open?.serverId ? openIndex : index, activeMaterialLevelIdx.value)
     lastRefreshAt.value = Date.now()
-    persistAdminPageCacheFields(cachedFields, PAGE_KEY)
+    // Another account may read the cache, so unsaved words stay out of it.
+    persistAdminPageCacheFields({ ...cachedFields, materialsList: ref(loaded) }, PAGE_KEY)
     void prefetchCovers()
   }
 
@@ -59,7 +87,7 @@ export function useTemplateList() {
   async function loadList({ silent = false } = {}): Promise<void> {
     if (silent) return void (await loader.refresh())
     await loader.load()
-    if (loader.hasFailed.value) materialsList.value = []
+    if (loader.hasFailed.value && unsaved.size === 0) materialsList.value = []
   }
 
   function select(index: number, level = 0): void {
@@ -70,14 +98,21 @@ export function useTemplateList() {
   const entryOf = (key?: string) => materialsList.value.find(entry => entry._key === key)
 
   /** By its key, since the list may have changed while a request ran. */
-  function replace(material: TeachingMaterial): void {
+  function put(material: TeachingMaterial): void {
     materialsList.value = materialsList.value.map(each =>
       each._key === material._key ? { ...each, ...material } : each,
     )
   }
 
+  function replace(material: TeachingMaterial): void {
+    unsaved.add(material._key)
+    put(material)
+  }
+
   function add(text: string, note: string): void {
-    materialsList.value = [...materialsList.value, { ...createBlankTeachingMaterial(), text, note, serverId: '' }]
+    const entry = { ...createBlankTeachingMaterial(), text, note, serverId: '' }
+    unsaved.add(entry._key)
+    materialsList.value = [...materialsList.value, entry]
     select(materialsList.value.length - 1)
   }
 
@@ -89,7 +124,7 @@ export function useTemplateList() {
     const saved = buildEditableMaterial(template, 0)
     // What was typed while the request ran stays.
     const entry = current === sent ? { ...saved, _key: sent._key } : { ...current, serverId: saved.serverId }
-    replace(entry)
+    put(entry)
     void syncMaterialCoverDiskCache(saved)
   }
 
@@ -102,6 +137,7 @@ export function useTemplateList() {
     await act(
       async () => {
         const answer = await saveTeachingMaterialTemplate(entry.serverId, payload)
+        if (entryOf(entry._key) === entry) unsaved.delete(entry._key)
         if (answer.pending) {
           tellSubmitted()
           return loadList()
@@ -117,10 +153,12 @@ export function useTemplateList() {
 
   async function deleteEntry({ _key, serverId, text }: TemplateEntry): Promise<void> {
     if (!serverId) {
+      unsaved.delete(_key)
       materialsList.value = materialsList.value.filter(entry => entry._key !== _key)
       return select(activeMaterialIdx.value)
     }
     const { pending } = await deleteTeachingMaterialTemplate(serverId, text)
+    unsaved.delete(_key)
     if (pending) tellSubmitted()
     else showToast(translateMessage('material.deleted'), { icon: 'success' })
     await loadList()
@@ -155,6 +193,9 @@ export function useTemplateList() {
     entryOf,
     replace,
     add,
+    offeredEdits: kept.offered,
+    restoreEdits,
+    discardEdits: kept.discard,
     saveCurrent,
     confirmDeleteCurrent,
   }

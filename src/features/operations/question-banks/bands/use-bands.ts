@@ -17,6 +17,7 @@ export function useBands(onRefreshed: () => void) {
   const selectedAgeKey = ref('5-below')
   const metaForm = ref<BandForm>()
   const saving = useAction()
+  let filledForm = ''
 
   const activeBand = computed(
     () =>
@@ -28,8 +29,9 @@ export function useBands(onRefreshed: () => void) {
   const patchKey = computed(() => (activeBand.value ? patchKeyOf(activeBand.value) : selectedAgeKey.value))
 
   function syncMetaForm(): void {
-    if (activeBand.value)
-      metaForm.value = bandFormOf(activeBand.value, getBuiltInCefrBank(apiBankKey.value)?.questions ?? [])
+    if (!activeBand.value) return
+    metaForm.value = bandFormOf(activeBand.value, getBuiltInCefrBank(apiBankKey.value)?.questions ?? [])
+    filledForm = JSON.stringify(metaForm.value)
   }
 
   function selectBand(ageKey: string): void {
@@ -42,7 +44,11 @@ export function useBands(onRefreshed: () => void) {
     onLoaded(list) {
       if (!list[0]) return
       bands.value = list
-      selectBand((list.find(band => band.ageKey === selectedAgeKey.value) ?? list[0]).ageKey)
+      // What was typed over the cached settings stays.
+      const isEdited = metaForm.value && JSON.stringify(metaForm.value) !== filledForm
+      if (!isEdited || !activeBand.value) {
+        selectBand((list.find(band => band.ageKey === selectedAgeKey.value) ?? list[0]).ageKey)
+      }
       onRefreshed()
     },
   })
@@ -84,6 +90,8 @@ export function useBands(onRefreshed: () => void) {
     patchKey,
     metaForm,
     metaSaving: saving.busy,
+    haveBandsFailed: bandLoader.hasFailed,
+    loadBands: bandLoader.load,
     cachedFields: { bands, bankCategories, selectedAgeKey },
     init,
     selectBand,

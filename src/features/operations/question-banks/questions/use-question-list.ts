@@ -64,11 +64,17 @@ export function useQuestionList(bands: Bands, serverBank: ServerBank, onRefreshe
     }
   }
 
-  /** Never rejects. Without a copy on the server it is a page of the built-in bank, with pool size 0. */
+  /**
+   * Without a copy on the server, or without network, it is a page of the built-in bank, with pool size 0. Rejects only
+   * when that is empty too.
+   */
   async function fetchQuestionPage(query: BankQuery): Promise<QuestionPage> {
-    const page = await listLocalBankQuestions(apiBankKey.value, query).catch(() => NO_COPY)
-    if (page.poolSize) return page
     const builtIn = getBuiltInCefrBank(apiBankKey.value)?.questions ?? []
+    const page = await listLocalBankQuestions(apiBankKey.value, query).catch(error => {
+      if (builtIn.length) return NO_COPY
+      throw error
+    })
+    if (page.poolSize) return page
     return { ...filterLocalBankQuestions(builtIn, query, bankCategories.value), poolSize: 0 }
   }
 
@@ -82,8 +88,11 @@ export function useQuestionList(bands: Bands, serverBank: ServerBank, onRefreshe
   async function refreshFilterTotals(): Promise<void> {
     const isCurrent = counting.begin()
     const bankKey = apiBankKey.value
-    const count = async (filter: ListFilter) =>
-      (await fetchQuestionPage({ ...buildQueryForFilter(filter), limit: 1, offset: 0 })).total
+    const count = (filter: ListFilter) =>
+      fetchQuestionPage({ ...buildQueryForFilter(filter), limit: 1, offset: 0 }).then(
+        page => page.total,
+        () => filterTotals.value[filter],
+      )
     const [all, unaudited, approved, pending] = await Promise.all([
       count('all'),
       count('unaudited'),
@@ -122,6 +131,8 @@ export function useQuestionList(bands: Bands, serverBank: ServerBank, onRefreshe
       void refreshFilterTotals()
     },
   })
+
+  const isOutdated = computed(() => questionsCacheKey.value !== wantedKey())
 
   /** Warns when the page takes long or does not come. */
   async function turnToPage(index: number): Promise<void> {
@@ -166,7 +177,9 @@ export function useQuestionList(bands: Bands, serverBank: ServerBank, onRefreshe
     loadedPage: loader.data,
     loading: computed(() => loader.isLoading.value && !questions.value.length),
     /** The cards still belong to another band, filter or page, so their buttons must not act. */
-    isOutdated: computed(() => loader.isLoading.value && questionsCacheKey.value !== wantedKey()),
+    isOutdated,
+    /** There is nothing to show for the present band, filter and page. */
+    isMissing: computed(() => loader.hasFailed.value && (isOutdated.value || !questions.value.length)),
     cachedFields: { section, listFilter, pageIndex, questions, total, filterTotals, questionsCacheKey },
     loadQuestions: loader.load,
     loadFirstPage,

@@ -1,0 +1,39 @@
+import { computed, shallowRef } from 'vue'
+import { ownerStore } from '@/session/owner-store'
+import { getUserOwnerKey } from '@/session/session-store'
+
+/**
+ * Unsaved edits of a page outlast leaving it and a reload. The next opening offers them to the same account.
+ *
+ *     const kept = useKeptEdits('packing_preset', toCategories)
+ *     kept.keep(changed) // with each edit, and null once they are saved
+ *
+ *     <UnsavedNote v-if="kept.offered.value" @restore="restore" @discard="kept.discard" />
+ */
+export function useKeptEdits<Edits>(name: string, normalize: (stored: unknown) => Edits | null) {
+  const owner = getUserOwnerKey()
+  const store = ownerStore(`${name}_unsaved_`, normalize)
+  const earlier = shallowRef(store.read(owner))
+  let present: Edits | null = null
+
+  function write(): void {
+    if (getUserOwnerKey() !== owner) return
+    const edits = present ?? earlier.value
+    if (edits) store.write(edits, owner)
+    else store.remove(owner)
+  }
+
+  return {
+    /** Of an earlier opening, until they are restored or discarded. */
+    offered: computed(() => (getUserOwnerKey() === owner ? earlier.value : null)),
+    keep(edits: Edits | null): void {
+      present = edits
+      write()
+    },
+    /** Also after they were restored. */
+    discard(): void {
+      earlier.value = null
+      write()
+    },
+  }
+}
