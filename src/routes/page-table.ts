@@ -100,7 +100,11 @@ export const PAGE_TABLE = [
   { path: 'subPkgAdmin/admin-hub/admin-hub', title: '首页内容管理', ownBar: true, pullDown: true },
   { path: 'subPkgAdmin/hub-edit/hub-edit', title: '编辑内容' },
   { path: 'subPkgAdmin/institution-edit/institution-edit', title: '展示信息编辑' },
-  { path: 'subPkgAdmin/teaching-material-manage/teaching-material-manage', title: '教材管理' },
+  {
+    path: 'subPkgAdmin/teaching-material-manage/teaching-material-manage',
+    titleKey: 'mine.materialManage',
+    title: '教材管理',
+  },
 
   { path: 'subPkgAdminExtra/admin-packing-list/admin-packing-list', title: '出行清单', ownBar: true },
   { path: 'subPkgAdminExtra/admin-order-manage/admin-order-manage', title: '订单管理', ownBar: true },
