@@ -35,7 +35,8 @@ const redeem = async (by: Caller, code: string) => (await by.send('POST', '/user
 test('an account holds one adult and two children, and no number of another family’s child', async () => {
   const number = '110099201604120011'
   const family = await newFamily(adult('女'), child(number), child())
-  for (const form of [adult('男'), child()]) {
+  expect((await family.send('POST', '/cefr/profiles', child())).id, 'sent again').toBe((await family.profiles())[2].id)
+  for (const form of [adult('男'), { ...child(), nameZh: '张四' }]) {
     expect((await family.send('POST', '/cefr/profiles', form)).error).toBe('PROFILE_LIMIT')
   }
   const other = await newFamily(child())
@@ -70,6 +71,7 @@ test('a code binds once; the spouse then reads the children, changes nothing, an
   expect(await redeem(husband, code)).toBe('NEED_ADULT_PROFILE')
   await husband.send('POST', '/cefr/profiles', adult('男'))
   expect(await redeem(husband, code)).toBeUndefined()
+  expect(await redeem(husband, code), 'sent again').toBeUndefined()
 
   const [, shared, ...more] = await husband.profiles()
   expect([shared, ...more]).toMatchObject([{ type: 'child', sharedFromSpouse: true, readOnly: true }])

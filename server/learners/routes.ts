@@ -41,6 +41,9 @@ const routes: Routes = (app, { db, deletion }) => {
     const uid = requireUser(request).id
     const { type } = readInput(request.body, { type: oneOf(PROFILE_TYPES) })
     const profile = { ...readForm(request.body, type), uid }
+    // Sent again because the answer was lost.
+    const added = profiles.first(profile)
+    if (added) return viewOf(added, uid)
     if (!canAddProfileOfType(profilesSeenBy(db, uid), type)) throw limitReached
     requireFreeIdCard(request, profile)
     return viewOf(profiles.insert(profile), uid)

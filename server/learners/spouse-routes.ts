@@ -109,11 +109,13 @@ const routes: Routes = (app, { db, deletion }) => {
   app.post('/user/spouse/redeem', async request => {
     const uid = requireUser(request).id
     const { code } = readInput(request.body, { code: text() })
+    const invite = invites.first({ code: code.toUpperCase() })
+    // Sent again because the answer was lost.
+    if (invite && spouseUidOf(db, uid) === invite.id) return { ok: true }
     requireUnbound(uid)
     const event = `wrong-spouse-code ${uid}`
     const waitMs = waitFor(db, event, WRONG_CODES_PER_HOUR, HOUR_MS)
     if (waitMs) throw tooOften('TOO_MANY_TRIES', ['邀请码错误次数过多', 'Too many wrong codes'], waitMs)
-    const invite = invites.first({ code: code.toUpperCase() })
     if (!invite) {
       countEvent(db, event, HOUR_MS)
       throw inviteNotFound
