@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { translateMessage } from '@/locale/lookup'
-import type { CefrBandSlot } from '@/model/level-test/bands'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { bandTextByLocale, type CefrBandSlot } from '@/model/level-test/bands'
 import { cefrHourToAngle, nearestHourAmong } from '@/model/level-test/dial'
 import { showToast } from '@/phone/layers/feedback'
 import {
@@ -21,8 +21,14 @@ export interface LockedAge {
 
 export type Dial = ReturnType<typeof useDial>
 
-export const ageLabelOf = (slot: CefrBandSlot) => slot.hourLabel || slot.label
-export const levelWithNoteOf = (slot: CefrBandSlot) => [slot.cefr, slot.cefrNote].filter(Boolean).join(' · ')
+const storedAgeLabelOf = (slot: CefrBandSlot) => slot.hourLabel || slot.label
+
+export const bandText = (text: string) => bandTextByLocale(text, getAppLocale())
+export const ageLabelOf = (slot: CefrBandSlot) => bandText(storedAgeLabelOf(slot))
+/** The notes exist in Chinese alone. */
+export function levelWithNoteOf({ cefr, cefrNote }: CefrBandSlot): string {
+  return getAppLocale() === 'en' ? bandText(cefr) : [cefr, cefrNote].filter(Boolean).join(' · ')
+}
 
 /** The choice of an age and then of a level, each an hour of one clock face. An age suggests the level at its own hour. */
 export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
@@ -36,9 +42,10 @@ export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
   const slotAt = (hour: number) => slots.value.find(slot => slot.hour === hour) ?? slots.value[0]!
   const ageSlot = computed(() => slotAt(nearestHourAmong(slots.value, ageAngle.value)))
   const levelSlot = computed(() => slotAt(levelHour.value))
+  /** As it is stored with a result, which is in Chinese. */
   const age = computed(() => {
     const key = cefrAgeKeyFromAngle(ageAngle.value)
-    if (key === ageSlot.value.key || key === '15-plus') return { key, label: ageLabelOf(ageSlot.value) }
+    if (key === ageSlot.value.key || key === '15-plus') return { key, label: storedAgeLabelOf(ageSlot.value) }
     return { key, label: key === '5-below' ? '5岁以下' : `${key}岁` }
   })
 
@@ -83,7 +90,7 @@ export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
   watch(
     () => JSON.stringify(lockedAge()),
     () => isLocked.value && applyAgeHour(lockedAge()!.hour),
-    { flush: 'sync' },
+    { flush: 'sync', immediate: true },
   )
 
   /** The test's band follows the chosen level, not the age. */
