@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { LearnerProfile } from '@/model/learners/profiles'
+import { cacheCefrProfiles, loadCachedCefrProfiles } from '@/records/learners/cached-profiles'
 import { fetchLearnerProfiles } from '@/records/learners/profile-calls'
 import {
   getCefrActiveProfileId,
@@ -20,11 +21,16 @@ const readSession = () => ({
   profileId: getCefrActiveProfileId(),
 })
 
+/** Undefined while the server's answer has to be awaited. */
+function knownProfiles(): readonly LearnerProfile[] | undefined {
+  const cached = isLoggedIn() ? loadCachedCefrProfiles() : []
+  return cached.length ? cached : undefined
+}
+
 /** For whom the test is taken: a guest, or one of the account's learners. `onChanged` follows each choice and check. */
 export function useTestTaker(onChanged: () => void) {
   const session = shallowRef(readSession())
-  /** Undefined until the server has been asked. */
-  const loaded = shallowRef<readonly LearnerProfile[]>()
+  const loaded = shallowRef(knownProfiles())
   const nameRevealed = ref(false)
 
   const profiles = computed(() => loaded.value ?? [])
@@ -44,7 +50,7 @@ export function useTestTaker(onChanged: () => void) {
   /** Other pages write the stored choice too. */
   function refreshSessionState(): void {
     const now = readSession()
-    if (now.owner !== session.value.owner) loaded.value = undefined
+    if (now.owner !== session.value.owner) loaded.value = knownProfiles()
     session.value = now
   }
 
@@ -56,12 +62,14 @@ export function useTestTaker(onChanged: () => void) {
     refreshSessionState()
   }
 
-  /** True when there are profiles. A list that can't be fetched counts as empty. */
+  /** True when there are profiles. Without an answer those that are known stay. */
   async function checkLearnerProfiles(): Promise<boolean> {
     if (!isLoggedIn()) return false
     const owner = getUserOwnerKey()
-    const list = await fetchLearnerProfiles().catch(() => [])
+    const answer = await fetchLearnerProfiles().catch(() => undefined)
     if (owner !== getUserOwnerKey()) return false
+    if (answer) cacheCefrProfiles(answer)
+    const list = answer ?? loaded.value ?? []
     loaded.value = list
     if (list[0] && !getCefrActiveProfileId()) choose(list[0].id)
     onChanged()
