@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { middleOf, putFinger } from '../support/finger'
-import { frontPage, openPhone, startOwnServer } from '../support/harness'
+import { frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { AGE_SELECT_PAGE, buttonOn, fillByHand, sheetNamed } from './learner-steps'
 
 const label = (page: Page, name: string) => frontPage(page).locator('.dial').getByRole('button', { name, exact: true })
@@ -46,13 +46,16 @@ test('a guest learns the dial by the tour, and the start button only promises', 
   await page.getByText('即将开放，敬请期待').waitFor()
 })
 
-test('a profile locks the age and leaves the level free', async () => {
+test('a profile locks the age, also offline, and leaves the level free', async () => {
   const page = await openPhone({ as: 'parent', path: AGE_SELECT_PAGE })
   const button = buttonOn(page)
   await button('知道了').tap()
   await button('*晓雯').tap()
   await button('年龄 档案 15岁以上').tap()
   await page.getByText('年龄已根据档案自动确定').waitFor()
+  await page.route('**/cefr/profiles', route => route.abort())
+  await reopenApp(page, AGE_SELECT_PAGE)
+  await button('年龄 档案 15岁以上').waitFor()
   await label(page, 'A2').tap()
   await button('等级 A2 · 初级').waitFor()
   await centre(page).tap()

@@ -36,6 +36,9 @@ test('a family creates an adult by hand and a child from a photo, edits the chil
   await uncoverActions(page)
   await button('修改').tap()
   await page.getByRole('textbox', { name: '中文名' }).fill('吕小苗')
+  await reopenApp(page, PROFILES_PAGE)
+  await uncoverActions(page)
+  await button('修改').tap()
   await button('保存').tap()
   await button('*小苗').waitFor()
   expect((await apiAs(NEW_FAMILY, server).get<LearnerProfileListAnswer>('/cefr/profiles')).list).toMatchObject([

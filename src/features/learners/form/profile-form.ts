@@ -1,5 +1,5 @@
 import { toText, type LooseRecord } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { localText, translateMessage } from '@/locale/lookup'
 import { normalizeBirthDate } from '@/model/learners/birth-date'
 import { regionFromIdCardNo } from '@/model/learners/id-card-region'
 import { DEFAULT_NATIONALITY, mergeIdCardOcrIntoProfile } from '@/model/learners/identity'
@@ -9,7 +9,7 @@ import { PROFILE_CHILD, type LearnerProfileForm } from '@/model/learners/profile
 /** What to say about the first thing that keeps a form from being saved; "" when there is none. */
 export function checkProfileForm(form: LearnerProfileForm): string {
   const name = validateChineseName(form.nameZh)
-  if (!name.ok) return name.message
+  if (!name.ok) return localText([name.message, 'Enter a Chinese name of 2 to 4 characters'])
   if (!form.birthDate) return translateMessage('learner.selectBirthDate')
   if (form.type === PROFILE_CHILD && !form.relation.trim()) return translateMessage('learner.selectRelation')
   if (!form.gender) return translateMessage('learner.selectGender')
