@@ -1,7 +1,9 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { demoAccounts } from '../../server/demo/accounts'
+import type { HubItem } from '@/model/hub/hub-items'
 import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { submitChanges } from '../support/school-changes'
 
 const DATA_PAGE = '/subPkgAdmin/admin/admin'
 
@@ -57,6 +59,33 @@ test('a school is created, bound, taken offline, deleted and restored, and the h
   await button(front, /全部$/).tap()
   await press('上线', '已上线')
   await onHome.waitFor({ state: 'attached' })
+})
+
+test('what was sent anew since the list was loaded is shown before it can be approved', async () => {
+  const server = await startOwnServer()
+  const supervisor = apiAs('supervisor', server)
+  const { list } = await supervisor.get<{ list: HubItem[] }>('/admin/hub/items?module=english&sub=intl-school')
+  const item = list.find(({ status }) => status === 'online')!
+  const submitService = (title: string) => supervisor.put(`/admin/hub/items/${item.id}`, { ...item, title })
+  await submitChanges(server, { intro: '改一' }, '')
+  await submitService('改一')
+  const page = await openPhone({ as: 'admin', server, path: `/#${DATA_PAGE}` })
+  const front = frontPage(page)
+
+  async function approveTwice(name: string, refusal: string, submitAnew: () => Promise<unknown>): Promise<void> {
+    await button(front, /待审核$/).tap()
+    const approve = button(front.locator('.content-card', { hasText: name }), '通过')
+    await approve.waitFor()
+    await submitAnew()
+    for (const answer of [refusal, '已通过']) {
+      await approve.tap()
+      if (name === 'Qiming') await button(dialog(page), '确定').tap()
+      await page.locator('.toast', { hasText: answer }).waitFor()
+    }
+  }
+  await approveTwice('Qiming', '机构已重新提交', () => submitChanges(server, { intro: '改二' }, ''))
+  await front.getByRole('tab', { name: '国际学校' }).tap()
+  await approveTwice(item.title, '内容已重新提交', () => submitService('改二'))
 })
 
 test('a sport supervisor sees only sport, can only edit, and tries again what could not be loaded', async () => {
