@@ -21,8 +21,10 @@ export function hubDisplayTitle({ title, title_en }: HubItem): string {
 }
 
 export function buildSwimFeeItems({ operatingYears, registrationFee, bookFee }: SwimContent) {
+  // Typed as "8年"; the English caption says "Years" already.
+  const years = localText([operatingYears, operatingYears.replace(/\s*年$/, '')])
   return [
-    { icon: '📅', label: translateMessage('hubDetail.years'), value: operatingYears },
+    { icon: '📅', label: translateMessage('hubDetail.years'), value: years },
     { icon: '📝', label: translateMessage('hubDetail.registrationFee'), value: registrationFee },
     { icon: '📚', label: translateMessage('hubDetail.bookFee'), value: bookFee },
   ].filter(({ value }) => value)
