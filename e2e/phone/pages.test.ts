@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { sleepMs } from '@/base/timers'
 import { frontPage, openPhone } from '../support/harness'
 
 /** The home tab with as many numbered pages over it. */
@@ -119,9 +120,9 @@ test('a start whose page could not be loaded offers another try', async () => {
   expect(await retry.count()).toBe(0)
 })
 
-test('a page whose code is out of reach says so, though nobody waits for it', async () => {
+test.each([0, 400])('a page whose code fails after %i ms says so, though nobody waits for it', async delay => {
   const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block' })
-  await page.route('**/assets/PageStack*.js', route => route.abort())
+  await page.route('**/assets/PageStack*.js', route => sleepMs(delay).then(() => route.abort()))
   await page.getByText('PageStack', { exact: true }).click()
   await page.getByText('加载失败').waitFor()
   await expectPages(page, 1)

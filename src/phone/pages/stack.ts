@@ -212,7 +212,10 @@ async function navigate(
   try {
     await loadComponent(page)
   } catch (error) {
-    if (topPage() === page && stack.value.length > 1) await goBack()
+    if (topPage() === page && stack.value.length > 1) {
+      page.look.failed = false
+      await goBack()
+    }
     throw error
   }
   return page.channel
@@ -224,7 +227,16 @@ async function showWhenLoaded(page: Page, show: () => void): Promise<void> {
   settleFront()
 }
 
-async function loadComponent(page: Page): Promise<void> {
+const runningLoads = new WeakMap<Page, Promise<void>>()
+
+/** Whoever asks while the page is loading waits for the same answer. */
+function loadComponent(page: Page): Promise<void> {
+  const load = runningLoads.get(page) ?? fetchComponent(page).finally(() => runningLoads.delete(page))
+  runningLoads.set(page, load)
+  return load
+}
+
+async function fetchComponent(page: Page): Promise<void> {
   if (page.component.value) return
   page.look.failed = false
   try {
@@ -310,7 +322,8 @@ export function settleFront(): void {
   }
   top.look.covered = ''
   // Pages of an earlier run come back without their code; they load it when they are seen.
-  if (!top.component.value) void loadComponent(top).catch(error => console.error('[pages]', error))
+  if (!top.component.value && !runningLoads.has(top))
+    void loadComponent(top).catch(error => console.error('[pages]', error))
   setFront(top, isAppInFront())
   mirrorStack(stack.value.map(page => page.url))
   saveStack()
