@@ -42,7 +42,9 @@ export async function scan(page: Page, document: '护照' | '机票' | '地址',
     .toBuffer()
   await button(page, `识别${document}`).tap()
   const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '从相册选择' }).tap()
+  const album = page.getByRole('button', { name: '从相册选择' })
+  await album.tap()
+  await album.waitFor({ state: 'detached' })
   await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
 }
 

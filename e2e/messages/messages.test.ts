@@ -156,7 +156,7 @@ test('system notices are paged, read and cleared, and the bell and the tab follo
     })
   }
   const page = await openPhone({ as: 'supervisor', server, path })
-  const bell = button(page, '系统通知')
+  const bell = page.getByRole('button', { name: '系统通知' })
   await expect.poll(() => bell.innerText(), WAIT).toBe('33')
   await bell.tap()
   await page.getByText('第 33 条').click({ delay: 400 })
