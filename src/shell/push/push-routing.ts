@@ -1,7 +1,7 @@
 /** Where a tap on a notice leads. */
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, firstPresent, type LooseRecord } from '@/base/fields'
-import { pushPage, switchTab } from '@/phone/pages'
+import { pushPage, switchTab, topPage } from '@/phone/pages'
 import { performForcedRemoteLogout } from '@/session/logout'
 import { MSG_HUB_TAB, redirectToMsgHubMdac } from '@/session/message-hub'
 import { openConversation } from '../links/hand-off'
@@ -36,5 +36,9 @@ function openChat(payload: LooseRecord): void {
 }
 
 async function openSystemMessages(): Promise<void> {
-  if (await switchTab(MSG_HUB_TAB)) setTimeout(() => appEventBus.emit('OPEN_SYSTEM_MESSAGES'), SHEET_DELAY_MS)
+  if (!(await switchTab(MSG_HUB_TAB))) return
+  setTimeout(() => {
+    // Whoever has moved on by then stays where they are.
+    if (topPage()?.url === MSG_HUB_TAB) appEventBus.emit('OPEN_SYSTEM_MESSAGES')
+  }, SHEET_DELAY_MS)
 }
