@@ -34,6 +34,12 @@ async function enrollNow(page: Page): Promise<void> {
   await confirmDialog(page)
 }
 
+/** The browser follows the app a moment later, and a back key that comes before is lost. */
+async function leaveOrders(page: Page): Promise<void> {
+  await page.waitForURL(/enrollment-list/)
+  await page.goBack()
+}
+
 test('a class goes from the wish list to a paid order, which every phone of the family shows', async () => {
   const server = await startOwnServer()
   let page = await openPhone({ as: BUYER, server, path: SCHOOL })
@@ -79,13 +85,13 @@ test('enrolling twice leaves one order, and none is taken while ordering is off'
   await expect.poll(() => ordersOn(server).length).toBe(1)
   const [first] = ordersOn(server)
   await rows(page).first().waitFor()
-  await page.goBack()
+  await leaveOrders(page)
   await enrollNow(page)
   await expect.poll(() => ordersOn(server).map(({ id }) => id > first!.id)).toEqual([true])
   await expect.poll(() => rows(page).count()).toBe(1)
 
   server.services.db.write(AppConfig, { enrollmentOrderEnabled: false })
-  await page.goBack()
+  await leaveOrders(page)
   await enrollNow(page)
   await page.getByText('订单功能暂未开放').waitFor()
 })
