@@ -1,8 +1,8 @@
 import { createApi, fillWithDemoContent } from './core/api'
-import type { Development } from './core/development'
+import type { Development } from './core/web/development'
 import { openServices, type ServiceOptions, type Services } from './core/services'
-import { serveSourceApp } from './core/source-app'
-import { serveBuiltApp } from './core/web-app'
+import { serveSourceApp } from './core/web/source-app'
+import { serveBuiltApp } from './core/web/web-app'
 
 const OWN_MACHINE = ['127.0.0.1', '::1', 'localhost']
 

@@ -5,7 +5,7 @@ import { collectMediaRefs } from '@/base/media-ref'
 import { createInstitutionEditor } from '@/features/institution-editor/editor-context'
 import { buildClassTuitionPeriods } from '@/model/classes/class-prices'
 import { normalizeEnrollmentConfig } from '@/model/classes/classes'
-import type { InstitutionEditAnswer } from '@/model/institution/editor-answers'
+import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { apiAs } from '../support/harness'
 

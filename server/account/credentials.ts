@@ -1,6 +1,6 @@
 /** Passwords of accounts: set by the rule, and not to be guessed. */
 import type { FastifyRequest } from 'fastify'
-import { isDevelopmentCall } from '../core/development'
+import { isDevelopmentCall } from '../core/web/development'
 import type { Documents, Stored } from '../core/documents'
 import { text } from '../core/input'
 import { countEvent, forgetEvents, HOUR_MS, tooOften, waitFor } from '../core/limits'

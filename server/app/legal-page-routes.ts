@@ -1,4 +1,4 @@
-import { readPage } from '../core/pages'
+import { readPage } from '../core/web/pages'
 import type { Routes } from '../core/services'
 
 /** What people agree to when they sign in. */

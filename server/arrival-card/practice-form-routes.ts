@@ -4,7 +4,7 @@ import { MDAC_CITY_CODES, MDAC_STATE_CODES, mdacAccommodationCode } from '@/mode
 import { COUNTRY_TABLE } from '@/model/countries/country-table'
 import { DIAL_CODE_TABLE } from '@/model/countries/dial-code-table'
 import { matching, optional, readInput } from '../core/input'
-import { readPage } from '../core/pages'
+import { readPage } from '../core/web/pages'
 import type { Routes } from '../core/services'
 
 type Options = readonly (readonly [value: string, text: string])[]

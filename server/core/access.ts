@@ -3,11 +3,11 @@ import { firstText } from '@/base/fields'
 import { findRestriction } from '../account/account-states'
 import { Users, type Role, type User } from '../account/records'
 import type { Device, Session } from '../sign-in/sessions'
-import { isDevelopmentCall } from './development'
+import { isDevelopmentCall } from './web/development'
 import type { Stored } from './documents'
 import { ApiProblem, forbidden, notFound } from './problem'
 import type { Services } from './services'
-import { sessionTopic } from './sockets'
+import { sessionTopic } from './web/sockets'
 
 /** Who may call a route: everybody, everybody who is signed in, or these roles. */
 export type Access = 'anyone' | 'user' | readonly Role[]

@@ -6,9 +6,9 @@ import { MediaStore } from '../media/media'
 import { Notices } from '../notices/notices'
 import { Outbox } from '../notices/outbox'
 import { SessionKeeper } from '../sign-in/sessions'
-import type { Development } from './development'
+import type { Development } from './web/development'
 import { Documents } from './documents'
-import { SocketHub } from './sockets'
+import { SocketHub } from './web/sockets'
 
 /** What every route can use. */
 export interface Services {

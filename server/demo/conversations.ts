@@ -1,5 +1,5 @@
 import type { ChatRole } from '@/model/chat/chat-answers'
-import { buildHomeInstitutionCard } from '@/model/institution/home-card'
+import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import { findOrBeginConversation } from '../chat/conversations'
 import { PLATFORM_DESK } from '../chat/desks'
 import { Conversations, type Conversation, type DeskAddress, type Message } from '../chat/records'

@@ -10,7 +10,7 @@ import { normalizeGalleryFocusList, normalizeGalleryLabels } from '@/model/galle
 import { normalizeGalleryTagVideos } from '@/model/gallery/gallery-video'
 import { buildHubCardView, normalizeSwimItemForm } from '@/model/hub/hub-items'
 import { normalizeCertTagList } from '@/model/institution/certificates'
-import { buildHomeInstitutionCard } from '@/model/institution/home-card'
+import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { normalizeIntroImageRefs } from '@/model/institution/intro-images'
 import { normalizeReviewRecord } from '@/model/reviews/reviews'

@@ -1,5 +1,5 @@
 import { optional, readInput, text, wholeNumber } from '../core/input'
-import { readPage } from '../core/pages'
+import { readPage } from '../core/web/pages'
 import type { Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { PushPhones, SystemMessages } from '../notices/records'

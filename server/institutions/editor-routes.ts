@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { isRecord } from '@/base/fields'
 import type { InstitutionAdminListAnswer } from '@/model/institution/admin-item'
-import type { InstitutionEditAnswer, ReviewStateAnswer } from '@/model/institution/editor-answers'
+import type { InstitutionEditAnswer, ReviewStateAnswer } from '@/model/institution/review/editor-answers'
 import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'

@@ -10,7 +10,7 @@ import {
   resolveInstitutionCover,
   type GalleryVideo,
 } from '@/model/gallery/gallery-video'
-import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/editor-answers'
+import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/review/editor-answers'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'

@@ -12,7 +12,7 @@ import { hasTeachingMaterialEntries } from '@/model/faculty/materials'
 import { hasTeacherEntries } from '@/model/faculty/teachers'
 import { buildHeroGallerySlides } from '@/model/gallery/gallery-slides'
 import { pickHomeCoverImages, resolveInstitutionCover } from '@/model/gallery/gallery-video'
-import { hasGalleryIntroVideo } from '@/model/institution/card-readers'
+import { hasGalleryIntroVideo } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 
 export const institutionScopes = ['full', 'core', 'faculty'] as const

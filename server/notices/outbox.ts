@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws'
-import type { SocketHub } from '../core/sockets'
+import type { SocketHub } from '../core/web/sockets'
 
 /** What the phone's push client hands to the app. */
 interface PushMessage {

@@ -1,6 +1,6 @@
 /** What waits for an administrator: the counts of the whole workbench, and the list of reviews. */
 import { hubItemPending } from '@/model/hub/hub-fields'
-import { formatAuditTimestamp } from '@/model/institution/audit-texts'
+import { formatAuditTimestamp } from '@/model/institution/review/audit-texts'
 import {
   AUDIT_SEARCH_LENGTH,
   REVIEW_AUDIT_FILTERS,

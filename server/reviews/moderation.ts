@@ -1,6 +1,6 @@
 /** What the routes of moderators and of replying schools share. */
 import type { FastifyRequest } from 'fastify'
-import { formatAuditTimestamp } from '@/model/institution/audit-texts'
+import { formatAuditTimestamp } from '@/model/institution/review/audit-texts'
 import { AUDIT_TEXT_LENGTH } from '@/model/reviews/audit-answers'
 import type { Documents, Stored } from '../core/documents'
 import { readInput, text, wholeNumber } from '../core/input'

@@ -1,5 +1,5 @@
 /** What everybody may read of the reviews, and the figures that they amount to. */
-import { formatAuditTimestamp } from '@/model/institution/audit-texts'
+import { formatAuditTimestamp } from '@/model/institution/review/audit-texts'
 import { computeWeightedDisplayRating } from '@/model/reviews/ratings'
 import { reviewSortTabs, type ReviewSort } from '@/model/reviews/reviews'
 import { Users } from '../account/records'

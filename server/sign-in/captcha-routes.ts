@@ -1,5 +1,5 @@
 import { readInput, text, wholeNumber } from '../core/input'
-import { readPage } from '../core/pages'
+import { readPage } from '../core/web/pages'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { newPuzzle, solvePuzzle } from './captcha'

@@ -3,7 +3,7 @@ import { defineCollection, type Collection, type Documents, type Stored } from '
 import { readJwt, signJwt } from '../core/jwt'
 import { ApiProblem, type Texts } from '../core/problem'
 import { secretFor } from '../core/secrets'
-import { sessionTopic, type SocketHub } from '../core/sockets'
+import { sessionTopic, type SocketHub } from '../core/web/sockets'
 
 export interface Device {
   readonly id: string

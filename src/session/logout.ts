@@ -12,8 +12,8 @@ import { LOGIN_ROUTE } from '@/routes/access'
 import { clearAllUnreadBadges } from './badges'
 import { isTabRoute, redirectToLogin } from './login-redirect'
 import { stopNotificationSummaryPolling } from './polls'
-import { demandBiometricAfterKick, disableBiometricLogin, removePatternLock } from './quick-unlock'
-import { forgetRememberedAccount, rememberCurrentAccount } from './remembered-accounts'
+import { demandBiometricAfterKick, disableBiometricLogin, removePatternLock } from './accounts/quick-unlock'
+import { forgetRememberedAccount, rememberCurrentAccount } from './accounts/remembered-accounts'
 import { getCurrentUser, setSession } from './session-store'
 
 /** Ends the session and keeps the account with its tokens, so that a person can come back by one tap. */

@@ -12,10 +12,10 @@ import {
 } from '@/api/tokens'
 import { showToast } from '@/phone/layers/feedback'
 import { redirectToLogin } from './login-redirect'
-import { forgetDataOfAccount } from './account-traces'
+import { forgetDataOfAccount } from './accounts/account-traces'
 import { performForcedRemoteLogout } from './logout'
 import { profilePoll } from './polls'
-import { renewRememberedTokens } from './remembered-accounts'
+import { renewRememberedTokens } from './accounts/remembered-accounts'
 import { normalizeRole, roleChangeMessage, type UserRole } from './roles'
 import {
   clearLocalSession,

@@ -11,7 +11,7 @@ import {
 import { appEventBus } from '@/base/event-bus'
 import { isRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
-import { callOffForgetting } from './account-traces'
+import { callOffForgetting } from './accounts/account-traces'
 import { stopProfilePolling } from './polls'
 import type { UserRole } from './roles'
 import { sessionSnapshot, toSessionUser, type LoginResponse, type SessionUser } from './user'

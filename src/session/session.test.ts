@@ -5,11 +5,11 @@ import type { PageUrl } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { navigations, openAt, pushPage, switchTab } from '@/phone/testing/pages'
-import { forgetDataOfAccountAt, forgetDataOfDueAccounts } from './account-traces'
+import { forgetDataOfAccountAt, forgetDataOfDueAccounts } from './accounts/account-traces'
 import { authApiRequest } from './auth-request'
 import { performLogout } from './logout'
 import { refreshUserProfile, restoreSession } from './refresh'
-import { decodeRememberedToken, findRememberedAccount, rememberAccountSession } from './remembered-accounts'
+import { decodeRememberedToken, findRememberedAccount, rememberAccountSession } from './accounts/remembered-accounts'
 import { setupAuthInterceptor } from './route-guards'
 import {
   getCurrentUser,
@@ -19,7 +19,7 @@ import {
   loadStoredUser,
   setSession,
 } from './session-store'
-import { switchToRememberedAccount } from './switch-account'
+import { switchToRememberedAccount } from './accounts/switch-account'
 
 const toasts = vi.hoisted((): string[] => [])
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))

@@ -1,7 +1,7 @@
 /** A sync while the profile tab is shown, with every demo school and service a favourite and the history full. */
 import type { HubListAnswer } from '@/model/hub/hub-answers'
 import { HUB_SUB_MODULES } from '@/model/hub/hub-tables'
-import { buildHomeInstitutionCard } from '@/model/institution/home-card'
+import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { demoAccounts, demoPassword } from '../../server/demo/accounts'
 import { longestTaskDuring, repeat, report, START_UP_MS, type Bench } from '../bench-kit'

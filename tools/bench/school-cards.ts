@@ -1,6 +1,6 @@
 /** How long it takes to make cards of 500 full schools and to put them into the order of the home list, in Node.js. */
-import { buildHomeInstitutionCard } from '@/model/institution/home-card'
-import { computeHomeRankingScore, stableSortBy } from '@/model/institution/home-ranking'
+import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
+import { computeHomeRankingScore, stableSortBy } from '@/model/institution/home/home-ranking'
 import { report, type Bench } from '../bench-kit'
 
 const SCHOOLS = 500

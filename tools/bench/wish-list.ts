@@ -1,5 +1,5 @@
 /** The wish list's tab with a hundred lines, each with the whole card of its school. */
-import { buildHomeInstitutionCard } from '@/model/institution/home-card'
+import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { storeWishList } from '../../e2e/support/wish-list'
 import { demoAccounts } from '../../server/demo/accounts'

@@ -5,7 +5,7 @@ import { getAppLocale, translateMessage, type MessageKey } from '@/locale/lookup
 import { pickAndCropAvatar } from '@/media/upload/pick'
 import { normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
 import type { CsSettingsAnswer } from '@/model/chat/settings-answers'
-import { institutionDisplayName } from '@/model/institution/card-readers'
+import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, onPageShow, setNavTitle, usePage, usePageTimers } from '@/phone/pages'
 import { authApiRequest } from '@/session/auth-request'

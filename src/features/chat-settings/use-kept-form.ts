@@ -1,7 +1,7 @@
 import { ref, watch, type Ref } from 'vue'
 import { toRecord, toText } from '@/base/fields'
 import { onPageUnload } from '@/phone/pages'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
 /**

@@ -1,5 +1,5 @@
 import { firstText } from '@/base/fields'
-import { institutionDisplayName } from '@/model/institution/card-readers'
+import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { PageShare } from '@/phone/pages'
 import { buildInstitutionSharePath } from '@/shell/share/share-links'

@@ -4,7 +4,7 @@ import { atLeastZero, firstPresent, firstText, toRecord, toText, type LooseRecor
 import { coerceMediaValueOrEmpty, parseMediaJsonText } from '@/base/media-ref'
 import { countCodePoints, firstCodePoints } from '@/base/text'
 import type { AppLocale } from '@/locale/lookup'
-import { buildInstitutionCardFromRecord } from '../institution/home-card'
+import { buildInstitutionCardFromRecord } from '../institution/home/home-card'
 import type { ChatMessage, ChatMessageType, CsReplyQuote } from './chat-answers'
 
 export const CHAT_TEXT_MAX_LENGTH = 2000

@@ -12,7 +12,7 @@ import {
   pickGalleryVideoPoster,
   resolveGalleryVideoPlayRef,
 } from '../gallery/gallery-video'
-import { normalizeContentRating } from './card-readers'
+import { normalizeContentRating } from './home/card-readers'
 import type { InstitutionRecord } from './institution'
 import { bilingualOptionKey } from './options'
 

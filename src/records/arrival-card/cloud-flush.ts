@@ -5,7 +5,7 @@ import { readAccessToken } from '@/api/tokens'
 import { writeLogLine } from '@/base/log'
 import type { MdacCloudTraveler, TravelersAnswer } from '@/model/arrival-card/answers'
 import { sendWhileClosing } from '@/phone/network/http'
-import { isSignedInAs } from '@/session/owner-sync'
+import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import { collectLocalTravelersForCloud, markTravelersSent, putTravelers, TRAVELERS_PATH } from './cloud-sync'
 

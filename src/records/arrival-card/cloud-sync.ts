@@ -10,7 +10,7 @@ import { hasMdacTravelerName } from '@/model/arrival-card/form'
 import { mergeCloudTravelers, readCloudTraveler, type CloudMergeOptions } from '@/model/arrival-card/profile-merge'
 import { getActiveProfile } from '@/model/arrival-card/profiles'
 import { authApiRequest } from '@/session/auth-request'
-import { isSignedInAs } from '@/session/owner-sync'
+import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import { clearMdacDraft } from './drafts'
 import {

@@ -3,7 +3,7 @@ import { isRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { blankMdacForm, normalizeProfileForm, type MdacForm } from '@/model/arrival-card/form'
 import { storage } from '@/phone/storage/storage'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
 const toStoredRecord = (stored: unknown) => (isRecord(stored) ? stored : null)

@@ -10,7 +10,7 @@ import {
   type MdacProfile,
   type MdacProfileStore,
 } from '@/model/arrival-card/profiles'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { loadMdacDraft } from './drafts'
 
 const stores = ownerStore('mdac_profiles_v1_', readProfileStore)

@@ -5,7 +5,7 @@
 import { appEventBus } from '@/base/event-bus'
 import { isRecord, toList, toRecord, toText } from '@/base/fields'
 import { translateMessage, type MessageKey } from '@/locale/lookup'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { ContentType } from '../favorites/content-record'
 import {

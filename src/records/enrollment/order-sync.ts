@@ -4,7 +4,7 @@ import { translateMessage } from '@/locale/lookup'
 import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
 import { storage } from '@/phone/storage/storage'
 import { authApiRequest } from '@/session/auth-request'
-import { isSignedInAs, ownerSync } from '@/session/owner-sync'
+import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import {
   enrollmentItemTouchedAt,

@@ -2,7 +2,7 @@
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toList, toRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import { readStoredRecord } from '../stored-record'
 import { contentRecordKey, normalizeContentRecords, type ContentRecord, type ContentType } from './content-record'

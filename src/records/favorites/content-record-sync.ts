@@ -2,7 +2,7 @@
 import { atLeastZero, toRecord } from '@/base/fields'
 import { sleepMs } from '@/base/timers'
 import { authApiRequest } from '@/session/auth-request'
-import { isSignedInAs, ownerSync } from '@/session/owner-sync'
+import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
 import { normalizeContentRecords, type ContentRecord } from './content-record'
 import {
   contentListStores,

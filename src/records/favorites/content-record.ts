@@ -6,7 +6,7 @@ import { atLeastZero, firstText, isRecord, toList, toNumber, toRecord, toText, t
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
 import type { HubItem } from '@/model/hub/hub-items'
-import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home-card'
+import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
 import { resolveWeekPriceTable } from '@/model/tuition/tuition-table'

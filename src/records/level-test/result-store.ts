@@ -13,8 +13,8 @@ import {
 import { showToast } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
 import { authApiRequest } from '@/session/auth-request'
-import { ownerStore } from '@/session/owner-store'
-import { isSignedInAs } from '@/session/owner-sync'
+import { ownerStore } from '@/session/owner/owner-store'
+import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import { isCefrAccountMode } from './session-keys'
 

@@ -4,8 +4,8 @@ import { atLeastZero, toList } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import type { PendingReviewsAnswer } from '@/model/reviews/review-answers'
 import { authApiRequest } from '@/session/auth-request'
-import { ownerMemory } from '@/session/owner-store'
-import { isSignedInAs, ownerSync } from '@/session/owner-sync'
+import { ownerMemory } from '@/session/owner/owner-store'
+import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
 import { syncEnrollmentOrders } from '../enrollment/order-sync'
 import {
   applyDismissedPendingReviews,

@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
 /**

@@ -6,7 +6,7 @@ import { countContentRecords } from '@/records/favorites/content-record-lists'
 import { isTabShowRefreshDue } from '@/records/list-refresh'
 import { countPendingReviews } from '@/records/reviews/pending-reviews'
 import { fetchMyReviews } from '@/records/reviews/review-calls'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { useLoader } from '@/ui/use-loader'
 
 const FRESH_MS = 4000

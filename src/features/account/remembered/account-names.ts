@@ -1,6 +1,6 @@
 /** How a remembered account is shown. Its name is the phone number as the server gives it, with or without dial code. */
 import { PHONE_DIAL_COUNTRIES, type PhoneCountry } from '@/model/countries/phone-numbers'
-import type { RememberedAccount } from '@/session/remembered-accounts'
+import type { RememberedAccount } from '@/session/accounts/remembered-accounts'
 import { maskPhoneNumber } from '@/session/user'
 
 /** "+60123456789" as "60" and "123456789". An unknown dial code stays with the number. */

@@ -1,5 +1,10 @@
-import { countWrongPattern, forgetWrongPatterns, removePatternLock, verifyPatternLock } from '@/session/quick-unlock'
-import { markAccountRememberedAfterLogout } from '@/session/remembered-accounts'
+import {
+  countWrongPattern,
+  forgetWrongPatterns,
+  removePatternLock,
+  verifyPatternLock,
+} from '@/session/accounts/quick-unlock'
+import { markAccountRememberedAfterLogout } from '@/session/accounts/remembered-accounts'
 
 const MAX_WRONG_PATTERNS = 5
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { storage } from '@/phone/storage/storage'
-import { savePatternLock, setBiometricLoginEnabled } from '@/session/quick-unlock'
-import { findRememberedAccount, rememberAccountSession } from '@/session/remembered-accounts'
+import { savePatternLock, setBiometricLoginEnabled } from '@/session/accounts/quick-unlock'
+import { findRememberedAccount, rememberAccountSession } from '@/session/accounts/remembered-accounts'
 import { useAccountUnlock } from './use-account-unlock'
 
 const phone = vi.hoisted(() => ({ enrolled: true, failure: '' }))

@@ -8,8 +8,8 @@ import {
   getBiometricSupport,
   hasPatternLock,
   isBiometricLoginEnabled,
-} from '@/session/quick-unlock'
-import { markAccountRememberedAfterLogout } from '@/session/remembered-accounts'
+} from '@/session/accounts/quick-unlock'
+import { markAccountRememberedAfterLogout } from '@/session/accounts/remembered-accounts'
 import type { DrawnPattern } from '../PatternLockPad.vue'
 import { tryPattern } from './pattern-tries'
 

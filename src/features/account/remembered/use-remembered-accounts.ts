@@ -1,12 +1,12 @@
 import { computed, shallowRef } from 'vue'
 import { onPageShow } from '@/phone/pages'
-import { hasPatternLock, isBiometricLoginEnabled } from '@/session/quick-unlock'
+import { hasPatternLock, isBiometricLoginEnabled } from '@/session/accounts/quick-unlock'
 import {
   isRememberedSessionExpired,
   listRememberedAccounts,
   markAccountRememberedAfterLogout,
   type RememberedAccount,
-} from '@/session/remembered-accounts'
+} from '@/session/accounts/remembered-accounts'
 import type { PhoneNumber } from '../auth-calls'
 import { namesOfAccount, splitAccountPhone, type AccountNames } from './account-names'
 

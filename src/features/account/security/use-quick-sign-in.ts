@@ -19,7 +19,7 @@ import {
   savePatternLock,
   setBiometricLoginEnabled,
   verifyPatternLock,
-} from '@/session/quick-unlock'
+} from '@/session/accounts/quick-unlock'
 import { getCurrentUser } from '@/session/session-store'
 import type { DrawnPattern } from '../PatternLockPad.vue'
 import { showNotice } from '../show-notice'

@@ -30,7 +30,7 @@ import {
   upsertActiveProfileForm,
 } from '@/records/arrival-card/profile-changes'
 import { loadMdacProfilesStore } from '@/records/arrival-card/profile-store'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { bi } from './field-texts'
 import { passportRule, type FormChanges } from './input-rules'
 import { keepApart } from './look-alikes'

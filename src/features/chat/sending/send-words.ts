@@ -2,7 +2,7 @@
 import type { LooseRecord } from '@/base/fields'
 import { translateMessage } from '@/locale/lookup'
 import { newClientMsgId } from '@/model/chat/chat-messages'
-import { buildInstitutionCardFromRecord } from '@/model/institution/home-card'
+import { buildInstitutionCardFromRecord } from '@/model/institution/home/home-card'
 import { showToast } from '@/phone/layers/feedback'
 import { sendCsMessage, sendCsSmartReply } from '@/records/chat/chat-calls'
 import type { ContentRecord } from '@/records/favorites/content-record'

@@ -5,7 +5,7 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import { isRecord } from '@/base/fields'
 import type { HubItem } from '@/model/hub/hub-items'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
 /** Only the fields that were changed, so that what others have saved meanwhile stays. */

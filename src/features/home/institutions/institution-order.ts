@@ -8,7 +8,7 @@ import {
   reviewedRatingOrNull,
   stableSortBy,
   type HomeRankingScore,
-} from '@/model/institution/home-ranking'
+} from '@/model/institution/home/home-ranking'
 import type { InstitutionRecord } from '@/model/institution/institution'
 
 export type InstitutionSort = 'smart' | 'rating' | 'price-asc' | 'hot'

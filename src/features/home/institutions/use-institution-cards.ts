@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { calendarDateKey } from '@/base/dates'
 import { getAppLocale } from '@/locale/lookup'
-import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home-card'
+import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { onPageShow } from '@/phone/pages'
 import { fetchInstitutionAppOptions, getCachedInstitutionAppOptions } from '@/records/institutions/app-options'

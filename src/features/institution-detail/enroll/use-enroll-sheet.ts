@@ -12,7 +12,7 @@ import {
   updateEnrollmentItem,
 } from '@/records/enrollment/enrollment-list'
 import { buildPayConfirmText } from '@/records/enrollment/enrollment-texts'
-import { isSignedInAs } from '@/session/owner-sync'
+import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
 import { openEnrollmentList } from '@/shell/links/record-pages'
 import { useAction } from '@/ui/use-action'

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { toText } from '@/base/fields'
-import type { ReviewState } from '@/model/institution/editor-answers'
+import type { ReviewState } from '@/model/institution/review/editor-answers'
 
 const WITHDRAW_WINDOW_MS = 15 * 60_000
 

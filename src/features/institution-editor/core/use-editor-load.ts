@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { writeLogLine } from '@/base/log'
 import { prefetchRecordMedia } from '@/media/cache/prefetch'
-import type { InstitutionEditAnswer } from '@/model/institution/editor-answers'
+import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
 import { takeInstitutionEditSeed } from '@/records/staff/admin-lists'
 import { useLoader } from '@/ui/use-loader'

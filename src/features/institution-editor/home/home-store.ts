@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { toText } from '@/base/fields'
-import { normalizeContentRating } from '@/model/institution/card-readers'
+import { normalizeContentRating } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { normalizeOperatingYearsValue, parseFoundingYear } from '@/model/institution/operating-years'
 import { resolveCanonicalRegion } from '@/model/institution/options'

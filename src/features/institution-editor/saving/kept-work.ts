@@ -5,7 +5,7 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import { isRecord } from '@/base/fields'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { EditorCore } from '../core/editor-core'
 

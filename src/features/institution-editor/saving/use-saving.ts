@@ -7,7 +7,7 @@ import {
   attachAuditSubmitNote,
   readAuditSubmitNote,
   summarizeInstitutionChangeText,
-} from '@/model/institution/institution-changes'
+} from '@/model/institution/review/institution-changes'
 import { showToast, type DialogOptions } from '@/phone/layers/feedback'
 import { goBack, onPageHide, onPageUnload, usePageTimers } from '@/phone/pages'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'

@@ -1,7 +1,7 @@
 import { watch, type Ref } from 'vue'
 import { toRecord, toText } from '@/base/fields'
 import type { LearnerProfileForm } from '@/model/learners/profiles'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
 const unsavedForm = ownerStore('learner_form_unsaved_v1_', toRecord)

@@ -1,7 +1,7 @@
 /** Keeps the running test while its page is open, since phones close a hidden browser and reload it when it returns. */
 import { isRecord } from '@/base/fields'
 import type { CefrPaper } from '@/model/level-test/paper/assembly'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import type { SheetProgress } from './answer-sheet'
 
 interface RunningTest {

@@ -3,8 +3,8 @@ import { firstText } from '@/base/fields'
 import { inChinese } from '@/locale/lookup'
 import { formatPhoneWithDialCode } from '@/model/countries/phone-numbers'
 import { normalizeInstitutionAuditItem, type InstitutionAuditItem } from '@/model/institution/admin-item'
-import { institutionStatusText } from '@/model/institution/card-readers'
-import { groupInstitutionChangesByModule } from '@/model/institution/institution-changes'
+import { institutionStatusText } from '@/model/institution/home/card-readers'
+import { groupInstitutionChangesByModule } from '@/model/institution/review/institution-changes'
 import type { AuditFilter } from '../shell/work-place'
 
 /** The words for its changes are Chinese, as the whole workbench is. */

@@ -6,7 +6,7 @@ import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } fro
 import { normalizeReviewRecord, type ReviewRecord } from '@/model/reviews/reviews'
 import { showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
-import { ownerStore } from '@/session/owner-store'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ownerSync } from './owner-sync'
 
 const signedIn = vi.hoisted(() => ({ as: 'u1' }))
-vi.mock('./session-store', () => ({ getUserOwnerKey: () => signedIn.as, getCurrentUser: () => ({}) }))
+vi.mock('../session-store', () => ({ getUserOwnerKey: () => signedIn.as, getCurrentUser: () => ({}) }))
 
 const answers: ((answer: string) => void)[] = []
 const send = vi.fn(() => new Promise<string>(resolve => answers.push(resolve)))

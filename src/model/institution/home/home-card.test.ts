@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it } from 'vitest'
 import { applyLocale } from '@/locale/lookup'
 import { buildHomeInstitutionCard, buildInstitutionCardFromRecord } from './home-card'
-import { setInstitutionRegionOptions } from './options'
+import { setInstitutionRegionOptions } from '../options'
 
 afterEach(() => {
   applyLocale('zh-Hans')

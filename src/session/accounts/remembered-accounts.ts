@@ -11,8 +11,8 @@ import {
 } from '@/api/tokens'
 import { toList, toRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
-import { normalizeRole, pickCsFlags, type CsFlags, type UserRole } from './roles'
-import { getCurrentUser } from './session-store'
+import { normalizeRole, pickCsFlags, type CsFlags, type UserRole } from '../roles'
+import { getCurrentUser } from '../session-store'
 
 const HISTORY_KEY = 'multi_account_history'
 const MAX_ACCOUNTS = 12

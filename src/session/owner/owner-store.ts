@@ -1,6 +1,6 @@
 /** Data that belongs to one account. An owner is a key from `getUserOwnerKey`, by default that of the signed-in person. */
 import { storage } from '@/phone/storage/storage'
-import { getUserOwnerKey } from './session-store'
+import { getUserOwnerKey } from '../session-store'
 
 /**
  * A stored value for each account, under `prefix` followed by the owner.

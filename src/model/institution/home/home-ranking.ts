@@ -1,10 +1,10 @@
 /** The order of the home list: how well known, liked and complete an institution is, and what it costs. */
 import { isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp } from '@/base/numbers'
-import { normalizeTuitionCurrency, parsePriceAmount, type TuitionCurrency } from '../tuition/price'
-import { resolveExtraFeesCurrency, USD_TO_RM_RATE } from '../tuition/tuition-fees'
-import { parseWeekPeriodCount } from '../tuition/tuition-periods'
-import { parseTuitionLabelText, splitTuitionTableByKind } from '../tuition/tuition-table'
+import { normalizeTuitionCurrency, parsePriceAmount, type TuitionCurrency } from '../../tuition/price'
+import { resolveExtraFeesCurrency, USD_TO_RM_RATE } from '../../tuition/tuition-fees'
+import { parseWeekPeriodCount } from '../../tuition/tuition-periods'
+import { parseTuitionLabelText, splitTuitionTableByKind } from '../../tuition/tuition-table'
 
 export interface HomeRankingScore {
   /** -0.08 to 1 */

@@ -2,8 +2,8 @@ import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, Server } from 'node:http'
 import { join, resolve } from 'node:path'
 import type { FastifyInstance } from 'fastify'
-import { notFound } from './problem'
-import { projectDir } from './project'
+import { notFound } from '../problem'
+import { projectDir } from '../project'
 import { appLinks } from './web-app'
 
 /** Delivers the app straight from its sources, and each change of the code as it is made. */

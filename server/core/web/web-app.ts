@@ -2,7 +2,7 @@ import { readFile, stat } from 'node:fs/promises'
 import { extname, resolve, sep } from 'node:path'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { compress, encodingFor } from './compression'
-import { notFound } from './problem'
+import { notFound } from '../problem'
 
 /** The app's start, and the links that people share: the app finds its way from there. */
 export const appLinks = ['/', '/app/', '/app/inst/:id', '/app/hub/:sub/:id', '/app/mdac/:token', '/app/ref/:code']

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { projectDir } from './project'
+import { projectDir } from '../project'
 
 /** A web page of the server itself, in the look of the app. */
 export async function readPage(name: string): Promise<string> {

@@ -1,7 +1,7 @@
 /** Who handed in what is waiting for a review, and when. */
 import { calendarDateKey } from '@/base/dates'
 import { firstPresent, isRecord, scalarTextOrEmpty, toNumber } from '@/base/fields'
-import { formatPhoneWithDialCode } from '../countries/phone-numbers'
+import { formatPhoneWithDialCode } from '../../countries/phone-numbers'
 
 /** The moment that a stored time stands for: milliseconds, a date, its text, or a record that holds one of these. */
 export function coerceTimestampMs(value: unknown): number | null {

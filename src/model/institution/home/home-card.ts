@@ -3,27 +3,27 @@ import { firstText, isRecord, toList, toNumber, toRecord, toText, type LooseReco
 import { coerceMediaValueOrEmpty, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
 import { firstCodePoints } from '@/base/text'
 import type { AppLocale } from '@/locale/lookup'
-import { applyTuitionDiscountView, filterPricedPeriodRows } from '../classes/class-prices'
+import { applyTuitionDiscountView, filterPricedPeriodRows } from '../../classes/class-prices'
 import {
   localizeClassSizeLabel,
   localizeClassSizeText,
   normalizeClassSizeRange,
   type ClassSizeRange,
-} from '../classes/class-size'
-import { buildHomeShowcaseClasses, type ShowcaseClass } from '../classes/showcase-classes'
+} from '../../classes/class-size'
+import { buildHomeShowcaseClasses, type ShowcaseClass } from '../../classes/showcase-classes'
 import {
   buildFocusBackgroundStyle,
   formatFocusPosition,
   normalizeFocusPoint,
   type FocusPoint,
-} from '../gallery/focus-point'
-import { resolveInstitutionCover } from '../gallery/gallery-video'
-import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../reviews/ratings'
-import { pickBilingualField } from '../text/bilingual'
-import { normalizeTuitionCurrency } from '../tuition/price'
-import { localizeTuitionLabelAmount, resolveTuitionHeadline, type TuitionHeadline } from '../tuition/tuition-fees'
-import { legacyWeekLabel, localizeTuitionPeriodLabel } from '../tuition/tuition-periods'
-import { buildTuitionDisplayRows, resolveWeekPriceTable } from '../tuition/tuition-table'
+} from '../../gallery/focus-point'
+import { resolveInstitutionCover } from '../../gallery/gallery-video'
+import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../../reviews/ratings'
+import { pickBilingualField } from '../../text/bilingual'
+import { normalizeTuitionCurrency } from '../../tuition/price'
+import { localizeTuitionLabelAmount, resolveTuitionHeadline, type TuitionHeadline } from '../../tuition/tuition-fees'
+import { legacyWeekLabel, localizeTuitionPeriodLabel } from '../../tuition/tuition-periods'
+import { buildTuitionDisplayRows, resolveWeekPriceTable } from '../../tuition/tuition-table'
 import {
   firstPresentValue,
   hasGalleryIntroVideo,
@@ -32,8 +32,8 @@ import {
   resolveCardRating,
   stripIntroVideoTags,
 } from './card-readers'
-import { operatingYearsBadgeParts, writeOperatingYearsBadge, type OperatingYearsBadge } from './operating-years'
-import { bilingualOptionKey, getCachedInstitutionRegionOptions, resolveRegionNames, type RegionNames } from './options'
+import { operatingYearsBadgeParts, writeOperatingYearsBadge, type OperatingYearsBadge } from '../operating-years'
+import { bilingualOptionKey, getCachedInstitutionRegionOptions, resolveRegionNames, type RegionNames } from '../options'
 
 type Style = Record<string, string>
 type CardRating = Pick<

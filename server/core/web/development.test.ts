@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { demoAccounts, demoPassword } from '../demo/accounts'
-import { openTestServer } from './test-server'
+import { demoAccounts, demoPassword } from '../../demo/accounts'
+import { openTestServer } from '../test-server'
 
 const { api } = await openTestServer({ development: 'local' })
 

@@ -1,6 +1,6 @@
 /** What the server answers to the editor of a school. */
-import type { GalleryVideo } from '../gallery/gallery-video'
-import type { InstitutionRecord } from './institution'
+import type { GalleryVideo } from '../../gallery/gallery-video'
+import type { InstitutionRecord } from '../institution'
 
 /** Where a school stands with the reviewers. Times are ISO 8601 texts. */
 export interface ReviewState {

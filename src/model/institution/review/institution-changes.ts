@@ -7,14 +7,14 @@ import {
   type DiffThumb,
   type InstitutionChangeModule,
   type InstitutionDiffField,
-} from './institution-fields'
+} from '../institution-fields'
 import {
   countChangeLines,
   formatChangeCounts,
   summarizeListDiff,
   toComparableText,
   type ChangeCounts,
-} from './list-diff'
+} from '../home/list-diff'
 
 export { INSTITUTION_CHANGE_MODULES, INSTITUTION_FIELD_DIFF_TABLE, summarizeListDiff, type DiffThumb }
 

@@ -1,7 +1,7 @@
 /** What cards and lists read of an institution's record. */
 import { toList, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
-import { hasActiveGalleryVideo, resolveGalleryTagVideos } from '../gallery/gallery-video'
+import { hasActiveGalleryVideo, resolveGalleryTagVideos } from '../../gallery/gallery-video'
 
 /** Tags that older records carry for their video. The card has a mark of its own for it. */
 const INTRO_VIDEO_TAG_LABELS: readonly string[] = ['机构视频', 'Institution video']

@@ -6,8 +6,8 @@ import {
   normalizeLocalPhoneDigits,
   PHONE_DIAL_COUNTRIES,
   phoneCountryIndex,
-} from '../countries/phone-numbers'
-import { materialReviewDetailLines, materialReviewTitle } from '../faculty/material-reviews'
+} from '../../countries/phone-numbers'
+import { materialReviewDetailLines, materialReviewTitle } from '../../faculty/material-reviews'
 import { auditSubmitterLine, coerceTimestampMs, formatAuditSubmitter, formatAuditTimestamp } from './audit-texts'
 
 describe('phone numbers', () => {

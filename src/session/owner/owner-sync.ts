@@ -1,5 +1,5 @@
 import { writeLogLine } from '@/base/log'
-import { getCurrentUser, getUserOwnerKey } from './session-store'
+import { getCurrentUser, getUserOwnerKey } from '../session-store'
 
 interface OwnerSyncOptions<Answer> {
   /** For the log. */

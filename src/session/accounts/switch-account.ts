@@ -4,7 +4,7 @@ import { unscrambleStoredValue } from '@/api/secret-text'
 import { fetchUserOf, tradeRefreshToken, type FailedTrade } from '@/api/token-trade'
 import { clearRefreshToken, isAccessTokenExpiring, isJwt, type TokenAnswer } from '@/api/tokens'
 import { localText } from '@/locale/lookup'
-import { wipeLocalAccountLoginArtifacts } from './logout'
+import { wipeLocalAccountLoginArtifacts } from '../logout'
 import {
   decodeRememberedToken,
   findRememberedAccount,
@@ -14,9 +14,9 @@ import {
   rememberCurrentAccount,
   type RememberedAccount,
 } from './remembered-accounts'
-import { pickCsFlags } from './roles'
-import { clearLocalSession, getCurrentUser, isLoggedIn, setSession } from './session-store'
-import { toSessionUser } from './user'
+import { pickCsFlags } from '../roles'
+import { clearLocalSession, getCurrentUser, isLoggedIn, setSession } from '../session-store'
+import { toSessionUser } from '../user'
 
 /** "NEED_REAUTH": the server wants a fresh sign-in. "ACCOUNT_DELETED": there is no such account any more. */
 class AccountSwitchError extends Error {
