@@ -40,10 +40,13 @@ test('an administrator marks an order paid, refunds it and clears all orders, an
 
 test('a published version is offered at the next start', async () => {
   const server = await startOwnServer()
-  const page = await openPhone({ as: 'admin', server, path: `/#${adminPage('app-update')}` })
+  const path = `/#${adminPage('app-update')}`
+  const page = await openPhone({ as: 'admin', server, path })
   await expect.poll(() => field(page, '最新 versionCode').inputValue()).toBe('0')
   await field(page, '最新 versionCode').fill('999')
   await field(page, '更新说明（中文）').fill('推广中心上线了')
+  await reopenApp(page, path)
+  await button(page, '恢复修改').click()
   await button(page, '保存生效').click()
   await told(page, '请填写有效的最低 versionCode')
   await field(page, '最低 versionCode').fill('1')

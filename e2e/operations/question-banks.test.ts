@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { AdminBankQuestionsAnswer } from '@/model/level-test/bank-answers'
 import { middleOf, putFinger, swipe } from '../support/finger'
-import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { apiAs, followLink, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { EXAM } from '../support/level-test'
 
 const MANAGER = '/#/subPkgCefr/cefr-bank-manage/cefr-bank-manage'
@@ -24,6 +24,16 @@ test('an administrator approves a page in each section, deletes one question and
   const page = await openPhone({ as: 'admin', server, path: MANAGER })
   const tab = (name: string | RegExp) => frontPage(page).getByRole('tab', { name })
   const cards = page.locator('.question')
+
+  const range = page.getByLabel('年龄区间')
+  const saved = await range.inputValue()
+  await range.fill('4 岁以下')
+  await page.locator('.band-dial .slot').last().tap()
+  await reopenApp(page, MANAGER)
+  await page.locator('.band-dial .slot').first().tap()
+  await expect.poll(() => range.inputValue()).toBe(saved)
+  await button(page, '恢复修改').tap()
+  await expect.poll(() => range.inputValue()).toBe('4 岁以下')
 
   await tab('题库管理').tap()
   await button(page, '同步').tap()

@@ -2,18 +2,18 @@ import { ref, type Ref } from 'vue'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import { useAction } from '../use-action'
 import { defaultFailureToast, useLoader } from '../use-loader'
+import { useFormEdits } from './use-form-edits'
 
-/** A form over one record of the server. It is never saved before it was loaded, and a reload keeps unsaved edits. */
-export function useSettingsForm<Form extends object>(initial: Form, fetchForm: () => Promise<Form>) {
+/**
+ * A form over one record of the server. It is never saved before it was loaded, and a reload keeps unsaved edits; after
+ * one of the whole app, `edits` offers them. `name` is that under which they are kept.
+ */
+export function useSettingsForm<Form extends object>(name: string, initial: Form, fetchForm: () => Promise<Form>) {
   const form = ref(initial) as Ref<Form>
-  let savedText = JSON.stringify(initial)
+  const edits = useFormEdits(form)
+  const show = (saved: Form) => edits.fill(name, saved)
 
-  function show(saved: Form): void {
-    form.value = saved
-    savedText = JSON.stringify(saved)
-  }
-
-  const loader = useLoader(fetchForm, { onLoaded: show, isEdited: () => JSON.stringify(form.value) !== savedText })
+  const loader = useLoader(fetchForm, { onLoaded: show, isEdited: edits.isEdited })
   const { act, busy } = useAction()
 
   /** For each show of the page. */
@@ -38,5 +38,5 @@ export function useSettingsForm<Form extends object>(initial: Form, fetchForm: (
     )
   }
 
-  return { form, state: loader.state, reload, save, isSaving: busy }
+  return { form, edits, state: loader.state, reload, save, isSaving: busy }
 }

@@ -3,6 +3,7 @@
  * service, or of a new one of its kind, offers it; it never replaces what is stored unasked.
  */
 import { shallowRef, watch, type Ref } from 'vue'
+import { changedFields } from '@/base/changed-fields'
 import { isRecord } from '@/base/fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import { ownerStore } from '@/session/owner/owner-store'
@@ -10,12 +11,6 @@ import { getUserOwnerKey } from '@/session/session-store'
 
 /** Only the fields that were changed, so that what others have saved meanwhile stays. */
 type HubEdits = Partial<HubItem>
-
-function changedFields<Fields extends object>(before: Fields, after: Fields): Partial<Fields> {
-  const isChanged = ([name, value]: [string, unknown]) =>
-    JSON.stringify(value) !== JSON.stringify(before[name as keyof Fields])
-  return Object.fromEntries(Object.entries(after).filter(isChanged)) as Partial<Fields>
-}
 
 const isEmpty = (edits: HubEdits) => Object.keys(edits).length === 0
 

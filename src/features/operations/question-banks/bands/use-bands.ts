@@ -3,7 +3,9 @@ import { computed, ref, shallowRef } from 'vue'
 import type { CefrBand } from '@/model/level-test/bands'
 import { defaultBankCategories, pickDefaultBankCategories } from '@/model/level-test/categories'
 import { showToast } from '@/phone/layers/feedback'
+import { copyValue } from '@/phone/storage/copy-value'
 import { getBuiltInCefrBank } from '@/records/level-test/paper'
+import { useFormEdits } from '@/ui/staff/use-form-edits'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import { fetchAdminBands, fetchAdminBankCategories, patchBand } from '../bank-calls'
@@ -17,7 +19,7 @@ export function useBands(onRefreshed: () => void) {
   const selectedAgeKey = ref('5-below')
   const metaForm = ref<BandForm>()
   const saving = useAction()
-  let filledForm = ''
+  const metaEdits = useFormEdits(metaForm)
 
   const activeBand = computed(
     () =>
@@ -30,8 +32,8 @@ export function useBands(onRefreshed: () => void) {
 
   function syncMetaForm(): void {
     if (!activeBand.value) return
-    metaForm.value = bandFormOf(activeBand.value, getBuiltInCefrBank(apiBankKey.value)?.questions ?? [])
-    filledForm = JSON.stringify(metaForm.value)
+    const stored = bandFormOf(activeBand.value, getBuiltInCefrBank(apiBankKey.value)?.questions ?? [])
+    metaEdits.fill(`cefr_band_${patchKey.value}`, stored)
   }
 
   function selectBand(ageKey: string): void {
@@ -45,8 +47,7 @@ export function useBands(onRefreshed: () => void) {
       if (!list[0]) return
       bands.value = list
       // What was typed over the cached settings stays.
-      const isEdited = metaForm.value && JSON.stringify(metaForm.value) !== filledForm
-      if (!isEdited || !activeBand.value) {
+      if (!metaEdits.isEdited() || !activeBand.value) {
         selectBand((list.find(band => band.ageKey === selectedAgeKey.value) ?? list[0]).ageKey)
       }
       onRefreshed()
@@ -68,7 +69,7 @@ export function useBands(onRefreshed: () => void) {
   }
 
   async function saveBandMeta(): Promise<void> {
-    const [form, key] = [metaForm.value, patchKey.value]
+    const [form, key] = [copyValue(metaForm.value), patchKey.value]
     if (!form) return
     // A save sends every field, so one from the cache alone would undo what has changed since.
     if (!bandLoader.requireLoaded()) return void bandLoader.refresh()
@@ -76,6 +77,7 @@ export function useBands(onRefreshed: () => void) {
       async () => {
         const saved = await patchBand(key, bandPatchOf(form, key))
         if (saved) bands.value = bands.value.map(band => (band.ageKey === key ? saved : band))
+        if (key === patchKey.value) metaEdits.markSaved(form)
         showToast('已保存', { icon: 'success' })
       },
       { failed: '保存失败' },
@@ -89,6 +91,7 @@ export function useBands(onRefreshed: () => void) {
     apiBankKey,
     patchKey,
     metaForm,
+    metaEdits,
     metaSaving: saving.busy,
     haveBandsFailed: bandLoader.hasFailed,
     loadBands: bandLoader.load,
