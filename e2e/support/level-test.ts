@@ -24,7 +24,7 @@ export function humIntoMicrophone(page: Page, loudness = 0.3): Promise<void> {
 
 /** Long enough for a recording to count, from when it has begun. */
 export async function holdToSpeak(page: Page, { isSilent = false } = {}): Promise<void> {
-  const finger = await putFinger(page, await middleOf(page.locator('.record')))
+  const finger = await putFinger(page, await middleOf(page.locator('.question .record')))
   if (isSilent) await toast(page, '检测到长时间静音')
   else {
     await page.locator('.question .progress i[style*="100%"]').waitFor()
@@ -35,4 +35,22 @@ export async function holdToSpeak(page: Page, { isSilent = false } = {}): Promis
 
 export async function skipSections(page: Page, ...labels: string[]): Promise<void> {
   for (const label of labels) await button(page, `跳过${label}`).tap()
+}
+
+/** As a child might: the first option of each question, three of the ten words aloud, and no more of those. */
+export async function answerPaper(page: Page): Promise<void> {
+  await humIntoMicrophone(page)
+  for (let number = 1; number <= 40; number++) {
+    await untilQuestion(page, number)
+    if (number === 14) {
+      await skipSections(page, '口语')
+      number = 20
+      continue
+    }
+    if (number > 10 && number < 14) {
+      await holdToSpeak(page)
+      await button(page, '本题已完成打分').waitFor()
+    } else await frontPage(page).getByRole('radio').first().tap()
+    await button(page, number < 40 ? '下一题' : '交卷').tap()
+  }
 }

@@ -3,12 +3,13 @@ import { expect, test } from 'vitest'
 import { demoAgentCode } from '../../server/demo/affiliates'
 import { expectInput, FORM, input, scan, travelersOn } from '../arrival-card/form-steps'
 import { composerOf, say, textsOf } from '../chat/chat-steps'
+import { AGE_SELECT_PAGE, fillByHand } from '../learners/learner-steps'
 import { adminPage, card, field, PROMO_TAB, shows, tab, told } from '../promotion/steps'
 import { receiveCode } from '../support/accounts'
 import { agreeToConsent } from '../support/arrival-card'
 import { apiAs, followLink, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
-import { EXAM, skipSections } from '../support/level-test'
-import { cardOf, openSheet, panelTab, WORKBENCH } from '../workbench/workbench-steps'
+import { answerPaper } from '../support/level-test'
+import { cardOf, choose, openSheet, panelTab, WORKBENCH } from '../workbench/workbench-steps'
 
 const PHONE = '13900007100'
 /** The one that the demo merchant manages. */
@@ -98,14 +99,33 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
     await input(family, 'email').fill('family@example.com')
   }
   await expect.poll(async () => (await travelersOn(server, { phone: PHONE })()).length).toBe(3)
+  await scan(family, '机票')
+  await expectInput(family, 'flightNo', 'MH389')
+  await scan(family, '地址')
+  await expectInput(family, 'postcode', '50480')
+  await button(family, '提交并跳转官网').tap()
+  await agreeToConsent(family)
+  await shows(family, '预填完成')
+  const official = frontPage(family).frameLocator('iframe')
+  await official.getByLabel('Captcha').fill('7')
+  await official.getByRole('button', { name: 'SUBMIT' }).click()
+  await official.getByText('E87654323').waitFor()
 
   await goTo(family, '/subPkgTravel/travel-guide/travel-guide')
   await family.getByRole('checkbox', { checked: false }).first().tap()
   await shows(family, '已备 1/')
-  await goTo(family, `${EXAM}?ageKey=5-6`)
-  await skipSections(family, '听力', '口语', '阅读', '写作')
-  await button(family, '交卷').tap()
-  await shows(family, '0/100')
+  await goTo(family, `${AGE_SELECT_PAGE.slice(2)}?promptMode=1`)
+  await button(family, '知道了').tap()
+  await button(family, '立即创建档案').tap()
+  await button(family, '创建孩子档案').tap()
+  await fillByHand(family, '吕小苗', { isChild: true })
+  await button(family, '保存并开始').tap()
+  await answerPaper(family)
+  await frontPage(family)
+    .locator('.figures', { hasText: /[1-9]\d*\/100/ })
+    .waitFor()
+  await button(family, '评测记录').tap()
+  await shows(family, '小苗')
 
   await goTo(family, '/subPkg/my-reviews/my-reviews?filter=toReview')
   await button(family, '去评价').tap()
@@ -124,6 +144,12 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
   await reply.getByRole('textbox').fill('谢谢，明年见！')
   await reply.getByRole('button', { name: '回复' }).tap()
   await told(merchant, '审核')
+  await choose(admin, '商家回复')
+  const answered = cardOf(admin, '谢谢，明年见！')
+  await answered.getByRole('button', { name: '通过回复' }).tap()
+  await answered.waitFor({ state: 'detached' })
+  await goTo(family, schoolPage(SCHOOL))
+  await shows(family, '谢谢，明年见！')
 
   await goTo(admin, `${adminPage('commission')}?tab=ledger`)
   await frontPage(admin).getByRole('button', { name: '标为可提现' }).first().click()
@@ -143,4 +169,4 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
   expect(await apiAs(null, server).post('/auth/account-lookup', { countryCode: 'CN', phone: PHONE })).toMatchObject({
     exists: false,
   })
-}, 300_000)
+}, 400_000)
