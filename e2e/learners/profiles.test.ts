@@ -104,6 +104,8 @@ test('a child whose number another account holds leads to a request, or to an ap
     await choosePhoto(page, () => button(slot).tap())
     await uploaded.nth(index).waitFor()
   }
+  await page.reload()
+  await uploaded.nth(2).waitFor()
   await page.route('**/appeal/upload', route => route.fulfill({ status: 400, json: { message: '照片太暗' } }), {
     times: 1,
   })
@@ -114,7 +116,7 @@ test('a child whose number another account holds leads to a request, or to an ap
   await choosePhoto(page, () => button('身份证反面').tap())
   await uploaded.nth(2).waitFor()
   await button('提交申诉').tap()
-  await button('保存').waitFor()
+  await button('创建孩子档案').waitFor()
   const { list } = await apiAs('admin', server).get<AppealListAnswer>('/admin/id-card-appeals')
   expect(list[0]).toMatchObject({ idCardNo, userPhone: HUSBAND.phone })
 

@@ -14,18 +14,13 @@ const expectLayers = (page: Page, count: number) =>
 
 test('the back key closes the newest layer and leaves the page where it is', async () => {
   const page = await openLook('弹层')
-  for (const name of ['dialog', 'action sheet', 'preview', 'AppSheet']) {
+  for (const name of ['dialog', 'dialog one button', 'action sheet', 'preview', 'AppSheet']) {
     await tap(page, name)
     await expectLayers(page, 1)
     await pressBackKey(page)
     await expectLayers(page, 0)
   }
   expect(page.url()).toMatch(/look-blocks$/)
-
-  await tap(page, 'dialog one button')
-  await pressBackKey(page)
-  await tap(page, '知道了')
-  await expectLayers(page, 0)
 })
 
 test('a double tap opens a layer and chooses nothing in it', async () => {

@@ -16,8 +16,8 @@ export const cart = {
   filterEmpty: ['当前分类下暂无清单项', 'No items in this category'],
   totalCount: ['共 {n} 条', '{n} items'],
 
-  compareTip: ['请勾选「{category}」同类项目，至少 2 项、最多 {max} 项', 'Select 2–{max} items in 「{category}」'],
-  listTip: ['请勾选「清单项目」支持单个或多个合并付款', 'Select 「wish list items」 to pay individually or together'],
+  compareTip: ['请勾选「{category}」同类项目，至少 2 项、最多 {max} 项', 'Select 2–{max} items in “{category}”'],
+  listTip: ['请勾选「清单项目」支持单个或多个合并付款', 'Select “wish list items” to pay individually or together'],
   manageTip: [
     '请勾选「清单项目」支持单个或多个合并删除',
     'Select 「wish list items」 to delete individually or in batch',
@@ -62,13 +62,13 @@ export const cart = {
   compareOnlySame: ['只能对比同类项目', 'Compare items in the same category only'],
 
   deleteItemTitle: ['删除清单项', 'Remove from Wishlist'],
-  deleteItemConfirm: ['确定删除「{title}」？', 'Remove 「{title}」 from wishlist?'],
+  deleteItemConfirm: ['确定删除「{title}」？', 'Remove “{title}” from wishlist?'],
   deleteBatchConfirm: ['确定删除已选的 {n} 条？', 'Remove {n} selected item(s) from wishlist?'],
   deleted: ['已删除', 'Removed'],
   defaultItemTitle: ['该清单项', 'This item'],
 
   loginToSubmitPay: ['提交付款请先登录', 'Sign in to checkout'],
-  completeClassTuition: ['请先完善「{title}」的班级与学费选项', 'Complete class & tuition for 「{title}」'],
+  completeClassTuition: ['请先完善「{title}」的班级与学费选项', 'Complete class & tuition for “{title}”'],
   payConfirmClass: ['   班级：{value}', '   Class: {value}'],
   payConfirmTuition: ['   学费：{value}', '   Tuition: {value}'],
   payConfirmAmount: ['   应付：{price}', '   Due: {price}'],

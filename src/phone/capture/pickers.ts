@@ -36,7 +36,7 @@ export interface PickedVideo extends PickedFile {
 }
 
 /** With both, a sheet asks which. */
-const BOTH: readonly MediaSource[] = ['album', 'camera']
+const BOTH: readonly MediaSource[] = ['camera', 'album']
 /** What every phone can show; an iPhone turns its own kinds into these. */
 const PICTURE_TYPES = 'image/jpeg,image/png,image/webp,image/gif'
 const COMPRESSED = { quality: 80, longestSide: 1920 }

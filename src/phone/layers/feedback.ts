@@ -59,19 +59,21 @@ export interface DialogOptions {
   /** The phone's own words by default. */
   confirmText?: string
   cancelText?: string
-  /** Only the confirm button. The dialog then stays until it is pressed; the back key does nothing. */
+  /** Only the confirm button: there is something to know and nothing to decide. */
   noCancel?: boolean
+  /** The back key does nothing. */
+  stays?: boolean
   /** Something is lost for good: the confirm button is red. */
   isHarmful?: boolean
 }
 
 /** True when it was confirmed. */
-export async function showDialog(options: DialogOptions): Promise<boolean> {
-  const answer = await openLayer<string>(DialogBox, options, options.noCancel)
+export async function showDialog({ stays, ...options }: DialogOptions): Promise<boolean> {
+  const answer = await openLayer<string>(DialogBox, options, stays)
   return answer !== undefined
 }
 
-interface TextQuestion extends DialogOptions {
+interface TextQuestion extends Omit<DialogOptions, 'stays'> {
   value?: string
   placeholder?: string
   maxLength?: number
@@ -80,7 +82,7 @@ interface TextQuestion extends DialogOptions {
 /** A dialog with an input. Gives the text as it was typed, or null when it was cancelled. */
 export async function askForText({ value, placeholder, maxLength, ...options }: TextQuestion): Promise<string | null> {
   const input = { value, placeholder, maxLength }
-  return (await openLayer<string>(DialogBox, { ...options, input }, options.noCancel)) ?? null
+  return (await openLayer<string>(DialogBox, { ...options, input })) ?? null
 }
 
 interface SheetItem {

@@ -62,6 +62,7 @@ function askToUpdate({ title, latestVersion, notes }: AppUpdateInfo, forced: boo
     confirmText: localText(['立即更新', 'Update']),
     cancelText: localText(['稍后', 'Later']),
     noCancel: forced,
+    stays: forced,
   })
 }
 
