@@ -56,6 +56,9 @@ test('an administrator approves a page in each section, deletes one question and
 
   await useRail(cards.first(), '修改')
   await page.getByLabel('单词', { exact: true }).fill(' Grandpa ')
+  await reopenApp(page, MANAGER)
+  await tab('题库管理').tap()
+  await button(page, '恢复修改').tap()
   await button(page, '匹配单词配图').tap()
   await button(page, '确认保存').tap()
   await cards.filter({ hasText: 'grandpa' }).getByText('👴').waitFor()

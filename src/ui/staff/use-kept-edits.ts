@@ -30,6 +30,11 @@ export function useKeptEdits<Edits>(name: string, normalize: (stored: unknown) =
       present = edits
       write()
     },
+    /** Present edits were left without a decision: they are offered, as after a reload. */
+    shelve(): void {
+      earlier.value = present ?? earlier.value
+      present = null
+    },
     /** Also after they were restored. */
     discard(): void {
       earlier.value = null

@@ -1,4 +1,5 @@
 /** A question as the editor's inputs hold it. */
+import { isRecord } from '@/base/fields'
 import {
   findBankCategoryById,
   joinCategoryLabel,
@@ -35,6 +36,16 @@ export interface QuestionForm extends Placement {
   listenText: string
   vocabWord: string
   imageHint: string
+}
+
+/** A question as it was left unsaved, and the band that it belongs to. */
+export interface KeptQuestion {
+  readonly ageKey: string
+  readonly form: QuestionForm
+}
+
+export function readKeptQuestion(stored: unknown): KeptQuestion | null {
+  return isRecord(stored) && isRecord(stored.form) ? (stored as unknown as KeptQuestion) : null
 }
 
 /** It can change with every keystroke in an option or in the word. */
