@@ -11,7 +11,7 @@ import type { AffiliateCsSettingsAnswer, CsSettingsAnswer } from '@/model/chat/s
 import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
 import { requireUser } from '../core/access'
 import { readInput, record, wholeNumber } from '../core/input'
-import { ApiProblem, forbidden, notFound } from '../core/problem'
+import { ApiProblem, forbidden, notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
 import { HubItems } from '../hub/records'
 import { institutionNames, readContent } from '../institutions/institution-contents'
@@ -98,7 +98,7 @@ const routes: Routes = (app, { db }) => {
     return {
       csConfig: hubConfigs.get(id)?.csConfig,
       defaultDisplay: { avatarUrl: cover_image ?? '', nickNameZh: title, nickNameEn: title_en ?? '' },
-      hubTitle: title,
+      hubTitle: textFor(request, [title, title_en || title]),
     }
   }
 

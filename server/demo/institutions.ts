@@ -134,10 +134,14 @@ const fill: DemoContent = ({ db, media }) => {
   add(125, { merchantUid: uid }, { draft: complete(draftSchool) })
   const submitted = complete(submittedSchool)
   const submitterUid = demoAccounts.supervisor.id
+  const submittedAt = isoTime(now - 3 * HOUR_MS)
   add(
     126,
-    { status: 'pending', submitterUid, submittedAt: isoTime(now - 3 * HOUR_MS) },
-    { draft: submitted, pending: attachAuditSubmitNote(submitted, { note: '首次上线', by: submitterUid }) },
+    { status: 'pending', submitterUid, submittedAt },
+    {
+      draft: submitted,
+      pending: attachAuditSubmitNote(submitted, { note: '首次上线', by: submitterUid }, new Date(submittedAt)),
+    },
   )
   const rejectReason = '简介含微信导流和扫码促销，请删除后重新提交；并请补充机构照片。'
   add(
