@@ -2,6 +2,7 @@ import { createApp } from 'vue'
 import { sleepMs } from '@/base/timers'
 import { startLocale } from '@/locale/locale'
 import { interpolatingTranslate } from '@/locale/lookup'
+import { keepSoundPlayerReady } from '@/phone/capture/sound-players'
 import { watchAppState } from '@/phone/device/app-state'
 import { PageHost, routePathOf, startPages } from '@/phone/pages'
 import { startFiles } from '@/phone/storage/files'
@@ -31,6 +32,7 @@ async function start(): Promise<void> {
   await Promise.all([openStorage(), openProtectedKey()])
   startLocale()
   watchAppState()
+  keepSoundPlayerReady()
   reportFailedWrites()
   launch()
   startPages(

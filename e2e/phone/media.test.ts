@@ -126,7 +126,7 @@ test('a voice is recorded as 16 kHz mono and can be played', async () => {
   const samples = (file.length - 44) / 2
   expect(samples / 16).toBeCloseTo(voice.duration, -1)
   expect(samples).toBeGreaterThan(12_000)
-  expect(Math.max(...file.subarray(44)), 'it is not silent').toBeGreaterThan(0)
+  expect(file.subarray(44).some(Boolean), 'it is not silent').toBe(true)
 
   await page.getByRole('button', { name: '播放' }).tap()
   await note(page, /sound: "end"/)

@@ -15,7 +15,7 @@ export async function capturePage({ top, width, height }: CaptureOptions): Promi
   const page = document.querySelector<HTMLElement>('.page:not([inert]):not([class*="leave-"])')
   const column = page?.querySelector('.app')?.getBoundingClientRect()
   if (!page || !column) throw new PhoneFailure('capture:fail no page')
-  const picture = await loadSvg(await drawingOf(page))
+  const picture = await loadSvg(await drawingOf(page, column.width))
   const canvas = document.createElement('canvas')
   Object.assign(canvas, { width, height })
   const context = canvas.getContext('2d')!
@@ -32,7 +32,7 @@ async function loadSvg(text: string): Promise<HTMLImageElement> {
   return picture
 }
 
-async function drawingOf(page: HTMLElement): Promise<string> {
+async function drawingOf(page: HTMLElement, appWidth: number): Promise<string> {
   const copy = page.cloneNode(true) as HTMLElement
   copy.style.cssText += `;position:absolute;width:${innerWidth}px;height:${innerHeight}px`
   const originals = page.querySelectorAll<HTMLElement>('*')
@@ -40,7 +40,9 @@ async function drawingOf(page: HTMLElement): Promise<string> {
   await Promise.all([...originals].map((original, index) => bringAlong(original, copies[index]!)))
 
   const styles = document.createElement('style')
+  // In Firefox 100vw is not the width of the drawing, but that of the canvas.
   styles.textContent = `${await allStyles()}
+    :root, .app { --app-width: ${appWidth}px }
     *, ::before, ::after { animation: none !important; transition: none !important; caret-color: transparent; scrollbar-width: none }`
   const body = document.createElement('div')
   body.append(styles, ...symbolsOf(page), copy)

@@ -2,6 +2,7 @@
 import { EventBus } from '@/base/event-bus'
 import { PhoneFailure } from '../failure'
 import { fileUrl } from '../storage/file-urls'
+import { returnSoundPlayer, takeSoundPlayer } from './sound-players'
 
 export interface SoundEvents {
   /** Enough has arrived to start; the duration is known. */
@@ -40,26 +41,10 @@ export interface Sound {
   readonly currentTime: number
 }
 
-/**
- * Safari lets a player start by itself only after a touch has once reached it. So each touch finds one here, and a
- * player that has done its work waits for the next sound.
- */
-const idlePlayers: HTMLAudioElement[] = []
-
-addEventListener(
-  'click',
-  () => {
-    const player = idlePlayers.pop() ?? new Audio()
-    player.load()
-    idlePlayers.push(player)
-  },
-  true,
-)
-
 /** Takes the path of a file or a web address. It loads at once and waits for `play`. */
 export function createSound(source: string, { rate = 1, volume = 1 }: SoundOptions = {}): Sound {
   const events = new EventBus<SoundEvents>()
-  const audio = idlePlayers.pop() ?? new Audio()
+  const audio = takeSoundPlayer()
   let isReleased = false
   /** From the first `play` until it has ended, failed or been stopped. */
   let begun = false
@@ -116,7 +101,7 @@ export function createSound(source: string, { rate = 1, volume = 1 }: SoundOptio
       audio.oncanplay = audio.onplay = audio.onpause = audio.ontimeupdate = audio.onended = audio.onerror = null
       audio.removeAttribute('src')
       audio.load()
-      idlePlayers.push(audio)
+      returnSoundPlayer(audio)
     },
     get playing() {
       return begun && !audio.paused

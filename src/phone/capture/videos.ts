@@ -46,7 +46,8 @@ async function readVideo<T>(file: Blob, read: (info: VideoInfo, video: HTMLVideo
   video.preload = 'auto'
   video.src = URL.createObjectURL(file)
   const reading = async () => {
-    await happened(video, 'loadeddata')
+    // An iPhone loads no picture by itself, only once it is asked for one by `seek`.
+    await happened(video, 'loadedmetadata')
     const info = { width: video.videoWidth, height: video.videoHeight, size: file.size }
     return read({ ...info, duration: await lengthOf(video) }, video)
   }

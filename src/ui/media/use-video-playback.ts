@@ -1,5 +1,5 @@
 /** Drives the video element of the full-screen view through its sources. */
-import { onBeforeUnmount, reactive, type ShallowRef } from 'vue'
+import { onBeforeUnmount, onMounted, reactive, type ShallowRef } from 'vue'
 import { clamp } from '@/base/numbers'
 import { fileUrl } from '@/phone/storage/files'
 import type { VideoRequest } from './video-request'
@@ -70,6 +70,8 @@ export function useVideoPlayback(
     error: takeNextSource,
   }
 
+  // Still within the touch that has opened the view: from then on Safari lets this element start by itself.
+  onMounted(() => video.value?.load())
   // The element stays on screen while the view fades out.
   onBeforeUnmount(() => {
     isClosed = true

@@ -81,6 +81,8 @@ export function useVoiceHold(options: VoiceHoldOptions) {
   }
 
   async function release(): Promise<void> {
+    // The phone's question about the microphone has taken the finger away. Nothing must record without one.
+    if (phase.value === 'idle') take++
     if (phase.value !== 'holding') return
     clearInterval(counter)
     if (Date.now() - startedAt < options.minHoldMs) return discard()

@@ -7,9 +7,14 @@ class SampleReader extends AudioWorkletProcessor {
   frame = new Int16Array(FRAME_SAMPLES)
   filled = 0
   open = true
+  /** Samples of the microphone for one of ours, and how many lie between the last one heard and our next one. */
+  step
+  ahead = 0
+  last = 0
 
-  constructor() {
+  constructor({ processorOptions }) {
     super()
+    this.step = sampleRate / processorOptions.sampleRate
     this.port.onmessage = () => {
       this.open = false
       this.send()
@@ -19,10 +24,16 @@ class SampleReader extends AudioWorkletProcessor {
 
   process([[samples = []]]) {
     for (const sample of this.open ? samples : []) {
-      this.frame[this.filled++] = Math.max(-1, Math.min(1, sample)) * 32767
-      if (this.filled === FRAME_SAMPLES) this.send()
+      for (; this.ahead <= 1; this.ahead += this.step) this.add(this.last + (sample - this.last) * this.ahead)
+      this.ahead--
+      this.last = sample
     }
     return this.open
+  }
+
+  add(sample) {
+    this.frame[this.filled++] = Math.max(-1, Math.min(1, sample)) * 32767
+    if (this.filled === FRAME_SAMPLES) this.send()
   }
 
   send() {

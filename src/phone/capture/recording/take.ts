@@ -42,11 +42,18 @@ export async function recordSamples(
   format: 'wav' | 'pcm',
   onFrame: (bytes: ArrayBuffer) => void,
 ): Promise<Take> {
-  const context = new AudioContext({ sampleRate: SAMPLE_RATE })
+  // At the phone's own rate: older versions of Firefox connect no microphone to another one.
+  const context = new AudioContext()
   const frames: Int16Array<ArrayBuffer>[] = []
   try {
     await addReader(context)
-    const reader = new AudioWorkletNode(context, 'sample-reader', { channelCount: 1, channelCountMode: 'explicit' })
+    const reader = new AudioWorkletNode(context, 'sample-reader', {
+      channelCount: 1,
+      channelCountMode: 'explicit',
+      processorOptions: { sampleRate: SAMPLE_RATE },
+    })
+    // What is too high for the fewer samples would sound as a wrong, lower tone.
+    const muffler = new BiquadFilterNode(context, { type: 'lowpass', frequency: SAMPLE_RATE * 0.45 })
     let onEnd = () => {}
     reader.port.onmessage = ({ data }: MessageEvent<Int16Array<ArrayBuffer> | null>) => {
       if (!data) return onEnd()
@@ -54,7 +61,7 @@ export async function recordSamples(
       onFrame(data.slice().buffer)
     }
     // Only what leads to the loudspeaker is kept running. The reader itself stays silent.
-    context.createMediaStreamSource(microphone).connect(reader).connect(context.destination)
+    context.createMediaStreamSource(microphone).connect(muffler).connect(reader).connect(context.destination)
     await context.resume()
     return {
       async finish() {
