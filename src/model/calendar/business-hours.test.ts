@@ -80,7 +80,7 @@ describe('business hours', () => {
     expect(buildBusinessHoursLines({ ...hours, fridayHours: {} }, 'en')).toEqual([
       'Mon-Wed, Fri & Sat 09:00-18:00',
       'Sun closed',
-      '1 closed calendar day(s)',
+      'Days off in the calendar: 1',
     ])
   })
 

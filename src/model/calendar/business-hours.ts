@@ -122,7 +122,7 @@ function describeHours(schedule: BusinessHoursSchedule, locale: AppLocale): stri
   if (fridayApart) lines.push(`${weekdayLabel('fri', locale)} ${times(fridayHours)}`)
   if (restDays.length) lines.push(ranges(restDays) + (english ? ' closed' : '休息'))
   if (closedDates.length) {
-    lines.push(english ? `${closedDates.length} closed calendar day(s)` : `日历休息${closedDates.length}天`)
+    lines.push(english ? `Days off in the calendar: ${closedDates.length}` : `日历休息${closedDates.length}天`)
   }
   return lines
 }

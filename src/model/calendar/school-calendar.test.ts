@@ -111,6 +111,7 @@ describe('the school calendar', () => {
     const monday = range(new Date(2026, 2, 2))
     expect(monday.cells[0]).toMatchObject({ isToday: true, isSelected: true, dateKey: '2026-03-02' })
     expect([monday.cells.length, monday.rangeTitle]).toEqual([35, '3月2日 - 4月1日'])
+    expect(buildSchoolCalendarRange('', null, new Date(2026, 2, 2), 'en').rangeTitle).toBe('Mar 2 - Apr 1')
   })
 
   it("gives way to the institution's own calendar", () => {

@@ -1,5 +1,7 @@
 import { calendarDateKey, daysSinceMonday } from '@/base/dates'
 import { toList, toText } from '@/base/fields'
+import type { AppLocale } from '@/locale/lookup'
+import { pickByLocale } from '../text/bilingual'
 import { applyCalendarMarkToDayCell, NO_MARKING, type DayMarking } from './special-dates'
 
 /** One place in the calendar's weeks. A blank one has no date, no flag and no text. */
@@ -74,6 +76,19 @@ export const SUMMER_CAMP_PERIODS = [
   { start: '8月3日', end: '8月28日' },
 ]
 
+/** "12月29日" or "Dec 29" */
+export function monthDayText(month: number, day: number, locale: AppLocale): string {
+  return new Date(2000, month - 1, day).toLocaleDateString(locale, { month: 'short', day: 'numeric' })
+}
+
+export function campPeriodText(period: { start: string; end: string }, locale: AppLocale): string {
+  const days = [period.start, period.end].map(text => {
+    const [month = 1, day = 1] = (text.match(/\d+/g) ?? []).map(Number)
+    return monthDayText(month, day, locale)
+  })
+  return days.join(' - ')
+}
+
 /** "03-09" */
 function monthDayKey(month: number, day: number): string {
   return [month, day].map(part => String(part).padStart(2, '0')).join('-')
@@ -125,9 +140,11 @@ function dayCellBuilder(
   institution: SchoolCalendarFields | null | undefined,
   selectedDateKey: string | null | undefined,
   now: Date | number,
+  locale: AppLocale,
 ): (date: Date) => SchoolDayCell {
   const today = calendarDateKey(now)
   const newClassDays = newClassMonthDays(institution)
+  const say = (chinese = '', english = '') => pickByLocale(chinese, english, locale)
   return date => {
     const dateKey = calendarDateKey(date)
     const month = date.getMonth() + 1
@@ -154,15 +171,15 @@ function dayCellBuilder(
       holidayZh: holiday?.zh ?? '',
       holidayEn: holiday?.en ?? '',
       labelText:
-        (flags.isYearEndHoliday && '年底假期') ||
-        (flags.isGraduationAssessment && '结业测评') ||
-        (flags.isNonTeachingDay && '非教学日') ||
-        (flags.isBirthday && '新开课程') ||
-        (holiday?.zh ?? ''),
+        (flags.isYearEndHoliday && say('年底假期', 'Year-end holiday')) ||
+        (flags.isGraduationAssessment && say('结业测评', 'End of Intake')) ||
+        (flags.isNonTeachingDay && say('非教学日', 'Non Teaching Day')) ||
+        (flags.isBirthday && say('新开课程', 'New Intake')) ||
+        say(holiday?.zh, holiday?.en),
       isSelected: dateKey === selectedDateKey,
       isToday: dateKey === today,
     }
-    return applyCalendarMarkToDayCell(cell, institution)
+    return applyCalendarMarkToDayCell(cell, institution, locale)
   }
 }
 
@@ -171,6 +188,7 @@ export function buildSchoolCalendarRange(
   selectedDateKey: string | null | undefined,
   institution: SchoolCalendarFields | null | undefined,
   now: Date | number = new Date(),
+  locale: AppLocale = 'zh-Hans',
 ): { cells: SchoolDayCell[]; rangeTitle: string } {
   const today = new Date(now)
   const dates = Array.from({ length: 31 }, (_, i) => {
@@ -178,9 +196,9 @@ export function buildSchoolCalendarRange(
   })
   const cells: SchoolDayCell[] = []
   padCells(cells, daysSinceMonday(today), 'empty_')
-  cells.push(...dates.map(dayCellBuilder(institution, selectedDateKey, now)))
+  cells.push(...dates.map(dayCellBuilder(institution, selectedDateKey, now, locale)))
   padCells(cells, wholeWeeks(cells), 'empty_t_')
-  const title = (date: Date) => `${date.getMonth() + 1}月${date.getDate()}日`
+  const title = (date: Date) => monthDayText(date.getMonth() + 1, date.getDate(), locale)
   return { cells, rangeTitle: `${title(dates[0]!)} - ${title(dates.at(-1)!)}` }
 }
 
@@ -191,13 +209,14 @@ export function buildSchoolCalendarMonth(
   selectedDateKey: string | null | undefined,
   institution: SchoolCalendarFields | null | undefined,
   now: Date | number = new Date(),
+  locale: AppLocale = 'zh-Hans',
 ): { cells: SchoolDayCell[]; title: string } {
   const length = new Date(year, month, 0).getDate()
   const dates = Array.from({ length }, (_, i) => new Date(year, month - 1, i + 1))
   const cells: SchoolDayCell[] = []
   padCells(cells, daysSinceMonday(new Date(year, month - 1, 1)), `m_empty_${year}_${month}_`)
-  cells.push(...dates.map(dayCellBuilder(institution, selectedDateKey, now)))
+  cells.push(...dates.map(dayCellBuilder(institution, selectedDateKey, now, locale)))
   padCells(cells, wholeWeeks(cells), `m_empty_t_${year}_${month}_`)
   padCells(cells, 42, `m_empty_42_${year}_${month}_`)
-  return { cells, title: `${year}年${month}月` }
+  return { cells, title: dates[0]!.toLocaleDateString(locale, { year: 'numeric', month: 'long' }) }
 }

@@ -1,6 +1,8 @@
 /** The calendar of an institution's special dates: intakes, holidays, tests and days of its own. */
 import { calendarDateKey, daysSinceMonday, toDateKey } from '@/base/dates'
 import { toList, toRecord, toText } from '@/base/fields'
+import type { AppLocale } from '@/locale/lookup'
+import { pickByLocale } from '../text/bilingual'
 import { normalizeBusinessHours, normalizeDateKeyList, type BusinessHoursSchedule } from './business-hours'
 
 export type CalendarTagKey = 'new_intake' | 'public_holiday' | 'non_teaching' | 'end_intake' | 'year_end'
@@ -269,13 +271,16 @@ const TAG_FLAGS: Record<CalendarTagKey, Partial<DayMarking>> = {
 export function applyCalendarMarkToDayCell<C extends { dateKey: string; isEmpty?: boolean }>(
   cell: C,
   institution: { enrollmentCalendar?: unknown } | null | undefined,
+  locale: AppLocale = 'zh-Hans',
 ): C & Partial<DayMarking> {
   const calendar = toRecord(institution?.enrollmentCalendar)
   if (!cell || cell.isEmpty || calendar.enabled !== true) return cell
   const mark = parseCalendarMark(toRecord(calendar.marks)[cell.dateKey])
   const marked = { ...cell, ...NO_MARKING, enrollmentMarkClass: calendarMarkClass(mark) }
   if (!mark) return marked
-  return mark.type === 'custom'
-    ? { ...marked, isCustomMark: true, customMarkLabel: mark.label, labelText: mark.label }
-    : { ...marked, ...TAG_FLAGS[mark.key], labelText: resolveCalendarTagLabel(calendar.tagLabels, mark.key).zh }
+  if (mark.type === 'custom') {
+    return { ...marked, isCustomMark: true, customMarkLabel: mark.label, labelText: mark.label }
+  }
+  const { zh, en } = resolveCalendarTagLabel(calendar.tagLabels, mark.key)
+  return { ...marked, ...TAG_FLAGS[mark.key], labelText: pickByLocale(zh, en, locale) }
 }

@@ -1,7 +1,9 @@
 import { computed, ref } from 'vue'
+import { getAppLocale } from '@/locale/lookup'
 import {
   buildSchoolCalendarMonth,
   buildSchoolCalendarRange,
+  monthDayText,
   type SchoolCalendarFields,
   type SchoolDayCell,
 } from '@/model/calendar/school-calendar'
@@ -13,13 +15,16 @@ export function useSchoolCalendar(inst: () => SchoolCalendarFields, now = new Da
   const selectedKey = ref('')
 
   const view = computed(() => {
-    if (month.value) return buildSchoolCalendarMonth(now.getFullYear(), month.value, selectedKey.value, inst(), now)
-    const { cells, rangeTitle } = buildSchoolCalendarRange(selectedKey.value, inst(), now)
+    const asked = [selectedKey.value, inst(), now, getAppLocale()] as const
+    if (month.value) return buildSchoolCalendarMonth(now.getFullYear(), month.value, ...asked)
+    const { cells, rangeTitle } = buildSchoolCalendarRange(...asked)
     return { cells, title: rangeTitle }
   })
   const title = computed(() => {
     const selected = view.value.cells.find(cell => cell.isSelected)
-    return selected ? `${selected.month}月${selected.day}日 ${selected.labelText}`.trim() : view.value.title
+    return selected
+      ? `${monthDayText(selected.month, selected.day, getAppLocale())} ${selected.labelText}`.trim()
+      : view.value.title
   })
 
   const canStep = (by: -1 | 1) => month.value !== (by < 0 ? 1 : 12)

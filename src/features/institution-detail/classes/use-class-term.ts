@@ -1,7 +1,7 @@
 /** The month or the camp for which a school's classes are shown. */
 import { computed, ref, shallowRef } from 'vue'
-import { translateMessage } from '@/locale/lookup'
-import { SUMMER_CAMP_PERIODS, WINTER_CAMP_PERIODS } from '@/model/calendar/school-calendar'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { campPeriodText, SUMMER_CAMP_PERIODS, WINTER_CAMP_PERIODS } from '@/model/calendar/school-calendar'
 import { upcomingMondayOf } from '@/model/classes/class-choice'
 import { startOfWeekMonday } from '@/model/classes/class-views'
 import { showToast } from '@/phone/layers/feedback'
@@ -20,8 +20,8 @@ export function useClassTerm(beforeChange: () => void) {
   /** Winter camps are offered from October to February. */
   const season = computed(() => (today.value.getMonth() >= 9 || today.value.getMonth() <= 1 ? 'winter' : 'summer'))
   const camps = computed(() =>
-    (season.value === 'winter' ? WINTER_CAMP_PERIODS : SUMMER_CAMP_PERIODS).map(({ start, end }) => ({
-      date: `${start} - ${end}`,
+    (season.value === 'winter' ? WINTER_CAMP_PERIODS : SUMMER_CAMP_PERIODS).map(period => ({
+      date: campPeriodText(period, getAppLocale()),
     })),
   )
   const canGoBack = computed(() => monthsAhead.value > 0)
