@@ -24,7 +24,6 @@ export const comparePage = {
   pickService: ['搜索添加对比项', 'Add a service'],
   searchSchool: ['搜索机构名称', 'Search schools by name'],
   searchService: ['搜索名称', 'Search by name'],
-  close: ['关闭', 'Close'],
   noMatch: ['暂无匹配结果', 'Nothing matches'],
   listFailed: ['加载列表失败', 'Could not load the list'],
   fromWishList: ['从清单里选 ›', 'Choose from your list ›'],

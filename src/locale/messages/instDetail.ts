@@ -62,7 +62,6 @@ export const instDetail = {
   newlyListedHint: ['满5条有效评价后显示家长推荐率', 'Recommendation rate unlocks after 5 rated reviews'],
   parentsRecommend: ['家长推荐', 'Parents recommend'],
 
-  reviewsLoading: ['加载评价中…', 'Loading reviews…'],
   reviewsEmpty: ['暂无评价，快来抢沙发吧', 'No reviews yet — be the first!'],
   followup: ['追评', 'Follow-up'],
   merchantReply: ['机构回复', 'School reply'],
@@ -71,7 +70,7 @@ export const instDetail = {
   reviewGo: ['去评价 ›', 'Write a review ›'],
   reviewGoDone: ['已评价', 'Reviewed'],
   reviewSyncWaitToast: ['请耐心等待评价同步至全球服务器', 'Please wait while your review syncs to global servers'],
-  loading: ['加载中...', 'Loading…'],
+  loading: ['加载中…', 'Loading…'],
   notFound: ['机构不存在', 'School not found'],
 
   enrollOptions: ['选择报名选项', 'Enrollment options'],
@@ -159,7 +158,7 @@ export const instDetail = {
   editReview: ['修改评价', 'Edit review'],
   addFollowup: ['追加评价', 'Add follow-up'],
   writeReview: ['写评价', 'Write a review'],
-  reviewPendingSub: ['评价全球同步更新中...', 'Syncing your review worldwide...'],
+  reviewPendingSub: ['评价全球同步更新中…', 'Syncing your review worldwide…'],
 
   dailyReviewLimit: ['今天评价次数已达上限', 'Daily review limit reached'],
   dailyInstitutionLimit: ['今天评价机构数已达上限', 'Daily reviewed schools limit reached'],
@@ -214,7 +213,6 @@ export const instDetail = {
   pickPeriod: ['请先选择周期', 'Select period first'],
   noTuitionWeeks: ['暂未设置学费周次', 'Tuition weeks not set'],
 
-  sheetLoading: ['加载中…', 'Loading…'],
   sheetEditOptions: ['修改报名选项', 'Edit enrollment options'],
   sheetSave: ['保存', 'Save'],
   sheetSaveWithPrice: ['保存 {price}', 'Save {price}'],
