@@ -50,7 +50,7 @@ test('a class goes from the wish list to a paid order, which every phone of the 
   await button(page, /加入清单 RM/).evaluate((add: HTMLElement) => [add.click(), add.click()])
   await page.getByText('已加入清单').waitFor()
   await sheet(page).locator('button.tile:not(.on)').first().click()
-  const price = `RM:${(await button(page, /^保存 RM/).innerText()).replace(/[^\d.]/g, '')}`
+  const price = (await button(page, /^保存 RM/).innerText()).replace(/[^\d.,]/g, '')
   await button(page, /^保存 RM/).click()
 
   await button(page, '已在清单').press('Enter')
@@ -58,17 +58,19 @@ test('a class goes from the wish list to a paid order, which every phone of the 
   await expect.poll(() => rows(page).count()).toBe(1)
   await page.goBack()
   await sheet(page).getByRole('checkbox', { name: '全选' }).click()
-  await button(page, `提交付款 ${price.replace(':', ' ')}`).click()
+  await button(page, `提交付款 RM ${price.replace(',', '')}`).click()
   await confirmDialog(page)
   await sheet(page).getByText('清单还是空的').waitFor()
 
   page = await restartPhone(page, ordersPage('pending'))
   await rows(page).first().click()
   await button(page, '合并付款(1)').click()
-  await page.getByText(`应付：${price}`).waitFor()
+  await page.getByText(`应付：RM ${price}`).waitFor()
   await confirmDialog(page)
   await page.getByText('支付成功').waitFor()
-  expect(ordersOn(server)).toMatchObject([{ status: 'paid', priceText: price, line: { card: { id: 101 } } }])
+  expect(ordersOn(server)).toMatchObject([
+    { status: 'paid', priceText: `RM:${price.replace(',', '')}`, line: { card: { id: 101 } } },
+  ])
 
   const phones = [
     await restartPhone(page, ordersPage('paid')),

@@ -45,3 +45,18 @@ export function roundToCents(amount: number): number {
 export function formatAmountText(amount: number): string {
   return String(roundToCents(amount))
 }
+
+/** Words, currency, amount, words, ... when a text is split by it: "RM 1280-1500/月" */
+export const PRICE_IN_TEXT = /(RM|USD)\s*:?\s*(\d[\d,]*(?:\.\d+)?(?:[-–~]\d[\d,]*)?)/gi
+
+/** "12480.5" as "12,480.5" */
+export function groupThousands(amount: string): string {
+  return amount.replace(/\B(?=(\d{3})+(?!\d))/g, ',')
+}
+
+/** For plain texts, which have no `HomeCardPriceText`: "RM:2950" as "RM 2,950". */
+export function tidyPrices(text: string): string {
+  return text.replace(PRICE_IN_TEXT, (_, currency: string, amount: string) => {
+    return `${currency.toUpperCase()} ${groupThousands(amount)}`
+  })
+}

@@ -54,6 +54,8 @@ export async function whileLoading<T>(text: string, work: () => Promise<T>): Pro
 
 export interface DialogOptions {
   title?: string
+  /** The sum that is decided on, "RM 6,290". */
+  price?: string
   /** Line breaks are kept. */
   text?: string
   /** The phone's own words by default. */

@@ -2,9 +2,10 @@
 import { toText } from '@/base/fields'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
 import { readPrice } from '@/model/enrollment/order-price'
-import { formatAmountText } from '@/model/tuition/price'
+import { localizePriceText } from '@/model/hub/price-text'
+import { formatAmountText, groupThousands, tidyPrices } from '@/model/tuition/price'
 import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
-import { recordDisplayTitle } from '../favorites/record-categories'
+import { recordDisplaySubtitle, recordDisplayTitle } from '../favorites/record-categories'
 import type { EnrollmentItem } from './enrollment-item'
 
 type Line = EnrollmentItem | null | undefined
@@ -28,17 +29,30 @@ export function enrollmentSelectionComplete(item: Line): boolean {
 
 /** "少儿班 · 4周", or what a service says of itself. */
 export function enrollmentSubtitle(item: EnrollmentItem): string {
-  const { subtitle, tuitionPeriod } = item
+  const { type, subtitle, tuitionPeriod } = item
+  if (type === 'hub') return recordDisplaySubtitle(item)
   if (!tuitionPeriod || !subtitle.endsWith(tuitionPeriod)) return subtitle
   return subtitle.slice(0, -tuitionPeriod.length) + enrollmentSelectionTuitionPeriod(item)
 }
 
-/** The numbered lines of the question before submitting or paying. */
+/** "RM 3,800/月", "RM 3,800/month" */
+export const enrollmentPriceText = ({ priceText }: EnrollmentItem) =>
+  tidyPrices(localizePriceText(priceText, getAppLocale()))
+
+/** What the question before submitting or paying shows: the sum, where there is one, and the numbered lines. */
+export function describePayment(items: readonly EnrollmentItem[]): { price?: string; text: string } {
+  const text = buildPayConfirmText(items)
+  const sum = sumEnrollmentPrices(items)
+  return sum ? { price: `${sum.currency} ${groupThousands(sum.amount)}`, text } : { text }
+}
+
 export function buildPayConfirmText(items: readonly EnrollmentItem[]): string {
   const choice = (value: string) => ({ value: value || translateMessage('cart.notSelected') })
   return items
     .map((item, index) => {
-      const { type, subtitle, classLabel, priceText } = item
+      const { type, classLabel } = item
+      const subtitle = enrollmentSubtitle(item)
+      const priceText = enrollmentPriceText(item)
       const details =
         type === 'institution'
           ? [

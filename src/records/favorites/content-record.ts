@@ -187,6 +187,7 @@ export function hubItemToContentRecord(item: Partial<HubItem> | null | undefined
     title: item?.title,
     name: item?.title_en,
     subtitle: firstText(item, 'subtitle', 'region'),
+    region: item?.region,
     cover: coerceMediaValueOrEmpty(item?.cover_image) || toRecord(item).coverImage,
     sub: firstText(item, 'sub_category', 'sub'),
     module: item?.module,

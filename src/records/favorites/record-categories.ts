@@ -2,6 +2,8 @@
 import { firstText, toText } from '@/base/fields'
 import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
+import { formatRegionDisplay, lookupBilingualOptionLabel } from '@/model/institution/options'
+import { getHubAppOptions } from '../hub/hub-options'
 
 /** A favourite, an entry of the history or of a comparison. */
 interface CategorizedRecord {
@@ -10,6 +12,8 @@ interface CategorizedRecord {
   sub?: string
   sub_category?: string
 }
+
+type SubtitleField = 'subtitle' | 'region' | 'homeSloganEn'
 
 type Kept = CategorizedRecord | null | undefined
 
@@ -72,6 +76,15 @@ export function recordCategoryLabel(record: Kept): string {
 /** The kept title is the Chinese one. */
 export function recordDisplayTitle({ title, name }: { title: string; name: string }): string {
   return (getAppLocale() === 'en' && name) || title
+}
+
+/** What stands under the title. The kept words are Chinese: in English a school has its slogan, a service its place. */
+export function recordDisplaySubtitle(record: CategorizedRecord & Partial<Record<SubtitleField, string>>): string {
+  const { subtitle = '', region, homeSloganEn } = record
+  if (getAppLocale() !== 'en') return subtitle
+  if (record.type === 'institution') return homeSloganEn || formatRegionDisplay(region, 'en') || subtitle
+  const { regionOptions } = getHubAppOptions(resolveRecordModuleSub(record).module)
+  return lookupBilingualOptionLabel(region || subtitle, regionOptions, 'en') || subtitle
 }
 
 /** The tag on a row. */

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { translateMessage } from '@/locale/lookup'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
-import { buildPayConfirmText } from '@/records/enrollment/enrollment-texts'
+import { describePayment } from '@/records/enrollment/enrollment-texts'
 import { payEnrollmentOrders } from '@/records/enrollment/order-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import { useSelection } from '@/ui/lists/use-selection'
@@ -47,7 +47,7 @@ export function useOrders() {
       else showToast(outcome.message)
     }
     void act(pay, {
-      confirm: { title, text: buildPayConfirmText(orders) },
+      confirm: { title, ...describePayment(orders) },
       failed: translateMessage('enrollList.payFailed'),
     })
   }

@@ -5,7 +5,7 @@ import { showToast } from '@/phone/layers/feedback'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import { deleteEnrollmentItems, submitCartItems, updateEnrollmentItem } from '@/records/enrollment/enrollment-list'
 import {
-  buildPayConfirmText,
+  describePayment,
   enrollmentSelectionComplete,
   filterEnrollmentItems,
 } from '@/records/enrollment/enrollment-texts'
@@ -73,7 +73,7 @@ export function useEnrollmentList() {
     }
     const title = translateMessage('cart.confirmSubmitPay')
     void act(submit, {
-      confirm: { title, text: buildPayConfirmText(lines) },
+      confirm: { title, ...describePayment(lines) },
       failed: translateMessage('common.submitFailed'),
     })
   }
@@ -86,7 +86,7 @@ export function useEnrollmentList() {
       else showToast(outcome.message)
     }
     void act(remove, {
-      confirm: { title: translateMessage('cart.deleteItemTitle'), text },
+      confirm: { title: translateMessage('cart.deleteItemTitle'), text, isHarmful: true },
     })
   }
 

@@ -11,7 +11,7 @@ import {
   submitDirectOrder,
   updateEnrollmentItem,
 } from '@/records/enrollment/enrollment-list'
-import { buildPayConfirmText } from '@/records/enrollment/enrollment-texts'
+import { describePayment } from '@/records/enrollment/enrollment-texts'
 import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
 import { openEnrollmentList } from '@/shell/links/record-pages'
@@ -102,7 +102,7 @@ export function useEnrollSheet(onAdded: () => void) {
     }
     const title = translateMessage('instDetail.confirmEnrollPay')
     void act(submit, {
-      confirm: { title, text: buildPayConfirmText([draft]) },
+      confirm: { title, ...describePayment([draft]) },
       failed: translateMessage('instDetail.submitFail'),
     })
   }
