@@ -2,7 +2,7 @@ import type { MessageFamily } from '../family'
 
 /** Institution editor: home card, wizard, gallery, classes, tuition, faculty and submission. */
 export const instEdit = {
-  loading: ['加载中...', 'Loading…'],
+  loading: ['加载中…', 'Loading…'],
   tabHome: ['首页展示', 'Home Display'],
   tabDetail: ['详情页面', 'Detail Page'],
   modeQuick: ['常规编辑', 'Regular'],
