@@ -5,7 +5,7 @@ import type { CsScheduleAnswer, PlatformQuickRepliesAnswer } from '@/model/chat/
 import { demoAccounts } from '../../server/demo/accounts'
 import { CHAT_PAGE } from '../chat/chat-steps'
 import { middleOf, putFinger } from '../support/finger'
-import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
@@ -45,6 +45,9 @@ test('a new agent gets a duty slot and the replies in their new order; a family 
   await button(page, '+ 添加').tap()
   await questions.last().fill('可以接机吗？')
   await page.getByPlaceholder('点击后自动发送的内容').last().fill('可以，请提前三天告诉我们航班号。')
+  await reopenApp(page, USER_PAGE)
+  await page.getByRole('tab', { name: '客服管理' }).tap()
+  await button(page, '恢复修改').tap()
   await button(page, '+ 添加').tap()
   await questions.last().fill('还没想好')
   await button(page, '保存智能回复').tap()

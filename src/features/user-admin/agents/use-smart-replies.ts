@@ -1,6 +1,8 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
+import { isRecord, toList } from '@/base/fields'
 import { isCompleteSmartReply, type CsSmartReply, type SmartReplyTexts } from '@/model/chat/settings-answers'
 import { showToast } from '@/phone/layers/feedback'
+import { useKeptEdits } from '@/ui/staff/use-kept-edits'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import { createCsSmartReply, deleteCsSmartReply, fetchCsSmartReplies, updateCsSmartReply } from './cs-admin-calls'
@@ -10,6 +12,17 @@ export interface SmartReplyRow {
   texts: SmartReplyTexts
   /** As the server has it; missing in a row that was never saved. */
   saved?: CsSmartReply
+}
+
+interface KeptRow {
+  texts: SmartReplyTexts
+  /** Of a row that was saved before. */
+  id?: number
+}
+
+function readKeptRows(stored: unknown): KeptRow[] | null {
+  const kept = toList(stored).filter(isRecord) as unknown as KeptRow[]
+  return kept.length ? kept : null
 }
 
 const NO_TEXTS: SmartReplyTexts = { question: '', questionEn: '', answer: '', answerEn: '' }
@@ -29,18 +42,40 @@ export function useSmartReplies() {
     return { key: ++lastKey, texts: { question, questionEn, answer, answerEn }, saved }
   }
 
-  /** Which rows the load under way leaves as they are. */
-  let stays: (row: SmartReplyRow) => boolean = () => false
+  const kept = useKeptEdits('cs_smart_replies', readKeptRows)
+  watch(
+    rows,
+    () => {
+      const isWorthKeeping = (row: SmartReplyRow) =>
+        isUnsaved(row) && (row.saved || Object.values(row.texts).some(Boolean))
+      const edited = rows.value.filter(isWorthKeeping).map(({ texts, saved }) => ({ texts, id: saved?.id }))
+      kept.keep(edited.length ? edited : null)
+    },
+    { deep: true },
+  )
+
+  function restoreEdits(): void {
+    for (const { id, texts } of kept.offered.value ?? []) {
+      const listed = id && rows.value.find(({ saved }) => saved?.id === id)
+      if (listed) listed.texts = texts
+      else rows.value.push({ ...rowOf(), texts })
+    }
+    kept.discard()
+  }
+
+  /** Which rows the load under way leaves as they are. One that was asked for replaces all, and then offers the edits. */
+  let stays: ((row: SmartReplyRow) => boolean) | undefined
 
   function show(list: readonly CsSmartReply[]): void {
-    const kept = rows.value.filter(stays)
-    const listed = list.map(reply => kept.find(({ saved }) => saved?.id === reply.id) ?? rowOf(reply))
-    rows.value = [...listed, ...kept.filter(row => !listed.includes(row))]
+    if (!stays) kept.shelve()
+    const staying = stays ? rows.value.filter(stays) : []
+    const listed = list.map(reply => staying.find(({ saved }) => saved?.id === reply.id) ?? rowOf(reply))
+    rows.value = [...listed, ...staying.filter(row => !listed.includes(row))]
   }
 
   const loader = useLoader(fetchCsSmartReplies, { onLoaded: ({ list }) => show(list) })
 
-  function load(keeps: typeof stays = () => false): Promise<boolean> {
+  function load(keeps?: typeof stays): Promise<boolean> {
     stays = keeps
     return loader.refresh()
   }
@@ -76,6 +111,9 @@ export function useSmartReplies() {
     load,
     add: () => rows.value.push(rowOf()),
     remove,
+    offeredEdits: kept.offered,
+    restoreEdits,
+    discardEdits: kept.discard,
     save: () => act(sendRows, { failed: '保存失败' }),
   }
 }
