@@ -3,7 +3,7 @@ import { PhoneFailure } from '../failure'
 import { topPage } from '../pages'
 import { showOverApp } from '../stand-ins/over-app'
 import OverlayPage from '../stand-ins/OverlayPage.vue'
-import { frameAddress, isForeign, pageFrames } from '../stand-ins/web-frame'
+import { frameAddress, isForeign, isReachable, pageFrames } from '../stand-ins/web-frame'
 
 export { sharedStorage } from '../stand-ins/web-frame'
 export { default as WebView } from '../stand-ins/WebView.vue'
@@ -45,13 +45,9 @@ export function closeOverlayPage(id: string): void {
   overlays.get(id)?.()
 }
 
-/** A frame doesn't tell whether its page could be loaded, so this asks for the page once more. Never resolves. */
+/** Never resolves. */
 async function failWhenUnreachable(address: string): Promise<never> {
-  try {
-    await fetch(address, { method: 'HEAD', mode: 'no-cors' })
-  } catch {
-    throw new PhoneFailure('webview:fail the page could not be loaded')
-  }
+  if (!(await isReachable(address))) throw new PhoneFailure('webview:fail the page could not be loaded')
   return new Promise(() => {})
 }
 

@@ -40,6 +40,14 @@ export function isForeign(address: string): boolean {
   return address !== '' && new URL(address).origin !== location.origin
 }
 
+/** A frame doesn't tell whether its page could be loaded, so this asks for the page once more. */
+export async function isReachable(address: string): Promise<boolean> {
+  return fetch(address, { method: 'HEAD', mode: 'no-cors' }).then(
+    () => true,
+    () => false,
+  )
+}
+
 /** Keeps a foreign page from leading the whole app away. Undefined, so no limits, for our own. */
 export function sandboxFor(address: string): string | undefined {
   if (!isForeign(address)) return undefined

@@ -13,19 +13,28 @@ import {
   type TravelPackingState,
 } from '@/model/travel/packing-state'
 import { askForText, showToast, type DialogOptions } from '@/phone/layers/feedback'
+import { ownerStore } from '@/session/owner/owner-store'
 import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import { loadTravelPacking, saveTravelPackingState } from './packing-calls'
 import { buildPackingView, countPresetItems, summarizePackingProgress, type PackingViewItem } from './packing-view'
 
+/** For packing without network. */
+const lastState = ownerStore('travel_packing_state_v1_', toPackingState)
+
 /** The family's packing list. A change shows once the server has taken it; until then no other one is taken. */
 export function usePackingList() {
   /** The last state that the server has given or taken. It stays on the screen when a reload fails. */
-  const userState = shallowRef(toPackingState())
-  watch(getUserOwnerKey, () => (userState.value = toPackingState()))
+  const userState = shallowRef(lastState.read())
+  watch(getUserOwnerKey, () => (userState.value = lastState.read()))
 
-  const loader = useLoader(loadTravelPacking, { onLoaded: ({ state }) => state && (userState.value = state) })
+  function showState(state: TravelPackingState): void {
+    userState.value = state
+    lastState.write(state)
+  }
+
+  const loader = useLoader(loadTravelPacking, { onLoaded: ({ state }) => state && showState(state) })
   const preset = computed(() => loader.data.value?.preset ?? [])
   const view = computed(() => buildPackingView(preset.value, userState.value))
   const progress = computed(() => summarizePackingProgress(view.value.categories))
@@ -45,7 +54,7 @@ export function usePackingList() {
       const changed = change(userState.value)
       await saveTravelPackingState(changed)
       if (owner !== getUserOwnerKey()) return
-      userState.value = changed
+      showState(changed)
       void loader.refresh()
     }
     return act(save, { confirm, mark, failed: t('mine.saveFailed') })
