@@ -87,9 +87,8 @@ test('settings are not saved unread or with shares that do not add up, and edits
   const page = await openPhone({ as: 'admin', server })
   await page.route('**/admin/affiliate-commission', route => route.abort(), { times: 1 })
   await followLink(page, adminPage('commission'))
-  await told(page, '网络')
-  await button(page, '保存生效').click()
-  await told(page, '加载失败')
+  await button(page, '再试一次').waitFor()
+  expect(await button(page, '保存生效').count()).toBe(0)
 
   async function leaveAndReturn(): Promise<void> {
     await tab(page, '佣金账本').click()

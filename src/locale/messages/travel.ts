@@ -29,7 +29,7 @@ export const travel = {
   loginFirst: ['请先登录', 'Please sign in first'],
 
   packedProgress: ['已备 {checked}/{total}', 'Packed {checked}/{total}'],
-  pickupService: ['预约接送服务', 'Book airport pickup'],
+  pickupService: ['预约接送服务', 'Book an airport transfer'],
   airportTodo: ['入境流程与避坑', 'Arrival process & tips'],
   airportDone: ['已查看指南', 'Guide viewed'],
   studyTodo: ['课程与住宿须知', 'Course & accommodation info'],
