@@ -1,13 +1,9 @@
-/**
- * What was edited and not saved outlasts leaving the page, a reload and a failed save. The next opening of the same
- * service, or of a new one of its kind, offers it; it never replaces what is stored unasked.
- */
-import { shallowRef, watch, type Ref } from 'vue'
+/** The next opening of the same service, or of a new one of its kind, offers what was edited and not saved. */
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import { changedFields } from '@/base/changed-fields'
 import { isRecord } from '@/base/fields'
 import type { HubItem } from '@/model/hub/hub-items'
-import { ownerStore } from '@/session/owner/owner-store'
-import { getUserOwnerKey } from '@/session/session-store'
+import { useKeptEdits } from '@/ui/staff/use-kept-edits'
 
 /** Only the fields that were changed, so that what others have saved meanwhile stays. */
 type HubEdits = Partial<HubItem>
@@ -24,37 +20,33 @@ export function withEdits<Fields extends HubEdits>(fields: Fields, edits: HubEdi
   return { ...fields, ...edits, ...content }
 }
 
-export function useKeptEdits(form: Ref<HubItem>) {
-  /** Of an earlier opening, until they are restored or discarded. */
-  const offered = shallowRef<HubEdits | null>(null)
-  /** The form as the server has it, and where edits of it are kept. */
-  let saved: { item: HubItem; write: (edits: HubEdits) => void } | undefined
+export function useHubEdits(form: Ref<HubItem>) {
+  /** The form as the server has it. */
+  let saved = form.value
+  const kept = shallowRef<ReturnType<typeof useKeptEdits<HubEdits>>>()
+  const offered = computed(() => kept.value?.offered.value ?? null)
 
   function keepNow(): void {
-    saved?.write(withEdits(offered.value ?? {}, editsBetween(saved.item, form.value)))
+    const edits = editsBetween(saved, form.value)
+    kept.value?.keep(isEmpty(edits) ? null : withEdits(offered.value ?? {}, edits))
   }
   watch([form, offered], keepNow)
 
   function start(item: HubItem): void {
-    const owner = getUserOwnerKey()
-    const store = ownerStore(`hub_edit_unsaved_${item.id ?? `${item.module}:${item.sub_category}`}_`, stored =>
-      isRecord(stored) ? (stored as HubEdits) : {},
-    )
-    saved = { item, write: edits => void (isEmpty(edits) ? store.remove(owner) : store.write(edits, owner)) }
-    const kept = store.read(owner)
-    // The last save may have arrived without its answer coming back.
-    offered.value = isEmpty(editsBetween(item, withEdits(item, kept))) ? null : kept
-    form.value = item
+    saved = form.value = item
+    kept.value = useKeptEdits(`hub_edit_${item.id ?? `${item.module}:${item.sub_category}`}`, stored => {
+      // The last save may have arrived without its answer coming back.
+      const changesNothing = !isRecord(stored) || isEmpty(editsBetween(item, withEdits(item, stored)))
+      return changesNothing ? null : (stored as HubEdits)
+    })
   }
 
   function markSaved(): void {
-    if (saved) saved.item = form.value
+    saved = form.value
     keepNow()
   }
 
-  function discard(): void {
-    offered.value = null
-  }
+  const discard = () => kept.value?.discard()
 
   function restore(): void {
     form.value = withEdits(form.value, offered.value ?? {})

@@ -15,7 +15,7 @@ import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import type { HubEditor } from './editor-context'
 import { buildPayload, toForm } from './hub-form'
-import { useKeptEdits } from './kept-edits'
+import { useHubEdits } from './kept-edits'
 
 const LEAVE_AFTER_MS = 600
 const LEAVE_AFTER_FAILED_LOAD_MS = 800
@@ -39,7 +39,7 @@ const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'U
 export function useHubEditPage({ form }: HubEditor) {
   const { laterOnTop } = usePageTimers()
   const { scroller } = usePage()
-  const keptEdits = useKeptEdits(form)
+  const keptEdits = useHubEdits(form)
   let query = { id: '', module: '', sub: '' }
   onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
 
