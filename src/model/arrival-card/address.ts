@@ -5,7 +5,7 @@ export const MDAC_DEFAULT_CITY = 'KUALA LUMPUR'
 export const MDAC_DEFAULT_POSTCODE = '50000'
 export const MDAC_ADDRESS_UNRECOGNIZED_NOTICE = '当前地址暂时不能识别，已自动为用户填写，请核对后提交。'
 
-export interface ParsedAddress {
+interface ParsedAddress {
   postcode: string | null
   city: string | null
   state: string | null

@@ -3,7 +3,7 @@ import { isValidEmail } from '../account/email'
 import { mobileLengthRange, parsePhoneCodeValue } from '../countries/dial-codes'
 import { leadingDate, type MdacField, type MdacForm } from './form'
 
-export interface PassportRule {
+interface PassportRule {
   /** Only the shape of a Chinese passport number passes. */
   strictCn?: boolean
 }

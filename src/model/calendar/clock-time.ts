@@ -15,7 +15,7 @@ export function clockTimeToMinutes(value: unknown): number {
   return hours * 60 + minutes
 }
 
-export interface ClockTimeRange {
+interface ClockTimeRange {
   /** "09:00", or "" */
   start: string
   end: string

@@ -6,8 +6,8 @@ import { pickByLocale } from '../text/bilingual'
 import { normalizeBusinessHours, normalizeDateKeyList, type BusinessHoursSchedule } from './business-hours'
 
 export type CalendarTagKey = 'new_intake' | 'public_holiday' | 'non_teaching' | 'end_intake' | 'year_end'
-export type CalendarBusinessStatus = 'open' | 'closed'
-export type CalendarTagLabels = Record<CalendarTagKey, { zh: string; en: string }>
+type CalendarBusinessStatus = 'open' | 'closed'
+type CalendarTagLabels = Record<CalendarTagKey, { zh: string; en: string }>
 
 export interface EnrollmentCalendar {
   enabled: boolean
@@ -21,7 +21,7 @@ export interface EnrollmentCalendar {
   tagBusinessStatus: Record<CalendarTagKey, CalendarBusinessStatus>
 }
 
-export interface CalendarPreset {
+interface CalendarPreset {
   key: CalendarTagKey
   labelZh: string
   labelEn: string
@@ -122,8 +122,7 @@ export function normalizeEnrollmentCalendar(value: unknown): EnrollmentCalendar 
   }
 }
 
-export type CalendarMark =
-  { type: 'custom'; label: string } | { type: 'preset'; key: CalendarTagKey; preset: CalendarPreset }
+type CalendarMark = { type: 'custom'; label: string } | { type: 'preset'; key: CalendarTagKey; preset: CalendarPreset }
 
 export function parseCalendarMark(value: unknown): CalendarMark | null {
   const text = toText(value)
@@ -181,7 +180,7 @@ export function mergeClosedDatesIntoCalendar(hours: unknown, calendar: unknown):
   }
 }
 
-export interface CalendarMonthCell {
+interface CalendarMonthCell {
   /** A blank before the first of the month. */
   empty: boolean
   key: string

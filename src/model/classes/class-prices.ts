@@ -40,7 +40,7 @@ export interface ClassTuitionView extends TuitionView {
 }
 
 /** By class key; "_default" is the institution's own tuition. */
-export type TuitionByClass = Record<string, ClassTuitionView>
+type TuitionByClass = Record<string, ClassTuitionView>
 
 /** A priced period on a card. */
 export interface ClassTuitionPeriod {
@@ -66,10 +66,10 @@ export interface EnrollmentSelection {
   subtitle: string
 }
 
-export type SelectionCheck = { ok: true } | { ok: false; message: string }
+type SelectionCheck = { ok: true } | { ok: false; message: string }
 
 /** A class in the editor's list. "—" stands for what is not known. */
-export interface ClassSummaryRow {
+interface ClassSummaryRow {
   key: string
   name: string
   sizeText: string

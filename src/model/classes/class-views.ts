@@ -28,12 +28,12 @@ export interface ClassFields {
   enrollmentConfig?: unknown
 }
 
-export interface FreeSeat {
+interface FreeSeat {
   filled: false
 }
 
 /** A student of whom nothing may be shown. */
-export interface HiddenSeat {
+interface HiddenSeat {
   filled: true
   hidden: true
   studentHidden: true
@@ -78,7 +78,7 @@ export interface ClassEnrollmentView extends SeatFields, Omit<ClassConfig, 'stud
 }
 
 /** A made-up class for institutions that have entered none. Pages mark it with `demoClassMark`. */
-export interface DemoClass extends SeatFields {
+interface DemoClass extends SeatFields {
   key: DemoClassKey
   label: string
   labelEn: string
@@ -93,7 +93,7 @@ export interface DemoClass extends SeatFields {
 export type EnrollmentClass = Partial<ClassEnrollmentView> &
   Pick<ClassEnrollmentView, 'key' | 'label' | 'maxCount' | 'enrolled' | keyof SeatFields> & { isDemo?: true }
 
-export type EnrollmentDisplay =
+type EnrollmentDisplay =
   | { showSection: false; classes: [] }
   | {
       showSection: true

@@ -82,10 +82,7 @@ export function createDefaultClassConfig(label?: string, maxCount: unknown = 8):
 }
 
 /** What cards tell of a class. */
-export type ClassBasics = Pick<
-  ClassConfig,
-  'label' | 'labelEn' | 'minAge' | 'maxAge' | 'minCount' | 'maxCount' | 'showClass'
->
+type ClassBasics = Pick<ClassConfig, 'label' | 'labelEn' | 'minAge' | 'maxAge' | 'minCount' | 'maxCount' | 'showClass'>
 
 /** `def` names the class where the stored one has no name. */
 export function readClassBasics(raw: unknown, def: Partial<ClassDef>): ClassBasics {

@@ -8,7 +8,7 @@ import type { AppLocale } from '@/locale/lookup'
 export type ScheduleImage = { key: string; updatedAt: number } | string
 
 /** In percent of the picture. */
-export interface ScheduleImageFocus {
+interface ScheduleImageFocus {
   x: number
   y: number
 }
@@ -23,7 +23,7 @@ export interface ScheduleImageFields {
   scheduleImageEnFocus: ScheduleImageFocus
 }
 
-export type ScheduleImageLang = 'zh' | 'en'
+type ScheduleImageLang = 'zh' | 'en'
 
 export function normalizeScheduleImageRef(value: unknown): ScheduleImage {
   return coerceMediaValueOrEmpty(value)

@@ -9,7 +9,7 @@ import {
   type ScheduleWeekday,
 } from './schedule-rows'
 
-export interface ScheduleWeekCell {
+interface ScheduleWeekCell {
   key: ScheduleWeekday
   /** "周一" */
   label: string
@@ -26,7 +26,7 @@ export interface ScheduleWeekRow {
 }
 
 /** Neighbouring days with the same text, drawn as one cell. */
-export interface ScheduleDisplayGroup {
+interface ScheduleDisplayGroup {
   keys: ScheduleWeekday[]
   label: string
   text: string

@@ -4,8 +4,8 @@ import type { AppLocale } from '@/locale/lookup'
 import { hasScheduleImage, normalizeScheduleImageFields, type ScheduleImageFields } from './schedule-images'
 import { filledScheduleRows, normalizeScheduleRow, type ScheduleRow } from './schedule-rows'
 
-export type ScheduleMode = 'detailed' | 'simple'
-export type ScheduleEntryMode = 'manual' | 'image'
+type ScheduleMode = 'detailed' | 'simple'
+type ScheduleEntryMode = 'manual' | 'image'
 
 /** The schedule fields that classes and templates share. */
 export interface Schedule extends ScheduleImageFields {
@@ -35,7 +35,7 @@ export interface ScheduleLibrary {
 }
 
 /** What the functions below read of an institution's classes section. */
-export interface ScheduleConfig<C = Schedule> {
+interface ScheduleConfig<C = Schedule> {
   scheduleLibrary?: readonly ScheduleTemplate[]
   universalScheduleKey?: string
   /** By class key; a class may show a template in place of its own schedule. */

@@ -22,7 +22,7 @@ export interface ShowcaseClass {
 }
 
 /** The fields of an institution that its showcase classes are read from. */
-export interface ShowcaseFields extends ClassPriceFields {
+interface ShowcaseFields extends ClassPriceFields {
   enrollmentConfigList?: unknown
   homeShowcaseClassKeys?: unknown
   tuitionDiscountTagLibrary?: unknown

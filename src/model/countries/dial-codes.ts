@@ -77,7 +77,7 @@ export function phoneCodeLabel(value: string): string {
   return findDialCodeRow(dial, nameEn)?.label ?? (dial || value)
 }
 
-export interface DialCodeOption extends PickerOption {
+interface DialCodeOption extends PickerOption {
   dial: string
   nameEn: string
 }
@@ -92,7 +92,7 @@ export function dialCodePickerOptions(): DialCodeOption[] {
   }))
 }
 
-export interface SplitPhone {
+interface SplitPhone {
   phoneCode: string
   local: string
   dial: string

@@ -9,7 +9,7 @@ import {
 } from './material-levels'
 import { MAX_MATERIAL_LEVELS, normalizeTeachingMaterial, type TeachingMaterial } from './materials'
 
-export type RangeEnd = 'min' | 'max'
+type RangeEnd = 'min' | 'max'
 
 /** No age clears the whole range. The other end gives way where the two would cross. */
 export function applySuggestedAgeRangePick(text: string, end: RangeEnd, pickedAge: string): string {

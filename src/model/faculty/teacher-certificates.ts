@@ -6,7 +6,7 @@ export const TEACHER_CERTIFICATE_CODES = ['TESOL', 'CELTA', 'DELTA', 'TEFL'] as 
 
 export type TeacherCertificateCode = (typeof TEACHER_CERTIFICATE_CODES)[number]
 
-export interface TeacherCertificate {
+interface TeacherCertificate {
   id: TeacherCertificateCode
   theme: 'navy' | 'green' | 'purple' | 'orange'
   nameZh: string

@@ -14,7 +14,7 @@ export interface GalleryTag {
 /** As the library of an institution keeps its own tags. */
 export type CustomGalleryTag = Omit<GalleryTag, 'preset'>
 
-export interface TagColor {
+interface TagColor {
   border: string
   bg: string
 }

@@ -212,7 +212,7 @@ const SAFETY_POINTS: Readonly<Partial<Record<HubSub, readonly MessagePair[]>>> =
   ],
 }
 
-export interface HubSafetyTip {
+interface HubSafetyTip {
   icon: string
   title: string
   badge: string

@@ -12,7 +12,7 @@ interface ContentItemNames {
 export type AdminContentItem = ContentItemNames &
   ({ kind: 'institution' } | { kind: 'hub'; module: HubModule; sub: string })
 
-export interface AdminContentSection {
+interface AdminContentSection {
   key: HubModule
   category: string
   categoryEn: string

@@ -26,7 +26,7 @@ import type { CertTag } from './certificates'
 import { getCachedInstitutionRegionOptions, resolveCanonicalRegion } from './options'
 
 /** What an institution says about itself: the part of its record that every form begins with. */
-export interface InstitutionContent extends ClassSizeRange {
+interface InstitutionContent extends ClassSizeRange {
   category: string
   /** English name, and the Chinese one. */
   name: string

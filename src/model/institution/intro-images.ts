@@ -7,7 +7,7 @@ export interface IntroImageSlot {
   url: MediaValue
 }
 
-export interface FilledIntroImageSlot {
+interface FilledIntroImageSlot {
   slot: IntroImageSlot
   slotIndex: number
   url: MediaValue

@@ -2,7 +2,7 @@
 import { toList, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 
-export interface FoundingYearOption {
+interface FoundingYearOption {
   /** "2016" */
   year: string
   /** "2016年" */

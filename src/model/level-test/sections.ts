@@ -28,7 +28,7 @@ export function cefrSectionLabelByLocale(key: string | undefined, locale = 'zh-H
   return locale === 'en' ? section.labelEn : section.label
 }
 
-export interface CefrSectionTheme {
+interface CefrSectionTheme {
   readonly emoji: string
   readonly icon: string
   readonly color: string

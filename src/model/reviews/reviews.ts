@@ -99,7 +99,7 @@ export interface ReviewRecord extends TranslatedContent {
   followupDaysLeft: number
 }
 
-export interface RejectReason {
+interface RejectReason {
   code: number
   label: string
 }

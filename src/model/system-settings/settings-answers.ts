@@ -1,6 +1,6 @@
 import type { OcrKeyField, SystemSettings, TranslateSettings } from './settings'
 
-export interface OcrQuotaItem {
+interface OcrQuotaItem {
   id: string
   /** Passports that were read. */
   monthUsed: number

@@ -17,7 +17,7 @@ const LIMIT_DEFAULTS = {
 } satisfies Record<string, Record<LimitRole, Limit>>
 
 export type LimitKind = keyof typeof LIMIT_DEFAULTS
-export type LimitField = `${LimitKind}${Capitalize<LimitRole>}${'Daily' | 'PerMinute'}`
+type LimitField = `${LimitKind}${Capitalize<LimitRole>}${'Daily' | 'PerMinute'}`
 
 /** "imgUserDaily" and "imgUserPerMinute". */
 export function limitFieldNames(kind: LimitKind, role: LimitRole): { daily: LimitField; minute: LimitField } {

@@ -2,7 +2,7 @@
 import { toList, toNumber, toRecord, toText } from '@/base/fields'
 import { genId, type TravelPackingPreset } from './packing-preset'
 
-export interface CustomPackingItem {
+interface CustomPackingItem {
   id: string
   name: string
   categoryId: string

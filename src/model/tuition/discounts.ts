@@ -26,7 +26,7 @@ export interface TuitionDiscount {
 }
 
 /** The discount in force, and whose it is. */
-export interface ActiveTuitionDiscount extends TuitionDiscount {
+interface ActiveTuitionDiscount extends TuitionDiscount {
   source: 'class' | 'global'
 }
 

@@ -112,7 +112,7 @@ export function normalizeTuitionDisplayMode(value: unknown): TuitionPeriodKind {
   return value === 'month' || value === 'mixed' ? value : 'week'
 }
 
-export interface WeekMonthConflict {
+interface WeekMonthConflict {
   week: number
   month: number
   message: string

@@ -23,7 +23,7 @@ export type TuitionTable = Record<string, string>
 export type WeekPriceTable = Record<LegacyWeekLabel, string>
 
 /** Amounts without currency by canonical period key. */
-export interface TuitionAmounts {
+interface TuitionAmounts {
   weeks: Record<string, string>
   months: Record<string, string>
   mixed: Record<string, string>

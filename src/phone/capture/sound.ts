@@ -4,7 +4,7 @@ import { PhoneFailure } from '../failure'
 import { fileUrl } from '../storage/file-urls'
 import { returnSoundPlayer, takeSoundPlayer } from './sound-players'
 
-export interface SoundEvents {
+interface SoundEvents {
   /** Enough has arrived to start; the duration is known. */
   canPlay: void
   play: void

@@ -8,7 +8,7 @@ import SharePrompt from '../stand-ins/SharePrompt.vue'
 import { say } from '../stand-ins/texts'
 import { withPrompt } from './app-state'
 
-export interface MiniProgramTarget {
+interface MiniProgramTarget {
   id: string
   path: string
   /** 0 released, 1 test, 2 preview. */

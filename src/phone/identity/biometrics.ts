@@ -1,6 +1,6 @@
 /** The check that the phone's owner holds it. A browser has none for apps, so a prompt asks what the sensor saw. */
 import { PhoneFailure } from '../failure'
-import { askOnPhone, type OpenPrompt, type Question } from '../stand-ins/prompt'
+import { askOnPhone, type Question } from '../stand-ins/prompt'
 import { simulatedPhone } from '../stand-ins/settings'
 import { say } from '../stand-ins/texts'
 
@@ -32,13 +32,6 @@ export async function checkBiometric(reason: string): Promise<void> {
   await (kind === 'face' ? checkFace(reason) : checkFinger(reason))
 }
 
-let prompt: OpenPrompt<SensorAnswer> | undefined
-
-/** A running check then rejects as cancelled. */
-export function cancelBiometricCheck(): void {
-  prompt?.close()
-}
-
 async function checkFace(reason: string): Promise<void> {
   const answer = await askSensor({
     title: say('face'),
@@ -68,8 +61,7 @@ async function checkFinger(reason: string): Promise<void> {
 }
 
 async function askSensor(question: Question<SensorAnswer>): Promise<SensorAnswer> {
-  prompt = askOnPhone(question)
-  const answer = await prompt.answer
+  const answer = await askOnPhone(question).answer
   if (!answer) throw failure('CANCELLED', 'cancelled')
   return answer
 }

@@ -16,7 +16,7 @@ export function answerWith(data: Blob, range: string | null): Response {
 }
 
 /** First byte and the one after the last. Nothing for a range that we don't read; the whole file answers it as well. */
-export function partOf(range: string, size: number): readonly [number, number] | undefined {
+function partOf(range: string, size: number): readonly [number, number] | undefined {
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(range.trim()) ?? []
   if (first) return [Number(first), last ? Math.min(Number(last) + 1, size) : size]
   return last ? [Math.max(0, size - Number(last)), size] : undefined

@@ -10,7 +10,6 @@ vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {} }))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
 vi.mock('@/phone/identity/biometrics', () => ({
   biometricSupport: () => ({ supported: true, enrolled: phone.enrolled, kind: 'fingerprint' }),
-  cancelBiometricCheck: () => {},
   checkBiometric: async () => {
     if (phone.failure) throw Object.assign(new Error(), { code: phone.failure })
   },

@@ -70,7 +70,7 @@ export interface InstitutionCard extends ClassSizeRange, RegionNames, TuitionHea
   operatingYearsNameParts: OperatingYearsBadge | null
 }
 
-export interface CardOptions {
+interface CardOptions {
   locale?: AppLocale
   /** The region options to go by. */
   customOptions?: unknown

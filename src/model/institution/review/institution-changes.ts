@@ -101,7 +101,7 @@ export function summarizeInstitutionChangeText(published: unknown, pending: unkn
 // --- notes -----------------------------------------------------------------------------------------------------------
 
 /** What a submitter tells the reviewers. */
-export interface SubmitNote {
+interface SubmitNote {
   note: string
   /** ISO 8601 text, in older notes milliseconds. */
   at: string | number | null
@@ -110,7 +110,7 @@ export interface SubmitNote {
 }
 
 /** `_auditSubmit` of a content. */
-export interface AuditSubmitNote extends SubmitNote {
+interface AuditSubmitNote extends SubmitNote {
   /** The oldest first, this one last; no more than 20. */
   history: SubmitNote[]
 }

@@ -20,7 +20,7 @@ export interface WordList {
   readonly lines: string
 }
 
-export interface BankWord {
+interface BankWord {
   /** "3-1" is the first sub-category of the third category. */
   readonly sub: string
   readonly subName?: string

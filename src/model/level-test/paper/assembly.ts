@@ -17,7 +17,7 @@ export interface CefrPaperQuestion extends CefrQuestion {
   readonly examId: number
 }
 
-export interface AssembledPaper {
+interface AssembledPaper {
   readonly questions: readonly CefrPaperQuestion[]
   readonly isFullPaper: boolean
   readonly missingCount: number
@@ -42,7 +42,7 @@ export interface CefrPaper extends Omit<CefrBank, 'questions'>, AssembledPaper, 
   readonly examSeed: number
 }
 
-export interface CappedPool {
+interface CappedPool {
   readonly questions: readonly CefrQuestion[]
   /** Only so many of each section can be drawn, the lowest numbers first. 0: all. */
   readonly cap: number

@@ -6,7 +6,7 @@ import type { CefrQuestion } from '../questions'
 
 type Worded = Partial<Pick<CefrQuestion, 'section' | 'vocabWord' | 'explain' | 'options' | 'answer' | 'listenText'>>
 
-export interface WordChoice {
+interface WordChoice {
   /** The options in lower case. */
   readonly words: readonly string[]
   readonly options: readonly string[]

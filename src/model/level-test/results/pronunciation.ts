@@ -3,7 +3,7 @@ import { isRecord, toList, toNumber, toText } from '@/base/fields'
 
 const PASS_MARK = 60
 
-export interface PhoneMark {
+interface PhoneMark {
   readonly content: string
   /** The judge's codes; 0 when the sound was right. 16: left out, 128: replaced by another one. */
   readonly dpMessage: number

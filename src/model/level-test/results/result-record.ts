@@ -116,7 +116,7 @@ export type ShownSectionScores = Partial<Record<CefrSectionKey, Partial<Omit<Sec
 export type ShownFeedbackRow = Pick<SectionFeedbackRow, 'key' | 'label' | 'emoji' | 'praise' | 'improve' | 'action'>
 export type ShownDetail = Omit<AssessmentItemDetail, 'userAnswer' | 'rightAnswer' | 'options'>
 
-export interface ShownComment extends Pick<ResultComment, 'headline' | 'body' | 'praise' | 'childTip'> {
+interface ShownComment extends Pick<ResultComment, 'headline' | 'body' | 'praise' | 'childTip'> {
   readonly sectionFeedback: readonly ShownFeedbackRow[]
 }
 

@@ -35,7 +35,7 @@ const LEVEL_FROM_SCORE = [
 type ScoredQuestion = CefrQuestion & { readonly id?: number; readonly examId?: number; readonly grammarTip?: string }
 
 /** All by the question's place in the paper. */
-export interface GivenAnswers {
+interface GivenAnswers {
   /** The chosen option, -1 for none. A typed word has 0; a spoken one 0 when it passed, else 1. */
   readonly answers: readonly number[]
   readonly speakingResults?: Readonly<Record<number, SpokenWordEvaluation>>
