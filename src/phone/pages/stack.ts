@@ -2,14 +2,15 @@
  * The page stack. One tab page lies at the bottom (unless a link opened another page first), pushed pages above it.
  * Tab pages stay alive while others cover them; a pushed page is new each time and leaves with its state.
  */
-import { computed, markRaw, reactive, shallowReactive, shallowRef, type Component } from 'vue'
-import { EventBus } from '@/base/event-bus'
+import { computed, markRaw, shallowReactive, shallowRef, type Component } from 'vue'
 import { sleepMs } from '@/base/timers'
 import { isAppInFront, onAppHide, onAppShow } from '../device/app-state'
 import { PageNotLoaded, PhoneFailure } from '../failure'
+import { createPage } from './create-page'
 import { leaveApp, mirrorStack, startHistory } from './history'
-import type { Page, PageChannel, PageHooks, PageMotion, PageRoute, PageUrl } from './types'
-import { parseQuery, routePathOf } from './urls'
+import { readSavedStack, saveStack } from './saved-stack'
+import type { Page, PageChannel, PageMotion, PageRoute, PageUrl } from './types'
+import { routePathOf } from './urls'
 
 export type NavigationKind = 'push' | 'replace' | 'relaunch' | 'switchTab'
 /** Returns false to turn the navigation away; it may start another one instead. */
@@ -33,10 +34,8 @@ interface PageSetup {
 const PAGE_MOTION_MS = 260
 /** A page whose code takes longer than this shows its frame first. */
 const SHOW_FRAME_AFTER_MS = 90
-const SAVED_STACK_KEY = 'tarnwell_pages'
 
 let setup: PageSetup
-let lastId = 0
 const guards: NavigationGuard[] = []
 const tabs = shallowReactive(new Map<number, Page>())
 const currentTab = shallowRef<Page | null>(null)
@@ -254,49 +253,6 @@ function openTab(page: Page, index: number): void {
   currentTab.value = page
 }
 
-function createPage(
-  route: PageRoute,
-  url: PageUrl,
-  motion: PageMotion = route.motion ?? 'slide',
-  isResumed = false,
-): Page {
-  let close = () => {}
-  const closed = new Promise<void>(resolve => (close = resolve))
-  const channel = Object.assign(new EventBus<Record<string, unknown>>(), { closed }) as PageChannel
-  const hooks: PageHooks = {
-    show: new Set(),
-    hide: new Set(),
-    unload: new Set([close]),
-    back: new Set(),
-    pullDown: new Set(),
-    share: new Set(),
-    scroll: new Set(),
-  }
-  return markRaw({
-    id: ++lastId,
-    route,
-    url,
-    query: parseQuery(url),
-    motion,
-    isResumed,
-    channel,
-    hooks,
-    component: shallowRef(null),
-    scroller: shallowRef(null),
-    look: reactive<Page['look']>({
-      title: '',
-      classes: '',
-      barColor: '',
-      barBackground: '',
-      refreshing: false,
-      failed: false,
-      front: false,
-      covered: '',
-      leaving: '',
-    }),
-  })
-}
-
 function unload(page: Page): void {
   setFront(page, false)
   run(page.hooks.unload)
@@ -326,7 +282,7 @@ export function settleFront(): void {
     void loadComponent(top).catch(error => console.error('[pages]', error))
   setFront(top, isAppInFront())
   mirrorStack(stack.value.map(page => page.url))
-  saveStack()
+  saveStack(stack.value)
 }
 
 function setFront(page: Page, front: boolean): void {
@@ -386,7 +342,8 @@ export function startPages(options: PageSetup, url: string): void {
   })
   onAppShow(settleFront)
   onAppHide(settleFront)
-  const saved = resumed ? savedStack() : []
+  // Without the pages that this version of the app no longer has.
+  const saved = (resumed ? readSavedStack() : []).flatMap(text => toPageUrl(text) ?? [])
   const wanted = saved.length > 0 ? saved : [toPageUrl(url) ?? setup.home]
   for (const each of mayNavigate('relaunch', wanted.at(-1)!) ? wanted : [setup.home]) {
     const route = findRoute(each)!
@@ -395,24 +352,4 @@ export function startPages(options: PageSetup, url: string): void {
     else openTab(page, route.tab)
   }
   settleFront()
-}
-
-/** A tab page acts on its query when it is opened with one, and not again after a reload. */
-function saveStack(): void {
-  const urls = stack.value.map(({ route, url }) => (route.tab === undefined ? url : `/${route.path}`))
-  try {
-    sessionStorage.setItem(SAVED_STACK_KEY, JSON.stringify(urls))
-  } catch {
-    // Without it a reload opens the address alone.
-  }
-}
-
-/** Without the pages that this version of the app no longer has. */
-function savedStack(): PageUrl[] {
-  try {
-    const urls: unknown = JSON.parse(sessionStorage.getItem(SAVED_STACK_KEY) ?? '[]')
-    return Array.isArray(urls) ? urls.flatMap(url => toPageUrl(url) ?? []) : []
-  } catch {
-    return []
-  }
 }
