@@ -73,7 +73,7 @@ export async function openPhone({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Kuala_Lumpur',
-    // Else the app would ask for it after each sign-in.
+    // Otherwise the app would ask for it after each sign-in.
     permissions: ['notifications', ...permissions],
     ...options,
   })
@@ -109,7 +109,7 @@ export async function restartPhone(page: Page, path = '/'): Promise<Page> {
 
 /** Starts the app anew in the same `page`, so that its routes and listeners stay. */
 export async function reopenApp(page: Page, path = '/'): Promise<void> {
-  // Else the browser would only hand the new address to the running app.
+  // Otherwise the browser would only hand the new address to the running app.
   await page.goto('about:blank')
   await openApp(page, path)
 }

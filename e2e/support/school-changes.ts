@@ -3,7 +3,7 @@ import type { InstitutionRecord } from '@/model/institution/institution'
 import { apiAs } from './harness'
 import type { AppServer } from './server'
 
-/** Of the demo merchant. The changes wait for a review. */
+/** The school of the demo merchant, with changes that wait for a review. */
 export const OWN_SCHOOL = 102
 
 export async function submitChanges(server: AppServer, changes: InstitutionRecord, note = ''): Promise<void> {

@@ -51,7 +51,7 @@ export function agentsOf(db: Documents, address: DeskAddress): Stored<User>[] {
   return candidates.filter(user => isAgentOf(db, user, address))
 }
 
-/** Of the promoter who looks after this family now. */
+/** The desk of the promoter who looks after this family now. */
 export function advisorDeskOf(db: Documents, userUid: number): DeskAddress | undefined {
   const bond = db.collection(AffiliateAttributions).first({ id: userUid, status: 'active' })
   const promoter = bond && db.collection(AffiliateAgents).first({ agentCode: bond.agentCode, status: 'active' })

@@ -40,7 +40,7 @@ export interface Message {
   content: string
   mediaKey: string
   videoThumb: MediaValue
-  /** Of `fingerprintOf`, by which the server knows a video again. */
+  /** From `fingerprintOf`. By it the server knows a video again. */
   contentHash: string
   replyToId: number | null
   createdAt: number

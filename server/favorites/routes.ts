@@ -7,7 +7,7 @@ import { keepWhatFits, requireRoom } from '../core/storage-bounds'
 import { ContentLists, ContentWipe, type ContentEntry } from './records'
 
 const MAX_HISTORY = 50
-/** Of each list: room for more than a thousand marks of removal. */
+/** For each list: room for more than a thousand marks of removal. */
 const REMOVALS_BYTES = 100_000
 
 const records = list(record({ maxBytes: 50_000 }), { max: 5000 })

@@ -10,7 +10,7 @@ export interface GalleryVideoUpload {
   fileBase: string
   fileSize: number
   writeRegion: GalleryVideo['writeRegion']
-  /** Of its file, once that has arrived. */
+  /** The key of its file, once that has arrived. */
   key: string | null
   /** As it is when it is ready. Null until the upload is confirmed. */
   video: GalleryVideo | null

@@ -68,7 +68,7 @@ const routes: Routes = (app, { db, deletion }) => {
     db.transaction(() => {
       db.collection(SpouseBindings).insert({ id: one, spouseUid: other })
       db.collection(SpouseBindings).insert({ id: other, spouseUid: one })
-      // Else a code that somebody has seen would bind again after an unbinding.
+      // Otherwise a code that somebody has seen would bind again after an unbinding.
       for (const uid of both) invites.update(uid, invite => (invite.isUsed = true))
       requests.delete({ requesterUid: both })
     })

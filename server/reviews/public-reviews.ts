@@ -11,7 +11,7 @@ export const reviewSorts = reviewSortTabs().map(({ key }) => key)
 const GOOD = 4
 const LOW = 2
 
-/** Of one target, or all. Newest first. */
+/** The published reviews of one target, or of all. The newest come first. */
 export function publishedReviews(db: Documents, target?: ReviewTarget): Stored<Review>[] {
   return db.collection(Reviews).find({ ...target, auditStatus: 'approved', hiddenAt: null }, { order: '-createdAt' })
 }

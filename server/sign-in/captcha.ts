@@ -8,7 +8,7 @@ import { secretFor } from '../core/secrets'
 
 const PUZZLE_MS = 30 * 60_000
 const PASS_MS = 5 * 60_000
-/** Of the 100 steps that the piece can go. */
+/** How far off the piece may be, in the 100 steps of its way. */
 const TOLERANCE = 4
 
 interface Puzzle {

@@ -26,7 +26,7 @@ export function peekSignedMediaUrl(value: unknown, { variant }: { variant?: Medi
   return isSignedUrlFresh(source) ? source : ''
 }
 
-/** Of a key every version and variant, of a reference its own version. */
+/** A key forgets all versions and variants, a reference only its own version. */
 export function forgetSignedMediaUrl(value: MediaRef | string, variant?: MediaVariant): void {
   if (typeof value === 'string') {
     for (const name of sources.keys()) if (name.startsWith(`${value.trim()}@`)) sources.delete(name)

@@ -42,7 +42,7 @@ export function rememberSignedUrl(url: string): void {
 
 const queryOf = (url: string) => /\?.*/s.exec(url)?.[0] ?? ''
 
-/** Of two addresses of the same object the one that is already on screen, as long as it holds. */
+/** When both addresses lead to the same object, gives the one that is already on screen, as long as it holds. */
 export function pickReusableSignedUrl(freshUrl: unknown, previousUrl: unknown = ''): string {
   const fresh = toText(freshUrl)
   const previous = toText(previousUrl)

@@ -4,7 +4,7 @@ import { storage } from '@/phone/storage/storage'
 
 export interface ChunkSession {
   convId: number | string
-  /** Of `fingerprintOf`. Without one an upload can't go on later, since nothing tells its file from another one. */
+  /** From `fingerprintOf`. Without one an upload can't go on later, since nothing tells its file from another one. */
   contentHash: string
   fileSize: number
   uploadId: string

@@ -68,7 +68,7 @@ export async function uploadVideoInChunks(
   const { uploadId = '' } = findChunkUploadSession(convId, contentHash, fileSize) ?? {}
   let session: ChunkSession = { convId, contentHash, fileSize, uploadId, uploadedBytes: 0 }
   let chunkSize = CHUNK_BYTES
-  /** Of the video on the server, once that has all of it by another way. */
+  /** The key of the video on the server, once that has received all of it in another way. */
   let mediaKey = ''
 
   /** An upload takes long enough for another person to sign in. */

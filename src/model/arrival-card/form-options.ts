@@ -36,7 +36,7 @@ export const MDAC_STATE_OPTIONS = placeOptions({
   SARAWAK: '砂拉越', 'WP KUALA LUMPUR': '吉隆坡直辖区', 'WP LABUAN': '纳闽直辖区', 'WP PUTRAJAYA': '布城直辖区',
 })
 
-/** Of all states together. An address lookup may bring other cities. */
+/** The cities of all states together. An address lookup may bring others. */
 // prettier-ignore
 export const MDAC_CITY_OPTIONS = placeOptions({
   'KUALA LUMPUR': '吉隆坡', CHERAS: '蕉赖', KEPONG: '甲洞', SETAPAK: '文良港',

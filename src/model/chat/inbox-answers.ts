@@ -27,7 +27,7 @@ export interface CsUserThreadsAnswer {
 }
 
 export interface CsInboxItem extends ConversationSummary {
-  /** Of the conversation. */
+  /** The id of the conversation. */
   id: number
   userUid: number
   userNickName: string

@@ -111,7 +111,7 @@ export function splitPhoneByDialCode(typed: unknown, current: unknown = ''): Spl
 
   const { dial } = parsePhoneCodeValue(phoneCode)
   const hasPrefix = /^(\+|00\d)/.test(text.replace(/\s/g, ''))
-  // Else the eleventh digit of an Indonesian 812… would make the number Japanese.
+  // Otherwise the eleventh digit of an Indonesian 812… would make the number Japanese.
   const fitsCurrent = dial !== '' && digits.length <= mobileDigitMax(dial, digits)
   const code = hasPrefix || (digits.length >= 11 && !fitsCurrent) ? leadingDialCode(digits) : undefined
   if (code) return splitAfter(code.length, code, digits)

@@ -45,7 +45,7 @@ export function removeLevel(material: TeachingMaterial, index: number): Teaching
     ...material,
     images: without(material.images),
     levels: without(material.levels),
-    // Else the template would fill the last place again.
+    // Otherwise the template would fill the last place again.
     _levelTemplate: without(material._levelTemplate),
   })
 }

@@ -76,7 +76,7 @@ export interface SwimContent extends SwimPrices {
   certTagLibrary: CertTag[]
   businessHoursSchedule: BusinessHoursSchedule
   enrollmentCalendar: EnrollmentCalendar
-  /** Of the 48 pictures of the item, by place. */
+  /** One for each of the 48 places in the gallery. */
   galleryLabels: string[]
   galleryImageFocus: FocusPoint[]
   /** No more than 8. */

@@ -45,7 +45,7 @@ export interface AuditReviewListAnswer {
   count: number
 }
 
-/** Of the school. */
+/** The rating of a school, and the number of its reviews. */
 export interface ReviewFiguresAnswer {
   reviewCount: number
   rating: number

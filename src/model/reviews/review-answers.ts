@@ -7,7 +7,7 @@ export interface ReviewListAnswer {
   /** For `normalizeReviewRecord`. */
   list: unknown[]
   hasMore: boolean
-  /** Of all reviews, not only of this page and sort. */
+  /** They count all reviews, not only those of this page and sort. */
   stats?: ReviewStats
 }
 

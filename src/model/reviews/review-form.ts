@@ -88,7 +88,7 @@ export function formOfReview(review: EditableReview): ReviewForm {
   }
 }
 
-/** Of a form whose files are all uploaded. */
+/** For a form whose files are all uploaded. */
 export function reviewBodyOf(form: ReviewForm): ReviewBody {
   const { rating, dimensionRatings, content, imageItems, videoItem, audioUrl, voiceDraftSec, isAnonymous } = form
   return {

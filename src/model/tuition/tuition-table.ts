@@ -232,7 +232,7 @@ export function buildAllTuitionPeriodRows(
   const { weeks, months, mixed } = splitTuitionTableByKind(table)
   const ofKind = (kind: TuitionPeriodKind, amounts: Record<string, string>) =>
     buildRows(kind, amounts, currency).map(row => Object.assign(row, { kind }))
-  // Of equal lengths a month comes last, as in `tuitionPeriodSortWeight`.
+  // Where two periods are equally long, a month comes after weeks, as in `tuitionPeriodSortWeight`.
   const rows = [...ofKind('week', weeks), ...ofKind('mixed', mixed), ...ofKind('month', months)].sort(byLength)
   return { mode: normalizeTuitionDisplayMode(displayMode), ...markBestValue(rows), currency }
 }

@@ -13,7 +13,7 @@ export interface UserRow {
 
 export interface UserListAnswer {
   users: UserRow[]
-  /** Of all pages. */
+  /** How many there are on all pages. */
   total: number
   todayNew: number
   weekNew: number

@@ -32,7 +32,6 @@ export interface Sound {
   /** Back to the start. */
   stop(): void
   seek(seconds: number): void
-  setRate(rate: number): void
   /** Ends it for good; another sound takes its player. */
   release(): void
   readonly playing: boolean
@@ -93,7 +92,6 @@ export function createSound(source: string, { rate = 1, volume = 1 }: SoundOptio
     pause: () => audio.pause(),
     stop,
     seek: seconds => void (audio.currentTime = seconds),
-    setRate: value => void (audio.playbackRate = value),
     release() {
       if (isReleased) return
       stop()

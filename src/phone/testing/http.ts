@@ -32,7 +32,7 @@ export async function sendRequest(request: HttpRequest) {
   return { statusCode: status, data, headers: new Headers(headers) }
 }
 
-/** Of the form the server gets the text fields, and the path of the file. */
+/** The server gets the text fields of the form, and the path of the file. */
 export async function uploadFile({ url, headers, fields, filePath }: UploadRequest) {
   const answer = await sendRequest({ url, headers, method: 'POST', data: { ...fields, filePath } })
   return { ...answer, data: typeof answer.data === 'string' ? answer.data : JSON.stringify(answer.data) }

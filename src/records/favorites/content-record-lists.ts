@@ -69,7 +69,7 @@ export function loadBrowseHistory(owner = getUserOwnerKey()): ContentRecord[] {
   return newestFirst('history', readContentRecords('history', owner))
 }
 
-/** Of two favourites that are the same thing, the first one stays. */
+/** Where two favourites are the same thing, the first one stays. */
 export function newestFirst(list: ContentList, records: readonly ContentRecord[]): ContentRecord[] {
   if (list === 'history') return [...records].sort((a, b) => b.viewedAt - a.viewedAt)
   const byKey = new Map<string, ContentRecord>()

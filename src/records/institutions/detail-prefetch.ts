@@ -13,7 +13,7 @@ import { mergeInstitutionRecord } from './institution-merge'
 export const DETAIL_PREFETCH_FRESH_MS = 600_000
 const FAILURE_HOLD_MS = 60_000
 const MAX_RUNNING = 2
-/** Of each school. The signer takes one request at a time, and cards on the screen wait for it too. */
+/** So few of each school, since the signer takes one request at a time, and cards on the screen wait for it too. */
 const PICTURES = 2
 
 /** The rows of a list whose turn has not come yet, the most wanted first. */

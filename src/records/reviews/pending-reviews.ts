@@ -114,7 +114,7 @@ export interface ListedReviewDraft extends ReviewDraft {
   targetId: number
 }
 
-/** Of first reviews only, the newest first. */
+/** Drafts of first reviews only, the newest first. */
 export function listReviewDrafts(): ListedReviewDraft[] {
   return findWriteDraftKeys()
     .flatMap(place => {

@@ -93,7 +93,7 @@ export function findWriteDraftKeys(): { draftKey: string; scope: ReviewScope; ta
   })
 }
 
-/** Of everybody who has used this phone. */
+/** The drafts of everybody who has used this phone. */
 export function wipeAllReviewDrafts(): void {
   allDraftKeys().forEach(removeReviewDraft)
 }

@@ -12,7 +12,7 @@ import { clearAffiliateRefIfMatches, peekAffiliateRef, type AffiliateRefStash } 
 interface AffiliateBindOptions {
   /** Without toasts; so by default. */
   silent?: boolean
-  /** Of a person who is a promoter too. */
+  /** The own code of a person who is a promoter too. */
   selfAgentCode?: string
 }
 

@@ -13,9 +13,9 @@ export interface ShareTarget {
   id?: number | string
   /** The sub-category of a hub item. */
   sub?: string
-  /** Of an invitation to fill in an arrival card. */
+  /** The token of an invitation to fill in an arrival card. */
   token?: string
-  /** Of a promoter. */
+  /** The code of a promoter. */
   code?: string
 }
 

@@ -14,10 +14,10 @@ export type ShareOpenQuery = LooseRecord
 export interface ShareOpenTarget {
   kind: 'inst' | 'hub' | 'mdacPrefill' | 'mdac' | 'mdacProfiles' | 'ref'
   url: PageUrl
-  /** Of a school or a hub item. */
+  /** The id of a school or of a hub item. */
   id?: string
   prefillToken?: string
-  /** Of a promoter. */
+  /** The code of a promoter. */
   code?: string
   /** The page is a tab. */
   switchTab?: true

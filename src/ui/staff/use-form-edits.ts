@@ -31,7 +31,7 @@ export function useFormEdits<Form extends object>(form: Ref<Form | undefined>) {
   return {
     isEdited: () => hasFields(edited()),
 
-    /** Of an earlier opening. The last save may have arrived without its answer coming back: then nothing differs. */
+    /** The edits of an earlier opening. Null when they change nothing: the last save may have arrived unanswered. */
     offered: computed(() => {
       const edits = kept.value?.offered.value
       return edits && form.value && hasFields(changedFields(form.value, { ...form.value, ...edits })) ? edits : null

@@ -24,7 +24,7 @@ export function useKeptEdits<Edits>(name: string, normalize: (stored: unknown) =
   }
 
   return {
-    /** Of an earlier opening, until they are restored or discarded. */
+    /** The edits of an earlier opening, until they are restored or discarded. */
     offered: computed(() => (getUserOwnerKey() === owner ? earlier.value : null)),
     keep(edits: Edits | null): void {
       present = edits

@@ -44,7 +44,7 @@ export function mobileLimit({ phoneCode, mobile }: Pick<MdacForm, 'phoneCode' | 
 
 /** `keepsPlus`: a dial code is being typed, and too few digits have followed to tell it yet. */
 export function typeMobile(form: MdacForm, typed: string): { phoneCode: string; mobile: string; keepsPlus: boolean } {
-  // Else a twelfth digit would turn a complete Chinese number into an American one.
+  // Otherwise a twelfth digit would turn a complete Chinese number into an American one.
   const isOneTooMany = form.mobile.length === mobileLimit(form) && typed.slice(0, -1) === form.mobile
   if (isOneTooMany) return { phoneCode: form.phoneCode, mobile: form.mobile, keepsPlus: false }
   const { phoneCode, local, strippedPrefix } = splitPhoneByDialCode(typed, form.phoneCode)

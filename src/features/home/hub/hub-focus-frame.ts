@@ -2,9 +2,9 @@ interface FocusFrame {
   /** Stands on the body, somewhere between its edges. */
   tab: { left: number; width: number; height: number }
   body: { width: number; height: number }
-  /** Of the corners that point outwards. */
+  /** The radius of the corners that point outwards. */
   outerRadius: number
-  /** Of those in which the tab meets the body. */
+  /** The radius of the corners in which the tab meets the body. */
   innerRadius: number
 }
 

@@ -62,7 +62,7 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
       start = null
       return
     }
-    // Else the browser takes it for a scroll as well, and the next tap for the end of that.
+    // Otherwise the browser takes it for a scroll as well, and the next tap for the end of that.
     event.preventDefault()
     Object.assign(layer.value!.style, { transition: 'none', transform: `translateX(${Math.max(0, across)}px)` })
   }

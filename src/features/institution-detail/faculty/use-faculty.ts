@@ -94,7 +94,7 @@ export function useFaculty() {
     materials: computed(() => buildTeachingMaterialsForDisplay(data.value?.teachingMaterials, templates.value)),
     showTeachersSection,
     showTeachingMaterialsSection,
-    /** Of both lists, for as long as one is empty. */
+    /** The state of the load, for as long as one of the two lists is empty. */
     state: computed((): LoadState => {
       if (!isOnlyAnnounced.value || hasLoaded.value) return 'ready'
       return hasFailed.value ? 'failed' : 'loading'

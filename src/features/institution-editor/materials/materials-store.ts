@@ -137,7 +137,6 @@ export function createMaterialsStore(core: EditorCore) {
     ...store,
     showTeachingMaterials: editable(ANCHOR, showTeachingMaterials),
     teachingMaterialsList: list,
-    teachingMaterialTemplates: templates,
     activeTeachingMaterial: active,
     activeMaterialIdx,
     activeMaterialLevelIdx,

@@ -16,7 +16,7 @@ export function createKeptWork({ id, form }: EditorCore, hasLoaded: Readonly<Ref
   const store = ownerStore(`inst_edit_unsaved_${id}_`, stored =>
     isRecord(stored) ? (stored as InstitutionRecord) : null,
   )
-  /** Of an earlier opening, until it is restored or discarded. */
+  /** The work of an earlier opening, until it is restored or discarded. */
   const offered = shallowRef<InstitutionRecord | null>(null)
   let isKeeping = false
   let timer: ReturnType<typeof setTimeout> | undefined

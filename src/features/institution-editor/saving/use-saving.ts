@@ -51,7 +51,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     if (await saveDraft()) showToast(localText(['草稿已保存', 'Draft saved']), { icon: 'success' })
   }
 
-  /** Of the first section that has one. */
+  /** What the first section that objects says; "" when none does. */
   const objection = (ask: 'refuseSave' | 'refusePublish') =>
     form.stores.reduce((said, store) => said || store[ask]?.() || '', '')
 

@@ -25,7 +25,7 @@ export interface TuitionGenerator {
   /** The price of the first period and the fixed step, as they are typed. */
   basePrice: string
   step: string
-  /** Of the first price. */
+  /** The step as a percentage of the first price. */
   percent: number
   /** The run goes from one week or month up to this many. */
   count: number

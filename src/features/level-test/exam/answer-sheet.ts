@@ -108,7 +108,7 @@ export function createAnswerSheet() {
       index: index.value,
     })),
     allAnswered: computed(() => questions.value.length > 0 && openIndexes.value.length === 0),
-    /** Of the shown question within its section, from 1. */
+    /** The number of the shown question within its section, from 1. */
     place: computed(() => {
       const indexes = indexesOf(question.value?.section)
       return { n: indexes.indexOf(index.value) + 1, total: indexes.length }

@@ -50,7 +50,7 @@ export function useSpeaking(sheet: AnswerSheet) {
   async function startHold(): Promise<void> {
     const [at, asked] = [index.value, question.value]
     if (!asked || (status.value !== 'idle' && status.value !== 'failed')) return
-    // Else the judge would hear the guide too.
+    // Otherwise the judge would hear the guide too.
     questionVoice.stop()
     heldSince = Date.now()
     level.value = 0

@@ -227,7 +227,7 @@ function restoreCard(
   return {
     cover,
     coverRef: parseMediaRef(record.coverRef),
-    // Of a style that somebody else may have sent, only the position counts.
+    // The stored style may come from somebody else, so only its position is used.
     homeCoverStyle: isRecord(homeCoverStyle)
       ? { ...buildFocusBackgroundStyle(cover), backgroundPosition: toText(homeCoverStyle.backgroundPosition) }
       : null,

@@ -65,7 +65,7 @@ function duplicateKeyOf(question: CefrQuestion): string {
   return [section, question.vocabWord.trim() || question.poolId, category].join('|')
 }
 
-/** Of equal questions the first stays. */
+/** Where questions are equal, the first one stays. */
 export function cleanAndDedupeQuestions(questions: readonly CefrQuestion[]): CefrQuestion[] {
   const byKey = new Map<string, CefrQuestion>()
   for (const question of questions) {

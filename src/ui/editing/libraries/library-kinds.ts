@@ -23,7 +23,7 @@ export interface LibraryKind {
   nameMissing: MessagePair
   /** Its rows have no arrows. */
   hasFixedOrder?: boolean
-  /** Of the question before a removal. Without it nothing is asked. */
+  /** The title of the question before a removal. Without it nothing is asked. */
   removeTitle?: MessagePair
   /** Follows that question. */
   removeNote?: MessagePair
@@ -39,7 +39,7 @@ export interface LibraryKind {
 
 export interface LibraryOption extends BilingualOption {
   colorKey?: string
-  /** Of the dot before its names. */
+  /** The colour of the dot before its names. */
   color?: string
 }
 

@@ -54,7 +54,7 @@ export function useFocusGesture(focus: Ref<FocusPoint>) {
     restart()
   }
 
-  /** Else the browser takes a quick drag for a fling, and swallows the next tap to stop it. */
+  /** Otherwise the browser takes a quick drag for a fling, and swallows the next tap to stop it. */
   const touchmove = (event: TouchEvent) => event.cancelable && event.preventDefault()
 
   return { pointerdown, pointermove, pointerup, pointercancel: pointerup, touchmove }

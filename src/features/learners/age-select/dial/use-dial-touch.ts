@@ -54,7 +54,7 @@ export function useDialTouch(dial: Dial, tour: Tour, face: () => HTMLElement) {
     drag = undefined
   }
 
-  /** Else the browser takes a quick drag for a fling, and uses up the next tap to stop it. */
+  /** Otherwise the browser takes a quick drag for a fling, and uses up the next tap to stop it. */
   function touchmove(event: TouchEvent): void {
     if (dragMoved && event.cancelable) event.preventDefault()
   }
