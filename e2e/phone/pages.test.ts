@@ -143,15 +143,15 @@ test('so does one whose navigation was started and forgotten', async () => {
 
 test('a page that was left before its code came never starts', async () => {
   const page = await openPhone({ path: '/#/dev/index', serviceWorkers: 'block' })
-  await page.route('**/assets/PageStack*.js', async route => {
-    await page.waitForTimeout(400)
-    await route.continue()
-  })
+  let letCodeCome = () => {}
+  const held = new Promise<void>(resolve => (letCodeCome = resolve))
+  await page.route('**/assets/PageStack*.js', route => held.then(() => route.continue()))
   const link = page.getByText('PageStack', { exact: true })
   await link.click()
   await expectPages(page, 2)
-  await page.waitForTimeout(200)
   await pressBackKey(page)
+  await expectPages(page, 1)
+  letCodeCome()
   await page.waitForTimeout(500)
   await link.click()
   await expectFront(page, 'Page 1')
