@@ -2,7 +2,11 @@
 import { firstText, toText } from '@/base/fields'
 import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
-import { formatRegionDisplay, lookupBilingualOptionLabel } from '@/model/institution/options'
+import {
+  formatRegionDisplay,
+  getCachedInstitutionRegionOptions,
+  lookupBilingualOptionLabel,
+} from '@/model/institution/options'
 import { getHubAppOptions } from '../hub/hub-options'
 
 /** A favourite, an entry of the history or of a comparison. */
@@ -82,9 +86,10 @@ export function recordDisplayTitle({ title, name }: { title: string; name: strin
 export function recordDisplaySubtitle(record: CategorizedRecord & Partial<Record<SubtitleField, string>>): string {
   const { subtitle = '', region, homeSloganEn } = record
   if (getAppLocale() !== 'en') return subtitle
-  if (record.type === 'institution') return homeSloganEn || formatRegionDisplay(region, 'en') || subtitle
+  if (record.type === 'institution') return homeSloganEn || (region && formatRegionDisplay(region, 'en')) || subtitle
   const { regionOptions } = getHubAppOptions(resolveRecordModuleSub(record).module)
-  return lookupBilingualOptionLabel(region || subtitle, regionOptions, 'en') || subtitle
+  const regions = [...regionOptions, ...getCachedInstitutionRegionOptions()]
+  return lookupBilingualOptionLabel(region || subtitle, regions, 'en')
 }
 
 /** The tag on a row. */
