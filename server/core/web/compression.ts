@@ -16,7 +16,7 @@ export function encodingFor({ headers }: FastifyRequest): Encoding {
 export async function compress(text: Buffer | string, encoding: Encoding, isKept: boolean): Promise<Buffer> {
   if (encoding === 'identity') return Buffer.from(text)
   if (encoding === 'gzip') return promisify(gzip)(text)
-  return promisify(brotliCompress)(text, { params: { [constants.BROTLI_PARAM_QUALITY]: isKept ? 9 : 4 } })
+  return promisify(brotliCompress)(text, { params: { [constants.BROTLI_PARAM_QUALITY]: isKept ? 10 : 4 } })
 }
 
 /** Compresses JSON answers. A route that sends the same buffer again and again has it compressed only once. */
