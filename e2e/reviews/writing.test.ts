@@ -134,4 +134,19 @@ test('who refuses the microphone is told how to allow it', async () => {
   await page.getByText('地址栏的图标').waitFor()
   await page.getByRole('button', { name: '知道了' }).tap()
   await page.getByText('未授权录音').waitFor()
+
+  // Allowed only after the finger has gone: nothing must record then.
+  const answered = page.evaluate(
+    () =>
+      new Promise<void>(resolve => {
+        navigator.mediaDevices.getUserMedia = async () => {
+          await new Promise(wait => setTimeout(wait, 300))
+          setTimeout(resolve, 300)
+          return new AudioContext().createMediaStreamDestination().stream
+        }
+      }),
+  )
+  await buttonOn(page)('按住开始说话').tap()
+  await answered
+  expect(await page.getByText('松开 发送').count()).toBe(0)
 })
