@@ -1,6 +1,5 @@
 import { writeLogLine } from '@/base/log'
 import type { InstitutionAuditItem } from '@/model/institution/admin-item'
-import { askForText } from '@/phone/layers/feedback'
 import { pageUrl, pushPage } from '@/phone/pages'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
 import {
@@ -10,10 +9,9 @@ import {
   reportInstitutionReviewOpened,
 } from '@/records/institutions/institution-calls'
 import { stashInstitutionEditSeed } from '@/records/staff/admin-lists'
+import { askForReason } from '../shell/decisions'
 import { useWorkbench } from '../shell/workbench'
 import { institutionAuditName, institutionAuditPending } from './institution-audit'
-
-const MAX_REASON_LENGTH = 500
 
 export function useInstitutionActions() {
   const { decide, isBusy, refresh } = useWorkbench()
@@ -38,7 +36,7 @@ export function useInstitutionActions() {
 
   async function onRejectInstitution(item: InstitutionAuditItem): Promise<void> {
     markInstitutionReviewOpened(item)
-    const typed = await askForText({ title: '驳回原因', placeholder: '请填写驳回说明', maxLength: MAX_REASON_LENGTH })
+    const typed = await askForReason('驳回原因', '请填写驳回说明')
     if (typed === null) return
     const reason = typed.trim() || '请修改后重新提交'
     await decide(markOf(item), () => rejectAdminInstitution(item.id, reason), { said: '已驳回' })

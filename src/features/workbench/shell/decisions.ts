@@ -1,7 +1,14 @@
 import { reactive } from 'vue'
 import { isOutdated } from '@/api/api-error'
-import { showDialog, showToast, type DialogOptions } from '@/phone/layers/feedback'
+import { askForText, showDialog, showToast, type DialogOptions } from '@/phone/layers/feedback'
 import { wordsOf } from '@/ui/use-action'
+
+/** The workbench speaks Chinese in every language of the app. */
+const CHINESE_BUTTONS = { confirmText: '确定', cancelText: '取消' }
+const MAX_REASON_LENGTH = 500
+
+export const askForReason = (title: string, placeholder: string): Promise<string | null> =>
+  askForText({ ...CHINESE_BUTTONS, title, placeholder, maxLength: MAX_REASON_LENGTH })
 
 interface Decision {
   confirm?: DialogOptions
@@ -23,7 +30,7 @@ export function createDecisions(afterAuditAction: () => Promise<unknown>) {
 
   async function decide(entry: string, request: () => Promise<unknown>, decision: Decision = {}): Promise<void> {
     const { confirm, done, said, failed = '操作失败', onSettled } = decision
-    if (confirm && !(await showDialog(confirm))) return
+    if (confirm && !(await showDialog({ ...CHINESE_BUTTONS, ...confirm }))) return
     if (busyEntries.has(entry)) return
     busyEntries.add(entry)
     try {
