@@ -9,7 +9,7 @@
  *     }
  */
 import { chromium, type BrowserContext, type Locator, type Page } from 'playwright-core'
-import type { Services } from '../server/core/services'
+import type { AppServer } from '../e2e/support/server'
 import { demoAccounts, demoPassword } from '../server/demo/accounts'
 import { chromiumOptions } from './chromium.mjs'
 
@@ -30,8 +30,8 @@ export interface Bench {
   listManySchools(): Promise<void>
 }
 
-/** `services` are those of its own server, for filling the database. */
-export type Measurement = (bench: Bench, services: Services) => Promise<void>
+/** The server is its own: `server.services` has the database, to be filled. */
+export type Measurement = (bench: Bench, server: AppServer) => Promise<void>
 
 export async function openBench(serverUrl: string, profileDir: string): Promise<Bench> {
   const phone = await chromium.launchPersistentContext(profileDir, {

@@ -8,33 +8,20 @@
 import type { Page, Request } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sleepMs } from '@/base/timers'
-import { ROLE_RULES } from '@/routes/access'
-import { PAGE_TABLE } from '@/routes/page-table'
 import { followLink, frontPage, openPhone, reopenApp, startOwnServer, takeShot } from '../support/harness'
 import { PAGE_VISITS, type PageVisit } from '../support/page-visits'
 
 const HOME = 'pages/index/index'
-const wanted = (process.env.PAGES ?? '').split(',')
-
-const visits = PAGE_TABLE.filter(({ path }) => wanted.some(word => path.includes(word))).flatMap(({ path }) => {
-  const as: PageVisit['as'] = path in ROLE_RULES || path.startsWith('subPkgAdmin') ? 'admin' : 'parent'
-  return [PAGE_VISITS[path] ?? {}].flat().map(visit => ({
-    as,
-    leadsTo: path,
-    address: visit.query ? `/${path}?${visit.query}` : `/${path}`,
-    ...visit,
-  }))
-})
 
 export function walkPages(whose: 'families' | 'staff', locale: 'zh-CN' | 'en-US'): void {
-  const accounts = new Set(visits.map(visit => visit.as))
+  const accounts = new Set(PAGE_VISITS.map(visit => visit.as))
   for (const as of accounts) if (isFamily(as) === (whose === 'families')) walkPagesOf(as, locale)
 }
 
 const isFamily = (as: PageVisit['as']) => !as || as === 'parent'
 
 function walkPagesOf(as: PageVisit['as'], locale: string): void {
-  const own = visits.filter(visit => visit.as === as)
+  const own = PAGE_VISITS.filter(visit => visit.as === as)
   const timeout = 60_000 + own.length * 10_000
 
   test(`the pages of ${as ?? 'a guest'} open in ${locale}`, { timeout }, async () => {

@@ -1,6 +1,7 @@
-/** What the journey through every page has to know beyond the page table. */
-import type { PagePath } from '@/routes/page-table'
-import type { Account } from './harness'
+/** How each page of the page table can be opened, for the journey through every page and for measurements. */
+import { ROLE_RULES } from '@/routes/access'
+import { PAGE_TABLE, type PagePath } from '@/routes/page-table'
+import type { Account } from './sessions'
 import { OWN_SCHOOL } from './school-changes'
 
 export interface PageVisit {
@@ -13,7 +14,7 @@ export interface PageVisit {
 }
 
 /** Only pages that need something have a line. A list opens a page in several ways. */
-export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisit[]>> = {
+const SPECIAL_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisit[]>> = {
   // Home and links
   'pages/share-open/share-open': { leadsTo: 'pages/index/index' },
   'subPkg/common-webview/common-webview': { query: 'url=%2Fterms' },
@@ -107,3 +108,18 @@ export const PAGE_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisi
   'subPkg/system-settings/system-settings': { as: 'admin' },
   'subPkg/account-manage/account-manage': { as: 'admin', leadsTo: 'subPkgAdminExtra/user-manage/user-manage' },
 }
+
+const wanted = (process.env.PAGES ?? '').split(',')
+
+/** In the order of the page table. The setting PAGES=travel,mdac keeps only the paths that hold one of these words. */
+export const PAGE_VISITS = PAGE_TABLE.filter(({ path }) => wanted.some(word => path.includes(word))).flatMap(
+  ({ path }) => {
+    const as: PageVisit['as'] = path in ROLE_RULES || path.startsWith('subPkgAdmin') ? 'admin' : 'parent'
+    return [SPECIAL_VISITS[path] ?? {}].flat().map(visit => ({
+      as,
+      leadsTo: path as PagePath,
+      address: visit.query ? `/${path}?${visit.query}` : `/${path}`,
+      ...visit,
+    }))
+  },
+)

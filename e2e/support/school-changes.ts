@@ -1,6 +1,6 @@
 /** What schools and staff do on their own phones while a journey is under way. */
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { apiAs } from './harness'
+import { apiAs } from './sessions'
 import type { AppServer } from './server'
 
 /** The school of the demo merchant, with changes that wait for a review. */

@@ -1,9 +1,9 @@
 /** The user page with 10,000 accounts. */
+import type { AppServer } from '../../e2e/support/server'
 import { newUser, Users } from '../../server/account/records'
-import type { Services } from '../../server/core/services'
 import { longestTaskDuring, repeat, report, scrollBy, START_UP_MS, type Bench } from '../bench-kit'
 
-export default async function ({ signInAs, open }: Bench, { db }: Services) {
+export default async function ({ signInAs, open }: Bench, { services: { db } }: AppServer) {
   db.transaction(() => {
     for (let number = 0; number < 10_000; number++) {
       db.collection(Users).insert(newUser({ phone: String(13_900_000_000 + number), nickName: `家长${number}` }))
