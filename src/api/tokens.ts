@@ -31,11 +31,19 @@ function writeRefreshToken(token: string): void {
   writeSecret(REFRESH_KEY, token)
 }
 
+/** What was read last under each key. Every request asks for a token, and decrypting it takes a slow phone a while. */
+const lastRead = new Map<string, { stored: string; secret: string }>()
+
 /** Earlier versions stored plain texts; one that is met is scrambled on the spot. */
 function readSecret(key: string): string {
   const stored = toText(storage.get(key))
   if (stored && !isScrambledValue(stored)) writeSecret(key, stored)
-  return unscrambleStoredValue(stored)
+  const known = lastRead.get(key)
+  if (known?.stored === stored) return known.secret
+  const secret = unscrambleStoredValue(stored)
+  if (secret) lastRead.set(key, { stored, secret })
+  else lastRead.delete(key)
+  return secret
 }
 
 function writeSecret(key: string, secret: string): void {
