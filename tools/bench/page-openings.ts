@@ -11,6 +11,8 @@ import { storeSession } from '../../e2e/support/sessions'
 import { report, START_UP_MS, type Bench } from '../bench-kit'
 
 const HOME = '/pages/index/index'
+/** It may take longer, and has a measurement of its own. */
+const SCHOOL_EDITOR = '/subPkgAdmin/institution-edit/'
 const TARGET = 300
 const SLOWEST = 15
 /** For what the last page still does. */
@@ -21,7 +23,8 @@ export default async function ({ phone, open }: Bench, server: AppServer) {
   await (await open('/', 3 * START_UP_MS)).close()
   // Without pages that only forward, and without an account whose app starts on the page that it would open.
   const visits = PAGE_VISITS.filter(
-    ({ as, address, leadsTo }) => address !== HOME && address.startsWith(`/${leadsTo}`) && as !== 'leaving',
+    ({ as, address, leadsTo }) =>
+      address !== HOME && !address.startsWith(SCHOOL_EDITOR) && address.startsWith(`/${leadsTo}`) && as !== 'leaving',
   )
   const openings: { name: string; ms: number }[] = []
   for (const as of new Set(visits.map(visit => visit.as))) {
@@ -46,7 +49,7 @@ export default async function ({ phone, open }: Bench, server: AppServer) {
 
 /** Runs in the browser. Gives the milliseconds until the page stands. */
 async function openPage(address: string): Promise<number> {
-  const frontPage = () => document.querySelector('.page:not([inert], [class*=leave])')
+  const frontPage = () => document.querySelector('.page:not([class*=covered-], [class*=leave-])')
   const home = frontPage()
   const hasContent = (part: Element) => part.textContent !== '' || part.querySelector('[aria-busy], img, iframe')
   const stands = () => {

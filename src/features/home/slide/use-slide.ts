@@ -20,13 +20,15 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
   const isSettled = ref(false)
   const moves = latestOnly()
 
-  async function move(open: boolean): Promise<void> {
+  async function move(open: boolean, onWay?: () => void): Promise<void> {
     const isLatest = moves.begin()
     isOpen.value = open
     await nextTick()
     const motions = layer.value?.getAnimations() ?? []
     await Promise.allSettled(motions.map(({ ready }) => ready))
-    if (isLatest()) isActive.value = open
+    if (!isLatest()) return
+    onWay?.()
+    isActive.value = open
     await Promise.allSettled(motions.map(({ finished }) => finished))
     if (isLatest()) isSettled.value = open
   }
@@ -81,7 +83,8 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
     isOpen,
     isActive,
     isSettled,
-    open: () => void move(true),
+    /** `onWay` runs before `isActive` follows. */
+    open: (onWay: () => void) => void move(true, onWay),
     close,
     /** For the layer. */
     swipe: { touchstart, touchmove, touchend, touchcancel: touchend },
