@@ -92,7 +92,7 @@ function watchRequests(page: Page) {
 function faultsOnScreen(front: HTMLElement): string[] {
   const texts = [document.title]
   // The whole document, since toasts and dialogs stand outside the page.
-  for (const element of document.body.querySelectorAll(':not(script, style, [inert] *, [class*=covered-] *)')) {
+  for (const element of document.body.querySelectorAll(':not(script, style, [inert] *)')) {
     for (const node of element.childNodes) if (node instanceof Text) texts.push(node.data)
     for (const name of ['placeholder', 'aria-label', 'alt']) texts.push(element.getAttribute(name) ?? '')
   }

@@ -32,6 +32,8 @@ test('a school far down the list opens over it, and the list stays where it was'
     await leave()
     await school(page).waitFor({ state: 'detached' })
     expect(await card.boundingBox()).toEqual(place)
+    // On its way out it still takes the taps.
+    await page.locator('.slide').evaluate(layer => Promise.all(layer.getAnimations().map(({ finished }) => finished)))
   }
   expect(page.url()).toContain(HOME)
 
