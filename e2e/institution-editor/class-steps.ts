@@ -31,6 +31,10 @@ export async function pickPhoto(page: Page, background: string): Promise<void> {
     .png()
     .toBuffer()
   const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: /相册|album/i }).tap()
+  // The sheet of an earlier photo may still be sliding away.
+  await page
+    .getByRole('button', { name: /相册|album/i })
+    .last()
+    .tap()
   await (await chooser).setFiles({ name: 'timetable.png', mimeType: 'image/png', buffer })
 }

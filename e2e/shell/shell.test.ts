@@ -85,7 +85,7 @@ test('a shared school has a small picture, and a cancelled share says nothing', 
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(100)
   const size = await picture.evaluate(async (image: HTMLImageElement) => (await (await fetch(image.src)).blob()).size)
   expect(size).toBeLessThan(20_480)
-  await page.getByRole('button', { name: '取消' }).click()
+  await page.getByRole('dialog', { name: '发送给微信好友' }).getByRole('button', { name: '取消' }).click()
   await picture.waitFor({ state: 'detached' })
   expect(await page.locator('.toast, .dialog').count()).toBe(0)
 })
