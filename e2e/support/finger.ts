@@ -13,7 +13,7 @@ export async function middleOf(element: Locator): Promise<Point> {
 }
 
 /** A layer that has just opened takes no touch for a moment. Taps on a locator wait for that by themselves. */
-export async function untilTouchable(page: Page): Promise<void> {
+async function untilTouchable(page: Page): Promise<void> {
   await page.waitForFunction(() => !document.querySelector('.shield'))
 }
 
