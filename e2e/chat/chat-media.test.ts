@@ -4,7 +4,6 @@ import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, inject, test } from 'vitest'
 import type { CsMessagePage } from '@/model/chat/chat-answers'
-import { DOUBLE_TAP_MS } from '@/phone/layers/double-tap'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { speak } from '../support/voice'
 import { CHAT_PAGE, platformChatOf } from './chat-steps'
@@ -49,8 +48,6 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   await chat.getByRole('button', { name: '图片' }).nth(1).tap()
   await chat.getByText('2 / 3').waitFor()
   await chat.getByText(/查看原图 \d+KB/).waitFor()
-  // Sooner it would be the second tap of a double tap.
-  await page.waitForTimeout(DOUBLE_TAP_MS)
   await page.touchscreen.tap(195, 400)
 
   await chat.getByRole('button', { name: '语音' }).tap()

@@ -11,11 +11,6 @@ async function closeSheet(page: Page): Promise<void> {
   await sheet(page).waitFor({ state: 'detached' })
 }
 
-/** A sheet ignores the second tap of a double tap, so the first one may have to be repeated. */
-async function tapUntil(tap: () => Promise<void>, isDone: () => Promise<boolean>): Promise<void> {
-  await expect.poll(async () => (await isDone()) || tap()).toBe(true)
-}
-
 test('a family picks a class, looks into it and switches to the camp', async () => {
   const page = await openPhone({ path: pathOf(101) })
   const school = frontPage(page)
@@ -40,18 +35,13 @@ test('a family picks a class, looks into it and switches to the camp', async () 
   await expect.poll(() => period.innerText()).toMatch(/8折.+4周.+3,584/s)
   await button(page, '课程表').click()
   const english = sheet(page).getByRole('tab', { name: '英文' })
-  await tapUntil(
-    () => english.click(),
-    async () => (await english.getAttribute('aria-selected')) === 'true',
-  )
+  await english.click()
   await sheet(page).locator('img[src*="timetable-02"]').waitFor()
   await closeSheet(page)
 
   await button(page, /开班日历/).click()
-  await tapUntil(
-    () => sheet(page).locator('button.birthday').first().click(),
-    () => sheet(page).getByRole('heading', { name: '新开课程' }).isVisible(),
-  )
+  await sheet(page).locator('button.birthday').first().click()
+  await sheet(page).getByRole('heading', { name: '新开课程' }).waitFor()
   await closeSheet(page)
 
   await school.getByRole('radio', { name: '2周' }).click()
@@ -82,10 +72,8 @@ test('a family meets the teachers and their books; nothing of it follows to the 
   await school.getByRole('button', { name: 'CELTA' }).click()
   const certificate = sheet(page).getByRole('tabpanel')
   await certificate.getByText('剑桥英语教师资格证').waitFor()
-  await tapUntil(
-    () => sheet(page).getByRole('tab', { name: 'TESOL' }).click(),
-    () => certificate.getByText('★★★★☆').isVisible(),
-  )
+  await sheet(page).getByRole('tab', { name: 'TESOL' }).click()
+  await certificate.getByText('★★★★☆').waitFor()
   await closeSheet(page)
 
   const level = school.locator('.levels').getByRole('tab', { selected: true })

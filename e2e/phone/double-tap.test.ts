@@ -9,7 +9,10 @@ test('the second tap of a double tap does nothing on the page that the first one
     const findPush = () =>
       [...document.querySelectorAll('.page:not([inert]) button')].find(button => button.textContent?.trim() === 'Push')
     const first = findPush()!
-    const tap = (button: Element) => button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    function tap(button: Element) {
+      button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+      button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    }
     tap(first)
     while ((findPush() ?? first) === first) await new Promise(requestAnimationFrame)
     tap(findPush()!)

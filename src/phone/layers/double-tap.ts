@@ -1,7 +1,35 @@
-export const DOUBLE_TAP_MS = 250
+/** The second tap of a double tap is not for what the first one has opened, and what now lies under the finger. */
+const DOUBLE_TAP_MS = 300
+const FINGER_WIDTH = 40
 
-/** Called in `setup`. Gives whether a tap of now can still be the second one of the double tap that opened the layer. */
-export function openingTaps(): () => boolean {
-  const openedAt = performance.now()
-  return () => performance.now() - openedAt < DOUBLE_TAP_MS
+let lastPress = { timeStamp: -Infinity, clientX: 0, clientY: 0 }
+let openedAt = -Infinity
+let isSecond = false
+
+/** A page, a layer or a picture has opened under the finger. */
+export function markOpening(): void {
+  openedAt = performance.now()
 }
+
+/** For those who follow the touches themselves. Clicks of such a tap reach nobody. */
+export const isOpeningTap = (): boolean => isSecond
+
+function onPress(press: PointerEvent): void {
+  const { timeStamp, clientX, clientY } = lastPress
+  isSecond =
+    openedAt > timeStamp &&
+    press.timeStamp - timeStamp < DOUBLE_TAP_MS &&
+    Math.hypot(press.clientX - clientX, press.clientY - clientY) < FINGER_WIDTH
+  lastPress = press
+}
+
+function dropSecond(event: MouseEvent): void {
+  // A click without a count comes from a key or from the app.
+  if (!isSecond || event.detail === 0) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+addEventListener('pointerdown', onPress, true)
+addEventListener('mousedown', dropSecond, true)
+addEventListener('click', dropSecond, true)
