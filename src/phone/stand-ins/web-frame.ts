@@ -40,8 +40,12 @@ export function isForeign(address: string): boolean {
   return address !== '' && new URL(address).origin !== location.origin
 }
 
-/** A frame doesn't tell whether its page could be loaded, so this asks for the page once more. */
+/**
+ * A frame doesn't tell whether its page could be loaded, so this asks for the page once more. Another site may refuse that
+ * and still be shown in a frame, so it counts as reachable while the phone is online.
+ */
 export async function isReachable(address: string): Promise<boolean> {
+  if (isForeign(address) && navigator.onLine) return true
   return fetch(address, { method: 'HEAD', mode: 'no-cors' }).then(
     () => true,
     () => false,
