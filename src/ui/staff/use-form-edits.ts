@@ -1,41 +1,44 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import { changedFields } from '@/base/changed-fields'
 import { isRecord } from '@/base/fields'
 import { copyValue } from '@/phone/storage/copy-value'
+import { editsBetween, withEdits } from './form-edits'
 import { useKeptEdits } from './use-kept-edits'
 
 const hasFields = (edits: object) => Object.keys(edits).length > 0
 
 /**
  * `useKeptEdits` for a form over one record of the server. Only the edited fields are kept, so that what others have
- * saved meanwhile stays.
+ * saved meanwhile stays. `part` names a record inside the form of which, again, only the edited fields are kept.
  *
  *     const edits = useFormEdits(form)
  *     edits.fill('app_update', answer) // with each load, and with what a save has answered
  *
  *     <UnsavedNote v-if="edits.offered.value" @restore="edits.restore" @discard="edits.discard" />
  */
-export function useFormEdits<Form extends object>(form: Ref<Form | undefined>) {
+export function useFormEdits<Form extends object>(form: Ref<Form | undefined>, part?: string & keyof Form) {
   let name = ''
   let saved: Form | undefined
   const kept = shallowRef<ReturnType<typeof useKeptEdits<Partial<Form>>>>()
+  /** The edits of an earlier opening. */
+  const offered = computed(() => kept.value?.offered.value ?? null)
 
-  const edited = () => (saved && form.value ? changedFields(saved, form.value) : {})
+  const edited = () => (saved && form.value ? editsBetween(saved, form.value, part) : {})
 
+  /** What was offered stays beside new edits until somebody decides. */
   function keepNow(): void {
     const edits = edited()
-    kept.value?.keep(hasFields(edits) ? edits : null)
+    kept.value?.keep(hasFields(edits) ? withEdits<Partial<Form>>(offered.value ?? {}, edits, part) : null)
   }
   watch(form, keepNow, { deep: true })
 
+  function discard(): void {
+    kept.value?.discard()
+    keepNow()
+  }
+
   return {
     isEdited: () => hasFields(edited()),
-
-    /** The edits of an earlier opening. Null when they change nothing: the last save may have arrived unanswered. */
-    offered: computed(() => {
-      const edits = kept.value?.offered.value
-      return edits && form.value && hasFields(changedFields(form.value, { ...form.value, ...edits })) ? edits : null
-    }),
+    offered,
 
     /** `record` tells which one it is; another one has edits of its own. */
     fill(record: string, stored: Form): void {
@@ -45,6 +48,8 @@ export function useFormEdits<Form extends object>(form: Ref<Form | undefined>) {
       }
       saved = copyValue(stored)
       form.value = stored
+      // The last save may have arrived without its answer coming back.
+      if (offered.value && !hasFields(editsBetween(stored, withEdits(stored, offered.value, part), part))) discard()
     },
 
     /** The form stays as it is: what was typed since then waits for the next save. */
@@ -54,11 +59,10 @@ export function useFormEdits<Form extends object>(form: Ref<Form | undefined>) {
     },
 
     restore(): void {
-      if (form.value) form.value = { ...form.value, ...kept.value?.offered.value }
-      keepNow()
-      kept.value?.discard()
+      if (form.value) form.value = withEdits(form.value, offered.value ?? {}, part)
+      discard()
     },
 
-    discard: () => kept.value?.discard(),
+    discard,
   }
 }

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
 import { BLANK_STOP, buildPayload, toForm } from './hub-form'
-import { editsBetween, withEdits } from './kept-edits'
 import { classTimeRefusal, toScheduleRow, withEnd } from './swim/class-edits'
 
 const trip = createBlankHubItem('travel', 'weekend')
@@ -26,17 +25,6 @@ test('what was typed is tidied for the server, and stays in the form as it is', 
     content: { includes: ['午餐', '门票'], itinerary: [{ time: '9:00' }] },
   })
   expect(form).toEqual(before)
-})
-
-test('unsaved edits come back over what others have saved meanwhile', () => {
-  const edits = editsBetween(trip, { ...trip, title: '夜游', content: { ...trip.content, intro: '看萤火虫' } })
-  const savedMeanwhile = { ...trip, region: '瓜雪', content: { ...trip.content, phone: '+60' } }
-  expect(withEdits(savedMeanwhile, edits)).toMatchObject({
-    title: '夜游',
-    region: '瓜雪',
-    content: { intro: '看萤火虫', phone: '+60' },
-  })
-  expect(editsBetween(trip, { ...trip })).toEqual({})
 })
 
 test.each([

@@ -10,12 +10,12 @@ import { fetchAdminHubItem, saveAdminHubItem } from '@/records/hub/hub-calls'
 import { isAdmin, isSportSupervisor, isStaff, isSupervisor } from '@/session/current-role'
 import { getCurrentUser } from '@/session/session-store'
 import { backOrToMineTab } from '@/shell/tabs/back-or-mine'
+import { useFormEdits } from '@/ui/staff/use-form-edits'
 import { useStaffPage } from '@/ui/staff/use-staff-page'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import type { HubEditor } from './editor-context'
 import { buildPayload, toForm } from './hub-form'
-import { useHubEdits } from './kept-edits'
 
 const LEAVE_AFTER_MS = 600
 const LEAVE_AFTER_FAILED_LOAD_MS = 800
@@ -39,7 +39,7 @@ const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'U
 export function useHubEditPage({ form }: HubEditor) {
   const { laterOnTop } = usePageTimers()
   const { scroller } = usePage()
-  const keptEdits = useHubEdits(form)
+  const keptEdits = useFormEdits(form, 'content')
   let query = { id: '', module: '', sub: '' }
   onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
 
@@ -48,7 +48,7 @@ export function useHubEditPage({ form }: HubEditor) {
     isLoading,
     load,
   } = useLoader(async () => (query.id ? fetchAdminHubItem(query.id) : createBlankHubItem(query.module, query.sub)), {
-    onLoaded: item => keptEdits.start(toForm(item)),
+    onLoaded: item => keptEdits.fill(`hub_edit_${item.id ?? `${item.module}:${item.sub_category}`}`, toForm(item)),
   })
 
   function entryRefusal(): MessagePair | undefined {
@@ -113,7 +113,7 @@ export function useHubEditPage({ form }: HubEditor) {
     const failed = localText(['保存失败', 'Save failed'])
     if (!(await act(() => saveAdminHubItem(buildPayload(form.value, isAdmin())), { failed }))) return
     isSaved.value = true
-    keptEdits.markSaved()
+    keptEdits.markSaved(form.value)
     showToast(localText(words.value.done), { icon: 'success' })
     laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
   }
