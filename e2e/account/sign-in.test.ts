@@ -89,6 +89,20 @@ test('a phone goes from one of its accounts to another, and a failed switch leav
   await frontPage(page).getByText('林晓雯').waitFor()
 })
 
+test('a second window that goes to another account takes the first one along', async () => {
+  const first = await openPhone({ as: 'parent', path: '/#/pages/mine/mine' })
+  await frontPage(first).getByText('林晓雯').waitFor()
+  const second = await first.context().newPage()
+  await second.goto(first.url())
+  await frontPage(second).getByText('林晓雯').waitFor()
+  await signOut(second)
+  await button(first, '去登录').waitFor()
+  await goTo(second, LOGIN)
+  await button(second, '其它方式登录').click()
+  await signIn(second, MERCHANT)
+  await frontPage(first).getByRole('heading', { name: '启明语言中心' }).first().waitFor()
+})
+
 test('without network nothing that was typed is lost', async () => {
   const page = await openPhone({ path: `/#${LOGIN}` })
   await button(page, '注册账号密码登录').click()

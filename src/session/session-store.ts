@@ -10,13 +10,15 @@ import {
 } from '@/api/tokens'
 import { appEventBus } from '@/base/event-bus'
 import { isRecord, toText } from '@/base/fields'
-import { storage } from '@/phone/storage/storage'
+import { startAnewAfter, storage } from '@/phone/storage/storage'
 import { callOffForgetting } from './accounts/account-traces'
 import { stopProfilePolling } from './polls'
 import type { UserRole } from './roles'
 import { sessionSnapshot, toSessionUser, type LoginResponse, type SessionUser } from './user'
 
 const USER_KEY = 'user_info'
+/** The owner of what a guest leaves behind. */
+const NOBODY = 'anonymous'
 /** For this long after a sign-out, answers to requests of the old session end nothing. */
 const QUIET_WINDOW_MS = 20_000
 
@@ -97,6 +99,11 @@ export function loadStoredUser(): void {
   else sessionUser.value = user
 }
 
+/** When another window of the app signs somebody else in, or out, this one starts anew. */
+export function followOtherWindows(): void {
+  startAnewAfter((key, value) => key === USER_KEY && (ownerKeyOf(value) || NOBODY) !== getUserOwnerKey())
+}
+
 /** The record under which the last session was stored, also when its token is gone. */
 export function storedUser(): SessionUser | null {
   return toSessionUser(storage.get(USER_KEY))
@@ -112,7 +119,7 @@ export function isLoggedIn(): boolean {
 
 /** Belongs at the end of every storage key that holds somebody's own data. */
 export function getUserOwnerKey(): string {
-  return ownerKeyOf(sessionUser.value) || ownerKeyOf(storage.get(USER_KEY)) || 'anonymous'
+  return ownerKeyOf(sessionUser.value) || ownerKeyOf(storage.get(USER_KEY)) || NOBODY
 }
 
 function ownerKeyOf(user: unknown): string {

@@ -1,11 +1,11 @@
 /**
  * The phone's key-value store: synchronous for the app, kept in memory and written behind. Values are structured, and
- * what is read or written is always a copy.
+ * what is read or written is always a copy. All windows of the app share it.
  */
 import { writeLogLine } from '@/base/log'
 import { settleLateWrites, writeLate } from '../worker/late-writes'
 import { copyValue } from './copy-value'
-import { pack, unpack, valueTable, type StoredValue } from './value-table'
+import { pack, unpack, valueTable, type StorageChange, type StoredValue } from './value-table'
 
 const memory = new Map<string, unknown>()
 /** Values of `memory` that nobody has asked for yet. */
@@ -25,6 +25,15 @@ let refused = new Set<string>()
 let isFailing = false
 let tellOfFailure = () => {}
 
+/** What one window writes, the others take over. */
+let otherWindows: BroadcastChannel | undefined
+let endsRun: (key: string, value: unknown) => boolean = () => false
+
+/** Tells of which value from another window this one must start anew, rather than go on with half of it. */
+export function startAnewAfter(test: typeof endsRun): void {
+  endsRun = test
+}
+
 /** `listener` hears of each write that has failed behind the scenes. */
 export function onStorageFailure(listener: () => void): void {
   tellOfFailure = listener
@@ -34,10 +43,9 @@ export function onStorageFailure(listener: () => void): void {
 export async function openStorage(): Promise<void> {
   try {
     await settleLateWrites()
-    for (const row of await valueTable.all()) {
-      if ('packed' in row) packed.set(row.key, row.packed)
-      memory.set(row.key, 'packed' in row ? undefined : row.value)
-    }
+    otherWindows = new BroadcastChannel('tarnwell-storage')
+    otherWindows.onmessage = ({ data }: MessageEvent<StorageChange>) => takeOver(data)
+    for (const row of await valueTable.all()) remember(row)
     lasting = true
   } catch (error) {
     isFailing = true
@@ -48,6 +56,28 @@ export async function openStorage(): Promise<void> {
     for (const keys of [...underWay, changed]) finishLate(keys)
   })
   addEventListener('pageshow', () => void comeBack())
+}
+
+function remember(row: StoredValue): void {
+  if ('packed' in row) packed.set(row.key, row.packed)
+  else packed.delete(row.key)
+  memory.set(row.key, 'packed' in row ? undefined : row.value)
+}
+
+/** What this window is writing itself comes later, and stays. */
+function takeOver({ rows, removed }: StorageChange): void {
+  const valueOf = (row: StoredValue) => ('packed' in row ? undefined : row.value)
+  if (rows.some(row => endsRun(row.key, valueOf(row))) || removed.some(key => endsRun(key, undefined))) {
+    otherWindows = undefined
+    return location.reload()
+  }
+  const isOwn = (key: string) => [...underWay, changed].some(keys => keys.has(key))
+  for (const row of rows) if (!isOwn(row.key)) remember(row)
+  for (const key of removed) {
+    if (isOwn(key)) continue
+    memory.delete(key)
+    packed.delete(key)
+  }
 }
 
 /** The browser had kept the page. What has changed since must outlast what the worker still writes. */
@@ -136,7 +166,9 @@ async function save(keys: ReadonlySet<string>, mayPack = true): Promise<string[]
   try {
     const { rows, removed } = changeOf(keys)
     // A large value costs the page several times as much to write as its text.
-    await valueTable.change(mayPack ? rows.map(row => pack(row) ?? row) : rows, removed)
+    const written = mayPack ? rows.map(row => pack(row) ?? row) : rows
+    otherWindows?.postMessage({ rows: written, removed } satisfies StorageChange)
+    await valueTable.change(written, removed)
     return []
   } catch (error) {
     // One value that is too large for the phone must not take the others with it.
@@ -156,7 +188,7 @@ function finishLate(keys: ReadonlySet<string>): void {
   writeLate(changeOf(keys))
 }
 
-function changeOf(keys: ReadonlySet<string>): { rows: StoredValue[]; removed: string[] } {
+function changeOf(keys: ReadonlySet<string>): StorageChange {
   const all = [...keys]
   return {
     rows: all.filter(key => memory.has(key)).map(key => ({ key, value: memory.get(key) })),

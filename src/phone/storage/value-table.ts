@@ -6,6 +6,12 @@ import { tableNamed, type Row } from './database'
 
 export type StoredValue = Row & ({ value: unknown } | { packed: Blob })
 
+/** Values that were written together. */
+export interface StorageChange {
+  rows: readonly StoredValue[]
+  removed: readonly string[]
+}
+
 export const valueTable = tableNamed<StoredValue>('tarnwell-storage')
 
 const LARGE = 80_000

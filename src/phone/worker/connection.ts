@@ -1,5 +1,5 @@
 /** The page's end of the service worker, which serves local files, keeps the app for offline starts and writes late. */
-import type { LateWrite } from './late-writes'
+import type { StorageChange } from '../storage/value-table'
 
 /** What a page says to the worker. */
 export type WorkerMessage =
@@ -8,7 +8,7 @@ export type WorkerMessage =
   /** Get ready for the next start: a quick one, and without network. `entry` is the script that the page runs. */
   | { task: 'prepare'; entry: string }
   /** Write what the closing page can't. */
-  | ({ task: 'write' } & LateWrite)
+  | ({ task: 'write' } & StorageChange)
   /** Send what the closing page can't, and answer on the port, with null when there was no answer. */
   | { task: 'send'; url: string; options: RequestInit }
   /** Answer on the port when all is written. */

@@ -3,19 +3,14 @@
  * once more, and the next start waits for it.
  */
 import { sleepMs } from '@/base/timers'
-import type { StoredValue } from '../storage/value-table'
+import type { StorageChange } from '../storage/value-table'
 import { tellWorker, type WorkerMessage } from './connection'
-
-export interface LateWrite {
-  rows: readonly StoredValue[]
-  removed: readonly string[]
-}
 
 const MARK = 'tarnwell_late_writes'
 const LIMIT_MS = 20_000
 
 /** For a page that is closing: it must not wait for anything any more. */
-export function writeLate(change: LateWrite): void {
+export function writeLate(change: StorageChange): void {
   if (tellWorker({ task: 'write', ...change })) localStorage.setItem(MARK, '1')
 }
 

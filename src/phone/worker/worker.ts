@@ -3,7 +3,6 @@ import { fileTable } from '../storage/file-table'
 import { pack, valueTable } from '../storage/value-table'
 import { answerFromApp, keepApp, routesPastWorker, shippedFile } from './built-app'
 import type { WorkerMessage } from './connection'
-import type { LateWrite } from './late-writes'
 import { answerWith } from './ranges'
 import { scope } from './scope'
 
@@ -37,7 +36,7 @@ async function storedFile(path: string, range: string | null): Promise<Response>
 /** Writes of closed pages, in their order. */
 let writing: Promise<void> = Promise.resolve()
 
-function write({ rows, removed }: LateWrite): Promise<void> {
+function write({ rows, removed }: StorageChange): Promise<void> {
   writing = writing.then(() => valueTable.change(rows, removed)).catch(console.error)
   return writing
 }

@@ -22,7 +22,7 @@ import { redirectToLogin } from '@/session/login-redirect'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '@/session/polls'
 import { refreshUserProfile, restoreSession, startProfilePolling } from '@/session/refresh'
 import { setupAuthInterceptor } from '@/session/route-guards'
-import { getCurrentUser, isLoggedIn, loadStoredUser } from '@/session/session-store'
+import { followOtherWindows, getCurrentUser, isLoggedIn, loadStoredUser } from '@/session/session-store'
 import { handleLaunchArguments, readDeepLink } from '../links/deep-links'
 import { loadAffiliateAgent } from '../promotion/affiliate-agent'
 import { flushPendingAffiliateBindWithRetry } from '../promotion/referral-binding'
@@ -42,6 +42,7 @@ export function launch(): void {
   getCachedInstitutionAppOptions()
   migratePlainAccessToken()
   loadStoredUser()
+  followOtherWindows()
   lastUid = getCurrentUser()?.uid
   keepChatsOnlyOf(lastUid)
   forgetDataOfDueAccounts()
