@@ -1,6 +1,6 @@
 import { localPathOf } from '../storage/file-paths'
 import { fileTable } from '../storage/file-table'
-import { pack, valueTable } from '../storage/value-table'
+import { pack, valueTable, type StorageChange } from '../storage/value-table'
 import { answerFromApp, keepApp, routesPastWorker, shippedFile } from './built-app'
 import type { WorkerMessage } from './connection'
 import { answerWith } from './ranges'
