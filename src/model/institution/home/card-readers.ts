@@ -64,8 +64,6 @@ const INSTITUTION_STATUS_LABELS = {
   deleted: '已删除',
 } as const
 
-export type InstitutionStatus = keyof typeof INSTITUTION_STATUS_LABELS
-
 /** The status of an institution; one that is online may have changes that wait for a review. */
 export function effectiveInstitutionStatus(item: unknown): string {
   const { status, hasPendingUpdate } = toRecord(item)
