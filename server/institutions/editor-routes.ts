@@ -54,6 +54,8 @@ const routes: Routes = (app, services) => {
   const contentOf = ({ id }: Stored<Institution>, ...versions: Parameters<typeof readContent>[2][]) =>
     versions.reduce<InstitutionRecord | null>((found, version) => found ?? readContent(db, id, version), null)
 
+  const figuresOf = ({ id }: Stored<Institution>) => recordFigures(publishedReviews(db, { institutionId: id }))
+
   // --- lists -----------------------------------------------------------------------------------------------------------
 
   function reviewItemOf(institution: Stored<Institution>) {
@@ -69,11 +71,7 @@ const routes: Routes = (app, services) => {
       const { name, nameZh, region } = content
       const coverRef = resolveInstitutionCoverRef(content)
       if (lite) return { ...stateOf(institution), coverRef, listCard: { name, nameZh, region } }
-      const listCard = {
-        ...publicRowOf(content),
-        ...recordFigures(publishedReviews(db, { institutionId: institution.id })),
-        id: institution.id,
-      }
+      const listCard = { ...publicRowOf(content), ...figuresOf(institution), id: institution.id }
       return { ...(isWaiting(institution) ? reviewItemOf(institution) : staffItemOf(institution)), coverRef, listCard }
     })
     return { list }
@@ -88,12 +86,15 @@ const routes: Routes = (app, services) => {
   )
 
   app.get('/merchant/institutions', async request => ({
-    list: institutions.find({ merchantUid: requireUser(request).id }).map(institution => ({
-      ...stateOf(institution),
-      published: contentOf(institution, 'published'),
-      pending: contentOf(institution, 'pending'),
-      draft: contentOf(institution, 'draft'),
-    })),
+    list: institutions.find({ merchantUid: requireUser(request).id }).map(institution => {
+      const published = contentOf(institution, 'published')
+      return {
+        ...stateOf(institution),
+        published: published && { ...published, ...figuresOf(institution) },
+        pending: contentOf(institution, 'pending'),
+        draft: contentOf(institution, 'draft'),
+      }
+    }),
   }))
 
   // --- one institution, by its owner and by staff ------------------------------------------------------------------------

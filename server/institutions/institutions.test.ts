@@ -96,6 +96,13 @@ test('what a family may do with its reviews follows from their state', async () 
   expect((await call('GET /institutions/public/my-reviews')).status).toBe(401)
 })
 
+test('an owner sees the rating that families see', async () => {
+  const { rating, reviewCount } = (await call('GET /institutions/public/102')).institution
+  expect(reviewCount).toBeGreaterThan(0)
+  const { list } = await call('GET /merchant/institutions', 'merchant')
+  expect(list.find(({ id }: { id: number }) => id === 102).published).toMatchObject({ rating, reviewCount })
+})
+
 test('an owner hands in changes, which families see once an administrator has approved them', async () => {
   const { draft } = await call('GET /merchant/institutions/125', 'merchant')
   const wish = { ...draft, intro: '湖边的新校区', rating: 5, homeRecommended: true, homeSloganTags: ['含午餐'] }

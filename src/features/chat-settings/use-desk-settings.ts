@@ -1,13 +1,13 @@
 import { computed, ref } from 'vue'
 import { withLocaleQuery } from '@/api/query'
 import { toNumber } from '@/base/fields'
-import { getAppLocale, translateMessage, type MessageKey } from '@/locale/lookup'
+import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
 import { pickAndCropAvatar } from '@/media/upload/pick'
 import { normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
 import type { CsSettingsAnswer } from '@/model/chat/settings-answers'
 import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import { showToast } from '@/phone/layers/feedback'
-import { goBack, onPageShow, setNavTitle, usePage, usePageTimers } from '@/phone/pages'
+import { goBack, onPageShow, usePage, usePageTimers } from '@/phone/pages'
 import { authApiRequest } from '@/session/auth-request'
 import { ensureLogin } from '@/session/login-redirect'
 import { getCurrentUser } from '@/session/session-store'
@@ -44,7 +44,8 @@ function toDraft({ csConfig }: Pick<CsSettingsAnswer, 'csConfig'>): Draft {
 }
 
 export function useDeskSettings(kind: DeskKind) {
-  const id = toNumber(usePage().query.id) ?? 0
+  const { query, look } = usePage()
+  const id = toNumber(query.id) ?? 0
   const { laterOnTop } = usePageTimers()
   const saving = useAction()
   const picking = useAction()
@@ -57,16 +58,17 @@ export function useDeskSettings(kind: DeskKind) {
   const loader = useLoader(() => authApiRequest<CsSettingsAnswer>({ path: withLocaleQuery(kind.pathOf(id)) }), {
     failureToast: error => wordsOf(error) || translateMessage('merchantCs.loadFail'),
     isEdited,
-    onLoaded(answer) {
-      showLoaded(toDraft(answer))
-      setNavTitle(() => (kind.pageTitle ? translateMessage(kind.pageTitle) : defaultName.value))
-    },
+    onLoaded: answer => showLoaded(toDraft(answer)),
   })
 
   const defaultName = computed((): string => {
     const names = loader.data.value?.defaultDisplay
     return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh })
   })
+  look.title = () => {
+    if (kind.pageTitle) return translateMessage(kind.pageTitle)
+    return loader.hasLoaded.value ? defaultName.value : localText(['机构客服设置', 'Support settings'])
+  }
 
   onPageShow(() => {
     if (!ensureLogin()) return

@@ -23,6 +23,7 @@ export const chat = {
   ],
 
   inputPlaceholder: ['输入消息 实时沟通', 'Message Support'],
+  agentPlaceholder: ['输入消息 实时沟通', 'Write a message'],
   footprintBtn: ['足迹', 'Browse'],
   quickBtn: ['快捷', 'Quick'],
   sendBtn: ['发送', 'Send'],
