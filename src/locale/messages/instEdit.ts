@@ -619,7 +619,7 @@ export const instEdit = {
   detailBusinessHours: ['营业时间', 'Business hours'],
   detailBhLegend: ['亮色工作日 · 灰色休息日', 'Bright = open · Gray = closed'],
   detailBhCalendar: ['设置日历', 'Calendar Settings'],
-  detailBhClosedDays: ['已 {n} 天', '{n} days set'],
+  detailBhClosedDays: ['已 {n} 天', 'Days set: {n}'],
   detailBhSpecialDates: ['+ 设置特殊日期', '+ Special dates'],
   detailBhSpecialDatesReadonly: ['特殊日期', 'Special dates'],
   detailBhExpand: ['点击设置', 'Tap to set'],
