@@ -4,6 +4,7 @@ import { startLocale } from '@/locale/locale'
 import { interpolatingTranslate } from '@/locale/lookup'
 import { keepSoundPlayerReady } from '@/phone/capture/sound-players'
 import { watchAppState } from '@/phone/device/app-state'
+import { watchDoubleTaps } from '@/phone/layers/double-tap'
 import { PageHost, routePathOf, startPages } from '@/phone/pages'
 import { startFiles } from '@/phone/storage/files'
 import { openProtectedKey } from '@/phone/storage/protected-key'
@@ -20,6 +21,7 @@ import '@/ui/styles/blocks.css'
 
 document.body.insertAdjacentHTML('afterbegin', icons)
 startFiles()
+watchDoubleTaps()
 const HOME = '/pages/index/index'
 const address = location.hash.slice(1)
 

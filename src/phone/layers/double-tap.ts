@@ -30,6 +30,9 @@ function dropSecond(event: MouseEvent): void {
   event.stopImmediatePropagation()
 }
 
-addEventListener('pointerdown', onPress, true)
-addEventListener('mousedown', dropSecond, true)
-addEventListener('click', dropSecond, true)
+/** To be called before anything else listens for taps. */
+export function watchDoubleTaps(): void {
+  addEventListener('pointerdown', onPress, true)
+  addEventListener('mousedown', dropSecond, true)
+  addEventListener('click', dropSecond, true)
+}
