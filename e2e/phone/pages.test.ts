@@ -175,6 +175,23 @@ test('the back key still closes one page at a time after a link has cut in on it
   await expectFront(page, 'Page 2')
 })
 
+test('a page that a link opens stays, though the browser still takes a slow step back', async () => {
+  const page = await openPages(3)
+  await page.evaluate(() => {
+    const { traverseTo } = Navigation.prototype
+    navigation.traverseTo = key => ({
+      committed: new Promise(landed => setTimeout(() => landed(traverseTo.call(navigation, key).committed!), 1200)),
+    })
+  })
+  await tap(page, 'Back by two')
+  await expectFront(page, 'Page 1')
+  await page.evaluate(() => (location.hash = '/dev/page-stack?number=8'))
+  await page.waitForTimeout(1500)
+  await expectFront(page, 'Page 8')
+  await pressBackKey(page)
+  await expectFront(page, 'Page 1')
+})
+
 test('a page that is pulled down far enough loads anew, and tells when it has', async () => {
   const page = await openPages(1)
   const finger = await page.context().newCDPSession(page)

@@ -2,39 +2,41 @@
  * Mirrors the page stack in the browser's history, one entry a page above a base entry, so that the browser's back
  * button becomes the phone's back key and a reload finds its place.
  *
- * The browser moves through its history at its own pace. So nothing here assumes where it stands: `settle` compares the
- * entry that is open with the one that should be, and takes one step at a time towards it.
+ * The browser moves through its history at its own pace, and a link may open while it is on its way. So a press of the
+ * back key is told by where it leads and never by time: to an earlier entry, and not to one that we have asked for.
  */
 interface Entry {
   depth: number
 }
 
 let urls: readonly string[] = []
-/** The highest entry that still exists ahead of or at the open one. */
-let furthest = 0
 /** The entry that was open when we last looked. */
 let place = 0
-/** Runs while the event of a step that we took ourselves has not come yet. */
-let stepping: ReturnType<typeof setTimeout> | undefined
+/** While the browser takes a step that we have asked for: the key of the entry it leads to, or "" where it has none. */
+let destination: string | undefined
 let leaving = false
-/** A step that takes longer was called off, as by a link that was opened meanwhile. */
-const STEP_MS = 1000
 
 let onBackKey: () => void = () => {}
-let onOutsideUrl: (url: string) => void = () => {}
+let onOutsideUrl: (url: string) => Promise<void> = async () => {}
 
-function openDepth(): number {
-  return (history.state as Entry | null)?.depth ?? 0
+/** Null after a link or the address bar has opened another place inside the app. */
+function openEntry(): Entry | null {
+  return history.state as Entry | null
 }
 
-/** True when this document was reloaded in the middle of a run, so that an earlier stack may be taken up again. */
-export function startHistory(handlers: { onBackKey: () => void; onOutsideUrl: (url: string) => void }): boolean {
+/**
+ * True when this document was reloaded in the middle of a run, so that an earlier stack may be taken up again.
+ * `onOutsideUrl` resolves when it has opened the page or turned it away.
+ */
+export function startHistory(handlers: {
+  onBackKey: () => void
+  onOutsideUrl: (url: string) => Promise<void>
+}): boolean {
   onBackKey = handlers.onBackKey
   onOutsideUrl = handlers.onOutsideUrl
   history.scrollRestoration = 'manual'
-  const resumed = (history.state as Entry | null)?.depth !== undefined
+  const resumed = openEntry()?.depth !== undefined
   if (!resumed) history.replaceState({ depth: 0 } satisfies Entry, '')
-  furthest = openDepth()
   addEventListener('popstate', followBrowser)
   return resumed
 }
@@ -46,69 +48,82 @@ export function mirrorStack(stack: readonly string[]): void {
 }
 
 function settle(): void {
-  if (stepping || leaving) return
-  const depth = (place = openDepth())
-  const wanted = urls.length
-  if (depth === wanted) {
-    history.replaceState({ depth } satisfies Entry, '', addressOf(depth))
-  } else if (depth > wanted || furthest >= wanted) {
-    stepping = setTimeout(giveUpStep, STEP_MS)
-    goBy(wanted - depth)
-  } else {
-    furthest = depth + 1
-    history.pushState({ depth: furthest } satisfies Entry, '', addressOf(furthest))
-    settle()
+  const entry = openEntry()
+  if (!entry || destination !== undefined || leaving) return
+  place = entry.depth
+  // Where that can't be done, the entries of closed pages stay. Each serves for one more press of the back key.
+  if (place > urls.length && stepBy(urls.length - place)) return
+  while (place < urls.length) {
+    place += 1
+    history.pushState({ depth: place } satisfies Entry, '', addressOf(place))
   }
-}
-
-function giveUpStep(): void {
-  stepping = undefined
-  // What could not be reached ahead is made anew.
-  furthest = openDepth()
-  settle()
-}
-
-/** By our own entries: the browser's history also holds one for each page that was opened inside a frame. */
-function goBy(steps: number): void {
-  const entries = window.navigation?.entries() ?? []
-  const target = entries[(window.navigation?.currentEntry?.index ?? 0) + steps]
-  if (!target) return history.go(steps)
-  const { committed, finished } = window.navigation.traverseTo(target.key)
-  for (const step of [committed, finished]) step?.catch(() => {})
+  history.replaceState({ depth: place } satisfies Entry, '', addressOf(urls.length))
 }
 
 function addressOf(depth: number): string {
   return `/#${urls[depth - 1] ?? ''}`
 }
 
+/**
+ * By our own entries: the browser's history also holds one for each page that was opened inside a frame. Older browsers
+ * don't tell them apart, nor a step back that we have asked for from a press of the back key. There we only go ahead.
+ */
+function stepBy(steps: number): boolean {
+  const navigation = window.navigation as Navigation | undefined
+  if (!navigation) {
+    if (steps < 0) return false
+    destination = ''
+    history.go(steps)
+    return true
+  }
+  const target = navigation.entries()[(navigation.currentEntry?.index ?? 0) + steps]
+  if (!target) return false
+  destination = target.key
+  const { committed, finished } = navigation.traverseTo(target.key)
+  finished?.catch(() => {})
+  committed?.catch(() => {
+    // A link or the back key has called it off.
+    if (destination !== target.key) return
+    destination = undefined
+    settle()
+  })
+  return true
+}
+
 function followBrowser(): void {
-  if ((history.state as Entry | null) === null) {
-    // A link or the address bar opened another place inside the app.
-    const url = location.hash.slice(1)
-    furthest = place + 1
-    place = furthest
+  const entry = openEntry()
+  if (!entry) {
+    place += 1
     history.replaceState({ depth: place } satisfies Entry, '')
-    onOutsideUrl(url)
-    settle()
+    void onOutsideUrl(location.hash.slice(1)).then(settle)
     return
   }
-  place = openDepth()
-  if (stepping) {
-    clearTimeout(stepping)
-    stepping = undefined
-    settle()
-    return
+  const isBack = entry.depth < place
+  const isAskedFor = destination !== undefined && destination === window.navigation?.currentEntry?.key
+  place = entry.depth
+  destination = undefined
+  if (isBack && !isAskedFor) {
+    onBackKey()
+    returnAhead()
   }
-  if (place < urls.length) onBackKey()
   settle()
+}
+
+/** A press of the back key that has closed no page leaves us one entry too early. */
+function returnAhead(): void {
+  if (!leaving && place < urls.length) stepBy(1)
 }
 
 /** Leaves the app for whatever was open before it; without such a place the app stays. */
 export function leaveApp(): void {
   leaving = true
-  history.go(-openDepth() - 1)
-  setTimeout(() => {
-    leaving = false
-    settle()
-  }, 500)
+  history.go(-(openEntry()?.depth ?? 0) - 1)
+  // No browser tells that there is no such place. Who touches the app is still here.
+  addEventListener('pointerup', stay, { once: true })
+}
+
+function stay(): void {
+  leaving = false
+  returnAhead()
+  settle()
 }

@@ -333,11 +333,11 @@ export function startPages(options: PageSetup, url: string): void {
   setup = options
   const resumed = startHistory({
     onBackKey: pressBack,
-    onOutsideUrl: text => {
+    onOutsideUrl: async text => {
       const outside = toPageUrl(text)
       if (!outside) return
       const open = findRoute(outside)!.tab === undefined ? pushPage : switchTab
-      open(outside).catch(error => console.error('[pages]', error))
+      await open(outside).catch(error => console.error('[pages]', error))
     },
   })
   onAppShow(settleFront)
