@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ReviewListAnswer } from '@/model/reviews/review-answers'
-import { apiAs, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
+import { apiAs, frontPage, openPhone, reopenApp, startOwnServer, switchAccount } from '../support/harness'
 import {
   button,
   cardOf,
@@ -47,6 +47,9 @@ test('a review loses a picture and is approved as projected; another is rejected
   await button(sheet, '确认驳回').tap()
   await page.getByText('请填写驳回原因', { exact: true }).waitFor()
   await sheet.getByRole('textbox').fill('请写上课的感受')
+  await reopenApp(page, WORKBENCH)
+  await panelTab(page, '评价审核').tap()
+  sheet = await openSheet(page, button(own, '驳回'))
   await button(sheet, '确认驳回').tap()
   await own.waitFor({ state: 'detached' })
 

@@ -122,7 +122,12 @@ const routes: Routes = (app, { db, media, deletion }) => {
 
   app.get('/admin/cs/schedule', async () => schedule())
 
-  app.post('/admin/cs/schedule', async request => ({ slot: slots.insert(readSlot(request)) }) satisfies CsSlotAnswer)
+  app.post('/admin/cs/schedule', async request => {
+    const { weekdays, ...times } = readSlot(request)
+    // Sent again because the answer was lost.
+    const added = slots.find(times).find(slot => String(slot.weekdays) === String(weekdays))
+    return { slot: added ?? slots.insert({ weekdays, ...times }) } satisfies CsSlotAnswer
+  })
 
   app.patch('/admin/cs/schedule/:id', async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })

@@ -1,4 +1,7 @@
-/** Administrators keep the platform's quick replies and smart replies. New ones come last. */
+/**
+ * Administrators keep the platform's quick replies and smart replies. New ones come last. One that is sent again, because
+ * the answer was lost, is there once.
+ */
 import type { FastifyRequest } from 'fastify'
 import {
   isCompleteSmartReply,
@@ -74,7 +77,10 @@ const routes: Routes = (app, { db }) => {
 
   app.post('/admin/cs/quick-replies/categories', async request => {
     const { title } = readInput(request.body, { title: text({ min: 1, max: PLATFORM_CS_LIMITS.category }) })
-    categories.insert({ title, sortOrder: placeAfter(categories.find()) })
+    const isEmpty = ({ id }: { id: number }) => replies.count({ categoryId: id }) === 0
+    if (!categories.find({ title }).some(isEmpty)) {
+      categories.insert({ title, sortOrder: placeAfter(categories.find()) })
+    }
     return allCategories()
   })
 
@@ -92,7 +98,8 @@ const routes: Routes = (app, { db }) => {
 
   app.post('/admin/cs/quick-replies', async request => {
     const categoryId = categoryIdIn(request.body)
-    replies.insert({ categoryId, ...readQuickReply(request), sortOrder: placeAfter(replies.find({ categoryId })) })
+    const reply = { categoryId, ...readQuickReply(request) }
+    if (!replies.count(reply)) replies.insert({ ...reply, sortOrder: placeAfter(replies.find({ categoryId })) })
     return allCategories()
   })
 
@@ -116,7 +123,8 @@ const routes: Routes = (app, { db }) => {
   app.get('/admin/cs/smart-replies', async () => ({ list: smartReplies.find() }) satisfies CsSmartRepliesAnswer)
 
   app.post('/admin/cs/smart-replies', async request => {
-    return { item: smartReplies.insert(readSmartReply(request)) } satisfies CsSmartReplyAnswer
+    const reply = readSmartReply(request)
+    return { item: smartReplies.first(reply) ?? smartReplies.insert(reply) } satisfies CsSmartReplyAnswer
   })
 
   app.put('/admin/cs/smart-replies/:id', async request => {

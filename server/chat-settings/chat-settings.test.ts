@@ -82,3 +82,18 @@ test('the empty side of a default is translated, or else takes the other text', 
     welcomeMessage: '谢谢',
   })
 })
+
+test('what an administrator sends again, because the answer was lost, is there once', async () => {
+  const { categories } = (await call('admin', 'GET', '/admin/cs/quick-replies')).json<PlatformQuickRepliesAnswer>()
+  const slot = { agentUid: demoAccounts.agent.id, weekdays: [6, 2], startTime: '07:00', endTime: '08:00' }
+  const posts = {
+    schedule: slot,
+    'smart-replies': { question: '有校车吗？', questionEn: '', answer: '有', answerEn: '' },
+    'quick-replies': { categoryId: categories[0]!.id, content: '马上回来', contentEn: '' },
+    'quick-replies/categories': { title: '新分类' },
+  }
+  for (const [path, body] of Object.entries(posts)) {
+    const send = async () => (await call('admin', 'POST', `/admin/cs/${path}`, body)).json()
+    expect(await send(), path).toEqual(await send())
+  }
+})

@@ -27,6 +27,16 @@ test('only staff save, and only a series with a free name and a public cover', a
   for (const [account, body, status] of tries) expect((await call(account, 'POST', '', body)).statusCode).toBe(status)
 })
 
+test('a series that is sent again because the answer was lost is there once', async () => {
+  const [first, second] = [
+    await call('admin', 'POST', '', series('Twice')),
+    await call('admin', 'POST', '', series('Twice')),
+  ]
+  expect([second.statusCode, second.json()]).toEqual([200, first.json()])
+  const { id } = first.json().item
+  await call('admin', 'DELETE', `/${id}`)
+})
+
 test("a supervisor's change counts only once an administrator has approved it", async () => {
   const { id } = (await call('admin', 'POST', '', series('First'))).json().item
   await call('supervisor', 'PUT', `/${id}`, series('Second'))

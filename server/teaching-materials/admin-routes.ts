@@ -79,8 +79,13 @@ const routes: Routes = (app, { db, deletion, notices }) => {
   }
 
   function apply(change: TemplateChange): TemplateChangeAnswer {
+    const { action, payload } = change
+    // Sent again because the answer was lost.
+    const isSame = (each: object) => JSON.stringify({ ...each, id: undefined }) === JSON.stringify(payload)
+    const added = action === 'create' && templates.find().find(isSame)
+    if (added) return { item: withTextId(added) }
     requireFreeName(change)
-    if (change.action === 'create') return { item: withTextId(templates.insert(change.payload)) }
+    if (action === 'create') return { item: withTextId(templates.insert(payload)) }
     if (change.action === 'update') {
       templates.update(change.templateId, template => Object.assign(template, change.payload))
       return { item: withTextId(templateOf(change.templateId)) }

@@ -46,8 +46,9 @@ function positionOf({ kind, key }: TuitionDraftItem): Partial<Position> {
   return { mode: kind, month, mixedWeek: week }
 }
 
-export function createTuitionForm(stored?: ClassTuition) {
-  const items = shallowRef(draftItemsOf(stored?.tuitionTable))
+/** `edited` are the prices as an earlier form left them. */
+export function createTuitionForm(stored?: ClassTuition, edited?: TuitionDraftItem[]) {
+  const items = shallowRef(edited ?? draftItemsOf(stored?.tuitionTable))
   const position = shallowRef<Position>({
     mode: stored?.tuitionPriceDisplayMode ?? 'week',
     week: 1,

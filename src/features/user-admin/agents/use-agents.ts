@@ -23,12 +23,15 @@ const formOf = (agent?: CsAgent, mainSlot?: CsScheduleSlot) => ({
   slotId: mainSlot?.id ?? null,
 })
 
+/** The name under which unsaved edits are kept. */
+const recordOf = (uid = 0) => `cs_agent_${uid}`
+
 /** The platform's agents with their duty slots, and the form of the selected one, which edits their first slot. */
 export function useAgents(loadTab: (options: { silent: boolean }) => Promise<void>) {
   const list = ref<CsAgent[]>([])
   const slots = ref<CsScheduleSlot[]>([])
   const selectedUid = ref<number>()
-  const { form, fill } = useRefillableForm(formOf())
+  const { form, edits, fill, markSaved } = useRefillableForm(formOf())
   const saving = useAction()
   const removing = useAction()
   const deletingSlot = useAction<number>()
@@ -37,11 +40,10 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
   const ownSlots = computed(() => slots.value.filter(({ agentUid }) => agentUid === selectedUid.value))
 
   /** An account that is no agent gives way to the first agent. */
-  function select(uid = selectedUid.value, keepsEdits = false): void {
+  function select(uid = selectedUid.value): void {
     const agent = list.value.find(each => each.uid === uid) ?? list.value[0]
-    const isSame = agent?.uid === selectedUid.value
     selectedUid.value = agent?.uid
-    fill(formOf(agent, ownSlots.value[0]), keepsEdits && isSame)
+    fill(recordOf(agent?.uid), formOf(agent, ownSlots.value[0]))
   }
 
   function replaceEntry(agent: CsAgent): void {
@@ -54,12 +56,14 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
   }
 
   async function save({ uid }: CsAgent): Promise<void> {
-    const sentForm = form.value
-    const { displayNickName, slotId, ...times } = sentForm
+    const sent = { ...form.value }
+    const { displayNickName, slotId, ...times } = sent
     if (!times.weekdays.length) return showToast('请选择在线星期')
     const send = async () => {
       replaceEntry((await saveCsAgentName(uid, displayNickName.trim())).agent)
-      sentForm.slotId = (await saveCsSlot(slotId, { agentUid: uid, ...times })).slot.id
+      const { slot } = await saveCsSlot(slotId, { agentUid: uid, ...times })
+      if (selectedUid.value === uid) form.value.slotId = slot.id
+      markSaved(recordOf(uid), { ...sent, slotId: slot.id })
       await loadTab({ silent: true })
       showToast('已保存', { icon: 'success' })
     }
@@ -111,6 +115,7 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
     slots,
     selected,
     form,
+    edits,
     avatar,
     extraSlots: computed(() => ownSlots.value.filter(({ id }) => id !== form.value.slotId)),
     isSaving: saving.busy,

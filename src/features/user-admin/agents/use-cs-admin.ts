@@ -25,8 +25,6 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
   const activeAgentUid = ref<number | null>(null)
   const lastCsRefreshAt = ref(0)
   const isFirstLoad = ref(false)
-  /** Whether the load under way leaves edited fields as they are. */
-  let keepsEdits = false
 
   const loader = useLoader(() => Promise.all([fetchCsAgents(), fetchCsSchedule(), fetchCsDefaults()]), {
     failureToast: error => wordsOf(error) || '客服数据暂不可用，请确认服务端已更新',
@@ -34,8 +32,8 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
       agents.list.value = list.agents
       agents.slots.value = schedule.slots
       activeAgentUid.value = schedule.activeAgentUid
-      agents.select(undefined, keepsEdits)
-      defaults.fill(settings, keepsEdits)
+      agents.select()
+      defaults.fill(settings)
       lastCsRefreshAt.value = Date.now()
       persistAdminPageCacheFields(cachedFields, CACHE_KEY)
     },
@@ -56,7 +54,7 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
     agents: agents.list,
     slots: agents.slots,
     activeAgentUid,
-    csDefaults: computed({ get: () => defaults.form.value, set: cached => defaults.fill(cached) }),
+    csDefaults: computed({ get: defaults.saved, set: defaults.fill }),
     csQuickReplyCategories: quickReplies.categories,
     csSmartReplies: computed({
       get: () => smartReplies.rows.value.flatMap(({ saved }) => saved ?? []),
@@ -67,7 +65,6 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
   if (restores && restoreAdminPageCacheFields(cachedFields, CACHE_KEY)) agents.select()
 
   async function loadCsData({ silent, unasked = false }: { silent: boolean; unasked?: boolean }): Promise<void> {
-    keepsEdits = unasked
     if (!silent && !hasContent.value) isFirstLoad.value = true
     void quickReplies.load()
     void smartReplies.load(unasked ? isUnsaved : undefined)

@@ -8,6 +8,9 @@ import { putCsDefaults } from './cs-admin-calls'
 import { useAvatarUpload } from './use-avatar-upload'
 import { useRefillableForm } from './use-refillable-form'
 
+/** The name under which unsaved edits are kept. */
+const RECORD = 'cs_defaults'
+
 interface DefaultsOptions {
   requireLoaded: () => boolean
   /** Agents without a name or a picture of their own show the default ones. */
@@ -16,12 +19,14 @@ interface DefaultsOptions {
 
 /** The platform's default name, picture and welcome, and whether administrators may reply. */
 export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
-  const { form, fill } = useRefillableForm<CsPlatformDefaults>(BUILT_IN_CS_DEFAULTS)
+  const { form, edits, saved, ...defaults } = useRefillableForm<CsPlatformDefaults>(BUILT_IN_CS_DEFAULTS)
+  const fill = (settings: CsPlatformDefaults) => defaults.fill(RECORD, settings)
   const { act, busy } = useAction()
 
   async function save({ silentToast = false } = {}): Promise<void> {
     if (!requireLoaded()) return
-    const sent = { ...form.value }
+    const typed = { ...form.value }
+    const sent = { ...typed }
     for (const name of [
       'defaultAgentNickName',
       'defaultAgentNickNameEn',
@@ -36,7 +41,9 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
     if (!sent.welcomeMessage && !sent.welcomeMessageEn)
       return showToast(translateMessage('userManageCs.welcomeRequired'))
     const send = async () => {
-      fill((await putCsDefaults(sent)).settings)
+      const { settings } = await putCsDefaults(sent)
+      defaults.markSaved(RECORD, typed)
+      fill(settings)
       await refreshAgents()
       if (!silentToast) showToast(translateMessage('userManageCs.saved'), { icon: 'success' })
     }
@@ -50,10 +57,10 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
 
   const avatar = useAvatarUpload(async file => {
     const { settings } = await uploadCsAdminImage<CsDefaultsAnswer>(file, 'defaults/avatar')
-    fill(settings, true)
+    fill(settings)
     await refreshAgents()
     return settings.defaultAgentAvatarUrl
   })
 
-  return { form, fill, avatar, isSaving: busy, save, setAdminCanReply }
+  return { form, edits, saved, fill, avatar, isSaving: busy, save, setAdminCanReply }
 }

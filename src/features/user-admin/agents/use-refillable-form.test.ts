@@ -1,12 +1,17 @@
 import { expect, test } from 'vitest'
 import { useRefillableForm } from './use-refillable-form'
 
-test('edited fields outlast any number of loads that keep edits, and the others follow the server', () => {
-  const { form, fill } = useRefillableForm({ name: 'An', days: [1] })
+test('edited fields outlast any number of loads, and the others follow the server', () => {
+  const { form, fill, markSaved } = useRefillableForm({ name: '', days: [0] })
+  fill('agent', { name: 'An', days: [1] })
   form.value.days.push(2)
-  fill({ name: 'Bo', days: [3] }, true)
-  fill({ name: 'Cy', days: [3] }, true)
+  fill('agent', { name: 'Bo', days: [3] })
+  fill('agent', { name: 'Cy', days: [3] })
   expect(form.value).toEqual({ name: 'Cy', days: [1, 2] })
-  fill({ name: 'Cy', days: [3] })
-  expect(form.value.days).toEqual([3])
+  markSaved('agent', { name: 'Cy', days: [1, 2] })
+  fill('agent', { name: 'Cy', days: [2, 1] })
+  expect(form.value.days).toEqual([2, 1])
+  form.value.name = 'Di'
+  fill('another agent', { name: 'Ed', days: [] })
+  expect(form.value.name).toBe('Ed')
 })

@@ -1,19 +1,37 @@
 import { ref, type Ref } from 'vue'
+import { copyValue } from '@/phone/storage/copy-value'
+import { editsBetween } from '@/ui/staff/form-edits'
+import { useFormEdits } from '@/ui/staff/use-form-edits'
 
-const copyOf = <T>(value: T): T => JSON.parse(JSON.stringify(value))
-
-/** A form that knows what it was last filled with, so that a load can pass over the fields that were edited since. */
+/**
+ * A form over one record of the server, or one after the other. A load passes over the fields that were edited since
+ * the last one; after a reload of the app, or a look at another record, `edits` offers them.
+ */
 export function useRefillableForm<Form extends object>(initial: Form) {
-  const form = ref(copyOf(initial)) as Ref<Form>
-  let filledWith = initial
+  const form = ref(copyValue(initial)) as Ref<Form>
+  const edits = useFormEdits(form)
+  let record = ''
+  let saved = initial
 
-  function fill(fresh: Form, keepsEdits = false): void {
-    const edits = Object.entries(form.value).filter(
-      ([name, value]) => keepsEdits && JSON.stringify(value) !== JSON.stringify(filledWith[name as keyof Form]),
-    )
-    filledWith = copyOf(fresh)
-    form.value = { ...copyOf(fresh), ...Object.fromEntries(edits) }
+  return {
+    form,
+    edits,
+    /** Without the edits. */
+    saved: () => saved,
+
+    fill(name: string, fresh: Form): void {
+      const edited = name === record ? copyValue(editsBetween(saved, form.value)) : {}
+      record = name
+      saved = copyValue(fresh)
+      edits.fill(name, fresh)
+      form.value = { ...form.value, ...edited }
+    },
+
+    /** Whatever differs from what was sent has been edited since. */
+    markSaved(name: string, sent: Form): void {
+      if (name !== record) return
+      saved = sent
+      edits.markSaved(sent)
+    },
   }
-
-  return { form, fill }
 }
