@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { withLocaleQuery } from '@/api/query'
 import { toNumber } from '@/base/fields'
 import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickAndCropAvatar } from '@/media/upload/pick'
 import { normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
 import type { CsSettingsAnswer } from '@/model/chat/settings-answers'
@@ -82,7 +83,7 @@ export function useDeskSettings(kind: DeskKind) {
       async () => {
         const file = await pickAndCropAvatar()
         uploadingFile.value = file
-        const { url } = await kind.uploadAvatar(file).finally(() => (uploadingFile.value = ''))
+        const { url } = await askingToRetry(() => kind.uploadAvatar(file)).finally(() => (uploadingFile.value = ''))
         uploaded.value = { file, url }
         draft.value.config.displayAvatarUrl = url
       },

@@ -3,6 +3,7 @@ import { handlePhoneReverifyError } from '@/api/account-gates'
 import { ApiError } from '@/api/api-error'
 import type { LooseRecord } from '@/base/fields'
 import { localText } from '@/locale/lookup'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { postFile } from '@/media/upload/upload-core'
 import { authApiRequest } from '@/session/auth-request'
 
@@ -14,7 +15,7 @@ export function patchUserProfile(fields: LooseRecord) {
 export async function uploadUserFile(filePath: string, path: string): Promise<LooseRecord> {
   if (!filePath) throw new ApiError(localText(['未选择图片', 'No picture was chosen']))
   try {
-    return await postFile(`/user/${path}`, { filePath, timeout: 60_000 })
+    return await askingToRetry(() => postFile(`/user/${path}`, { filePath, timeout: 60_000 }))
   } catch (error) {
     handlePhoneReverifyError(error)
     throw error

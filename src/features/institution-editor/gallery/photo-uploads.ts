@@ -2,6 +2,7 @@
 import { shallowReactive } from 'vue'
 import type { MediaValue } from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { isMediaPickCancelled, pickCompressedImages } from '@/media/upload/pick'
 import type { GallerySlot } from '@/model/gallery/gallery-slots'
 import { ALBUM_TAG } from '@/model/gallery/gallery-video'
@@ -28,7 +29,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, uploadImage }: Edi
     onProgress(0)
     markEdit('edit-anchor-gallery')
     try {
-      return await uploadImage(preview, { purpose: 'gallery', onProgress })
+      return await askingToRetry(() => uploadImage(preview, { purpose: 'gallery', onProgress }))
     } catch (error) {
       showToast(wordsOf(error) || localText(['上传失败', 'Upload failed']))
       return ''

@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import type { MediaValue } from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickCompressedImages } from '@/media/upload/pick'
 import { normalizeFocusPoint } from '@/model/gallery/focus-point'
 import { pickHomeCoverImages } from '@/model/gallery/gallery-video'
@@ -18,7 +19,7 @@ export function createCover({ edit, editable, uploading, whileUploading, uploadI
   async function uploadCover(): Promise<void> {
     const [path] = await pickCompressedImages(1)
     const upload = () => uploadImage(path!, { purpose: 'list-cover' })
-    const cover = await whileUploading(upload, localText(['上传中…', 'Uploading…']))
+    const cover = await askingToRetry(() => whileUploading(upload, localText(['上传中…', 'Uploading…'])))
     edit('edit-anchor-home', () => {
       homeImages.value = [cover, ...homeImages.value.slice(0, 1)]
       homeCoverFocus.value = normalizeFocusPoint(null)

@@ -2,6 +2,7 @@
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import {
   pickFacultyVideo,
   uploadAdminFacultyVideo,
@@ -46,7 +47,8 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
     if (!path) return
     try {
       const upload = () => core.uploadImage(path, { purpose: 'faculty-avatar' })
-      changeTeacher(key, { avatar: await whileUploading(upload, localText(['上传头像…', 'Uploading the photo…'])) })
+      const send = () => whileUploading(upload, localText(['上传头像…', 'Uploading the photo…']))
+      changeTeacher(key, { avatar: await askingToRetry(send) })
       invalidateStaleMediaForRecord(teachersList.value)
       showToast(localText(['头像已上传', 'Photo uploaded']), { icon: 'success' })
     } catch (error) {

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { parseMediaRef, type MediaValue } from '@/base/media-ref'
 import { adoptLocalMediaFile } from '@/media/cache/disk-cache'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
@@ -19,7 +20,7 @@ export function useAvatarUpload(upload: (file: string) => Promise<MediaValue>) {
 
   async function pickAndSend(): Promise<void> {
     file.value = await pickImageFromCameraOrAlbum()
-    await whileLoading('上传中…', send).finally(() => (file.value = ''))
+    await askingToRetry(() => whileLoading('上传中…', send)).finally(() => (file.value = ''))
     showToast('头像已更新', { icon: 'success' })
   }
 

@@ -1,6 +1,7 @@
 import { parseMediaRefOrKey, type MediaValue } from '@/base/media-ref'
 import { adoptLocalMediaFile } from '@/media/cache/disk-cache'
 import { resolveImageToLocalFile } from '@/media/cache/image-files'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { openImageCropper, pickCompressedImages } from '@/media/upload/pick'
 import { uploadReviewImage } from '@/media/upload/review-uploads'
 import { showActionSheet, showToast, whileLoading } from '@/phone/layers/feedback'
@@ -32,7 +33,7 @@ export function usePictureReplacement() {
       async () => {
         const source = crops ? await localCopyOf(picture) : (await pickCompressedImages(1))[0]!
         const cropped = await openImageCropper(source, 'square')
-        use(await whileLoading('上传中', () => upload(cropped)))
+        use(await askingToRetry(() => whileLoading('上传中', () => upload(cropped))))
         showToast('已更新', { icon: 'success' })
       },
       { failed: crops ? '裁剪失败' : '重新上传失败' },

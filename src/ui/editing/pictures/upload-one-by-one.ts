@@ -1,13 +1,14 @@
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
 import { adoptLocalMediaFile } from '@/media/cache/disk-cache'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { hideLoading, showLoading } from '@/phone/layers/feedback'
 
 const countedText = (number: number, total: number) => `${localText(['上传中', 'Uploading'])} ${number}/${total}`
 
 /**
- * Uploads picked pictures in their order behind the loading indicator, and gives them as records keep them. The first
- * failure rejects the whole batch.
+ * Uploads picked pictures in their order behind the loading indicator, and gives them as records keep them. A
+ * failure that stays one rejects the whole batch.
  *
  *     const added = await uploadOneByOne(await pickCompressedImages(remain), path => uploadHubImage(path, { module }))
  *     showToast(uploadedText(added.length), { icon: 'success' })
@@ -20,8 +21,13 @@ export async function uploadOneByOne(
   const pictures: MediaValue[] = []
   try {
     for (const path of paths) {
-      showLoading(loadingText(pictures.length + 1, paths.length))
-      const { url } = await upload(path)
+      const { url } = await askingToRetry(() => {
+        showLoading(loadingText(pictures.length + 1, paths.length))
+        return upload(path).catch(error => {
+          hideLoading()
+          throw error
+        })
+      })
       if (!url) throw new Error(localText(['上传失败', 'Upload failed']))
       await adoptLocalMediaFile(url, path)
       pictures.push(coerceMediaValueOrEmpty(url))

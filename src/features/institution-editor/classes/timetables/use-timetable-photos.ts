@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { localText, translateMessage } from '@/locale/lookup'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickCompressedImages } from '@/media/upload/pick'
 import {
   normalizeScheduleImageFocus,
@@ -55,9 +56,8 @@ export function useTimetablePhotos(timetable: () => ScheduleTemplate) {
     ])
     const [path] = await pickCompressedImages(1, [source === 0 ? 'camera' : 'album'])
     if (!path) return
-    const photo = await whileLoading(localText(['上传中…', 'Uploading…']), () =>
-      uploadImage(path, { purpose: 'gallery' }),
-    )
+    const send = () => uploadImage(path, { purpose: 'gallery' })
+    const photo = await askingToRetry(() => whileLoading(localText(['上传中…', 'Uploading…']), send))
     classes.timetables.update(key, photoFields(target, normalizeScheduleImageRef(photo)))
     chosen.value = target
   }

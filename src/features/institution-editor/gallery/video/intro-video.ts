@@ -3,6 +3,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import { firstText } from '@/base/fields'
 import { mediaKeyFromUrl, normalizeMediaKey, type MediaRef } from '@/base/media-ref'
 import { localText, translateMessage } from '@/locale/lookup'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickCompressedImages, rejectMediaPick } from '@/media/upload/pick'
 import {
   ALBUM_TAG,
@@ -102,7 +103,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     const picked = await chooseVideo().catch(error => rejectMediaPick(error))
     const refusal = refusalOfVideo(picked)
     if (refusal) showToast(refusal)
-    else await whileUploading(() => upload(picked))
+    else await whileUploading(() => askingToRetry(() => upload(picked)))
   }
 
   async function pickAndSavePoster(): Promise<void> {
