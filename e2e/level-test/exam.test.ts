@@ -74,6 +74,15 @@ test('a second test starts without the banks, and goes on without sound, microph
   await skipSections(page, '听力')
   const failure = (text: string) => page.getByRole('alert').getByText(text).waitFor()
   await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => new Promise(allow => setTimeout(() => allow(new MediaStream()), 1200))
+  })
+  const early = await putFinger(page, await middleOf(page.locator('.record')))
+  await page.waitForTimeout(900)
+  await early.lift()
+  await page.waitForTimeout(600)
+  expect(await page.getByRole('alert').count(), 'time of the question counts as a word').toBe(0)
+
+  await page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('refused', 'NotAllowedError'))
   })
   const finger = await putFinger(page, await middleOf(page.locator('.record')))

@@ -18,10 +18,10 @@ export function rememberMicPermission(granted: boolean): void {
   else storage.remove(FLAG_KEY)
 }
 
-/** For pages that will record: takes note of what has changed in the phone's settings. */
+/** For pages that will record: takes note of what has changed in the phone's settings, and of what it will ask anew. */
 export async function refreshMicPermissionFlag(): Promise<boolean> {
   const state = await permissionState('microphone')
-  if (state !== 'not-asked') rememberMicPermission(state === 'granted')
+  if (state !== 'unknown') rememberMicPermission(state === 'granted')
   return isMicPermissionKnownGranted()
 }
 

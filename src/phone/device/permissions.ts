@@ -4,18 +4,18 @@ import type { PhoneFailure } from '../failure'
 import { getLocation } from './location'
 
 type Permission = 'microphone' | 'camera' | 'location'
-type PermissionAnswer = 'granted' | 'denied' | 'not-asked'
+type PermissionAnswer = 'granted' | 'denied' | 'not-asked' | 'unknown'
 
 const REFUSED = /_PERMISSION_DENIED|auth denied/
 
-/** Asks nobody. A browser that doesn't tell counts as not asked. */
+/** Asks nobody. Not every browser tells. Some ask anew at each visit, whatever was answered before. */
 export async function permissionState(permission: Permission): Promise<PermissionAnswer> {
   const name = permission === 'location' ? 'geolocation' : permission
   try {
     const { state } = await navigator.permissions.query({ name: name as PermissionName })
     return state === 'prompt' ? 'not-asked' : state
   } catch {
-    return 'not-asked'
+    return 'unknown'
   }
 }
 

@@ -1,7 +1,9 @@
 /** A spoken question: its guide is read out, the word is recorded while a finger holds, and judged once. */
 import { computed, ref, shallowReactive } from 'vue'
 import { localText, translateMessage } from '@/locale/lookup'
+import { isMicPermissionKnownGranted, rememberMicPermission } from '@/media/upload/mic-permission'
 import { isSpeakingWordRead } from '@/model/level-test/question-kinds'
+import { requestPermission } from '@/phone/device/permissions'
 import { showToast } from '@/phone/layers/feedback'
 import { evaluateSpokenWord, speakingErrorText } from '../speech/evaluation'
 import { recordSpeakingAnswer, SHORTEST_RECORDING_MS, stopSpeakingRecording } from '../speech/recording'
@@ -52,6 +54,14 @@ export function useSpeaking(sheet: AnswerSheet) {
     if (!asked || (status.value !== 'idle' && status.value !== 'failed')) return
     // Otherwise the judge would hear the guide too.
     questionVoice.stop()
+    const pressedAt = (heldSince = Date.now())
+    if (!isMicPermissionKnownGranted()) {
+      const isGranted = await requestPermission('microphone')
+      rememberMicPermission(isGranted)
+      if (!isGranted && at === index.value) return fail(speakingErrorText(new Error('MIC_PERMISSION_DENIED')))
+      // The phone's question mostly takes the finger away. The time that it took is not too short a word.
+      if (heldSince !== pressedAt) return
+    }
     heldSince = Date.now()
     level.value = 0
     let mine: Attempt = { status: 'recording' }
