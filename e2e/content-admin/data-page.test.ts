@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { demoAccounts } from '../../server/demo/accounts'
 import type { HubItem } from '@/model/hub/hub-items'
+import { demoAccounts } from '../../server/demo/accounts'
 import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
 import { submitChanges } from '../support/school-changes'
 

@@ -17,7 +17,7 @@ export interface User {
   /** How somebody has proven that the number is theirs; empty as long as nobody has. */
   phoneVerifySource: '' | 'sms' | 'admin' | 'wx' | 'univerify'
   needsPhoneReverify: boolean
-  /** From then on an account that needs it can't do everything. Null: the date in the system settings counts. */
+  /** Until then an account with an unproven number can still do everything. Null: until the date in the system settings. */
   reverifyDeadlineAt: number | null
   /** Once, a number that was mistyped can be replaced without a message to the old one. */
   phoneCorrectionAvailable: boolean

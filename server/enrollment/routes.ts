@@ -30,7 +30,7 @@ const routes: Routes = (app, { db, deletion }) => {
     return orders.count({ uid }) >= MAX_ORDERS_OF_ACCOUNT ? REFUSALS.tooMany : null
   }
 
-  /** Only pending lines become orders: that one is paid or refunded is never a phone's word. */
+  /** Only pending lines become orders: a phone can't declare an order paid or refunded. */
   function placeOrders(uid: number, lines: readonly SentLine[]): void {
     const known = ordersByClientId(uid)
     const pending = lines.filter(({ status }) => status === 'pending')

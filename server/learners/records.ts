@@ -30,7 +30,7 @@ export interface Appeal extends IdCardAppealForm, Pick<IdCardAppeal, 'status' | 
 
 export const IdCardAppeals = defineCollection<Appeal>('id-card-appeals', ['uid', 'status'])
 
-/** Also those that were uploaded and never sent with an appeal. */
+/** A photo that was uploaded for an appeal, whether or not the appeal was sent. */
 interface AppealPhoto {
   uid: number
   key: string

@@ -1,3 +1,4 @@
+import { toRecord } from '@/base/fields'
 import type { BandListAnswer, BankCategoriesAnswer, SavedBandAnswer } from '@/model/level-test/bank-answers'
 import { defaultBankCategories } from '@/model/level-test/categories'
 import {
@@ -8,7 +9,6 @@ import {
 import { readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
-import { toRecord } from '@/base/fields'
 import { Bands } from './bank-records'
 
 const refuse = (texts: Texts) => new ApiProblem(400, 'INVALID_INPUT', texts)

@@ -2,7 +2,7 @@ import type { LooseRecord } from '@/base/fields'
 import { defineCollection } from '../core/documents'
 
 interface StoredResult {
-  /** It follows the profile, also to another account. */
+  /** Whoever owns the profile owns the result, also after the profile has moved to another account. */
   profileId: number
   finishedAt: number
   /** As the phone has built it. */

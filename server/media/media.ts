@@ -70,7 +70,7 @@ export class MediaStore {
    * refused when that is full.
    */
   take(key: string, path: string, uid: number): void {
-    // One that came piece by piece has been counted under its old key.
+    // A file that came piece by piece was counted already, under the name that it had until now.
     this.owners.forget(relative(this.folder, path).replaceAll(sep, '/'))
     this.owners.charge(key, uid, statSync(path).size)
     renameSync(path, this.prepare(key))

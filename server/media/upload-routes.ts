@@ -106,7 +106,7 @@ const routes: Routes = (app, { db, media }) => {
     app.post(path, { config: { access } }, request => keepFor(place, request))
   }
 
-  /** Also listens to it. */
+  /** Answers what is said in the voice, too. */
   app.post('/institutions/public/review/audio/upload', { config: { access: 'user' } }, async request => {
     const answer = await keepFor('review-audio', request)
     return { ...answer, text: textFor(request, recogniseSpeech(media.prepare(answer.key))) }

@@ -128,7 +128,7 @@ export function takeBackCommissions(db: Documents, orderId: number): number {
   return entries.length
 }
 
-/** For one that was not paid out. A withdrawal that holds it is cancelled, since its sum is no longer true. */
+/** For a commission that was not paid out. The withdrawal that it is in is cancelled, since its sum no longer holds. */
 export function voidCommission(db: Documents, id: number, voidReason: string): void {
   const commissions = db.collection(Commissions)
   const withdrawalId = commissions.get(id)?.withdrawalId

@@ -7,7 +7,7 @@ import { Commissions, Withdrawals, type AffiliateAgent, type Withdrawal } from '
 /** In the order in which they are withdrawn. */
 const CURRENCIES = ['RM', 'USD']
 
-/** What no withdrawal holds, for each currency that has any. Below 0 while a refund is still to be deducted. */
+/** The commissions that are in no withdrawal yet, added up for each currency. Below 0 while a refund is still to be deducted. */
 export function totalsOf(db: Documents, agentId: number, status: 'pending' | 'withdrawable'): Money[] {
   return CURRENCIES.map(currency => ({
     currency,

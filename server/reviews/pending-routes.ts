@@ -42,7 +42,7 @@ const routes: Routes = (app, { db, deletion }) => {
       for (const entry of removed ?? []) {
         const sent = readInput(entry, { institutionId: wholeNumber(), removedAt: wholeNumber() })
         const { institutionId } = sent
-        // One for each school that exists, which bounds them.
+        // At most one for each school that exists, so that a phone can't fill the database.
         const isNew = institutions.count({ id: institutionId }) && !dismissals.count({ uid, institutionId })
         if (isNew) dismissals.insert({ uid, ...sent })
       }

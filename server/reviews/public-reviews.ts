@@ -50,7 +50,7 @@ export function recordFigures(reviews: readonly Review[]) {
   return { reviewCount: count, ratedCount, goodCount, recommendPct, displayRating, rating: displayRating }
 }
 
-/** Not an order but a choice: the newest stay first. */
+/** Each "sort" of the app only chooses which reviews are shown; the newest always come first. */
 export function chooseReviews(db: Documents, reviews: readonly Stored<Review>[], sort: ReviewSort): Stored<Review>[] {
   const keeps: Readonly<Record<ReviewSort, (review: Stored<Review>) => boolean>> = {
     latest: () => true,

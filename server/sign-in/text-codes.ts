@@ -26,7 +26,7 @@ const TextCodes = defineCollection<TextCode>('text-codes', ['phone', 'expiresAt'
 
 const WRONG_TRIES = 5
 
-/** It takes the place of an earlier one. `ip` is where the wish for it came from. */
+/** The new code replaces an earlier one for the same purpose. `ip` is the address that asked for it. */
 export function sendTextCode({ db, outbox }: Services, phone: string, purpose: CodePurpose, ip: string): void {
   countText(db, phone, purpose, ip)
   const code = String(randomInt(1_000_000)).padStart(6, '0')

@@ -16,7 +16,7 @@ export const TemplateSubmissions = defineCollection<{ uid: number; createdAt: nu
 
 /** Series that the editor of a class offers besides those of the app. */
 interface TextbookPreset {
-  /** One that the app has too takes its place. */
+  /** With the id of one of the app's own series, this one replaces it. */
   presetId: string
   name: string
   /** What a class that works with it calls its textbook. */

@@ -1,5 +1,5 @@
 /** Requests to the API server. */
-import { toText, type LooseRecord } from '@/base/fields'
+import { isRecord, toText, type LooseRecord } from '@/base/fields'
 import { getAppLocale } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
 import { downloadFile, sendRequest } from '@/phone/network/http'
@@ -106,6 +106,15 @@ export async function publicApiGet<Answer>(path: string): Promise<Answer> {
   // A network that wants a sign-in answers every address with its own page.
   if (typeof data === 'string' && data !== '') throw transportError(answer)
   return (data || {}) as Answer
+}
+
+/** A read that anybody may make, without any token. Never rejects: without a proper answer it gives null. */
+export async function readPublicRecord(
+  path: string,
+  { data, timeout = REQUEST_TIMEOUT_MS }: Pick<ApiRequest, 'data' | 'timeout'> = {},
+): Promise<LooseRecord | null> {
+  const answer = await sendRequest({ url: joinApiUrl(path), data, timeout }).catch(() => null)
+  return answer && isSuccess(answer.statusCode) && isRecord(answer.data) ? answer.data : null
 }
 
 /** A file that only its owner or staff may read, to a temporary path. Only the API server ever sees the token. */

@@ -29,7 +29,7 @@ export const PRODUCT_SITE_SETTING = environment.VITE_PRODUCT_SITE ?? ''
 /** The mini-program of the chat app that shared cards open. */
 export const MINI_PROGRAM_ID_SETTING = environment.VITE_MINI_PROGRAM_ID ?? 'gh_tarnwell'
 
-/** What a bare account name is completed with, to make an e-mail address of it. */
+/** The domains that make an e-mail address of a bare account name. */
 export const WEBMAIL_DOMAIN_SETTINGS = {
   mainland: environment.VITE_WEBMAIL_MAINLAND ?? 'qq.com',
   international: environment.VITE_WEBMAIL_INTERNATIONAL ?? 'gmail.com',

@@ -25,7 +25,7 @@ export async function authApiRequest<Answer>(options: ApiRequest): Promise<Answe
   try {
     return await apiRequest<Answer>(options)
   } catch (error) {
-    // What the server says of somebody who has left by now is no matter of whoever came after.
+    // Somebody else has signed in since, whom this refusal must not sign out.
     if (getSessionGeneration() !== generation) throw error
     const isRefused = (error as ApiError).statusCode === 401 && token !== '' && !isAuthQuietWindowOpen()
     if (leadToAccountPage(error) || !isRefused) throw error

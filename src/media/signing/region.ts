@@ -1,13 +1,11 @@
 /** From which side of the world this phone reads its media: out of mainland China ("cn") or from overseas ("intl"). */
-import { joinApiUrl } from '@/api/base-url'
-import { isSuccess } from '@/api/request'
+import { readPublicRecord } from '@/api/request'
 import { appEventBus } from '@/base/event-bus'
 import { toNumber, toRecord, toText } from '@/base/fields'
 import { isSignedUrl } from '@/base/media-ref'
 import { MEDIA_HOST_SETTINGS } from '@/base/settings'
 import type { MessageKey } from '@/locale/lookup'
 import { getCachedSystemInfo } from '@/phone/device/system'
-import { sendRequest } from '@/phone/network/http'
 import { storage } from '@/phone/storage/storage'
 
 export type MediaRegion = 'cn' | 'intl'
@@ -42,11 +40,8 @@ function toRegion(value: unknown): MediaRegion | null {
 
 /** Never rejects. Asked at every start, since people travel. */
 export async function fetchMediaRegionHint(): Promise<MediaRegionHint | null> {
-  const answer = await sendRequest({ url: joinApiUrl('/media/region-hint'), timeout: HINT_TIMEOUT_MS }).catch(
-    () => null,
-  )
-  if (!answer || !isSuccess(answer.statusCode)) return null
-  const { readRegion: given, countryCode, source } = toRecord(answer.data)
+  const answer = await readPublicRecord('/media/region-hint', { timeout: HINT_TIMEOUT_MS })
+  const { readRegion: given, countryCode, source } = toRecord(answer)
   if (!toText(given)) return null
   const readRegion = toRegion(given) ?? 'cn'
   storage.set(HINT_KEY, {

@@ -24,7 +24,7 @@ interface Wish {
 
 class SignBatch {
   private readonly wishes = new Map<string, Wish>()
-  /** Those that a request is on its way for. */
+  /** The keys of the request that is under way. */
   private signing = new Map<string, Wish>()
   private options: SignOptions = {}
   private timer?: ReturnType<typeof setTimeout>

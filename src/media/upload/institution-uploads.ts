@@ -112,7 +112,7 @@ export async function pickFacultyVideo(): Promise<FacultyVideo> {
   return { path, durationSec: Math.round(duration), size, thumbPath: thumbnail }
 }
 
-/** Only the media store takes them, so both sides of the editor go the same way. */
+/** Teachers' videos always go to the media store directly; the API server takes none. */
 async function uploadFacultyVideo(
   filePath: string,
   { institutionId, onProgress }: UploadSubject & { onProgress?: OnProgress } = {},

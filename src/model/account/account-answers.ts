@@ -9,7 +9,7 @@ export interface UserAnswer {
 export interface LoginDevice {
   deviceId: string
   deviceLabel: string
-  /** It is the one that asks. */
+  /** The device that has asked for the list. */
   isCurrent: boolean
   lastUsedAt?: number | string | null
 }

@@ -138,7 +138,7 @@ export function readCloudTraveler(value: unknown): MdacProfile | null {
 }
 
 export interface CloudMergeOptions {
-  /** Only when the phone has nothing unsent. Also prunes. */
+  /** The server's values win everywhere, and `pruneMissingRemote` is implied. Only for a phone with nothing unsent. */
   forceRemote?: boolean
   /** Drops synced travelers whom the server no longer lists. */
   pruneMissingRemote?: boolean
@@ -154,7 +154,7 @@ export function mergeCloudTravelers(
   const profiles = [...store.profiles]
   let { activeId } = store
   for (const remote of travelers) {
-    // By key first: else an earlier namesake would get a key that is taken.
+    // By id first: a namesake that stands earlier in the list would otherwise take over the id of another traveler.
     const local = profiles.find(({ id }) => id === remote.id) ?? profiles.find(each => isSamePerson(each, remote))
     if (!local) profiles.push(remote)
     else if (!(skipsEdited && local.dirty)) {

@@ -58,7 +58,7 @@ export interface EnrollmentConfig extends ScheduleLibrary {
 
 const DEFAULT_LABEL = '班级'
 
-/** Those of the classes that an institution starts with, and of the made-up ones. */
+/** The keys of the classes that a new institution starts with. Sample classes have them too. */
 export const DEMO_CLASS_KEYS = ['kids', 'teens', 'adult'] as const
 export type DemoClassKey = (typeof DEMO_CLASS_KEYS)[number]
 

@@ -63,7 +63,7 @@ export interface HubCardView extends HubItem, Partial<SwimCardFields> {
   chips: string[]
   tagList: string[]
   isRecommended: boolean
-  /** One of the first three of the list, and recommended. */
+  /** It is recommended, and among the first three of the list. */
   sortBadge: boolean
 }
 

@@ -130,7 +130,7 @@ export function bandTextByLocale(text: string, locale: string): string {
     .replace(/[（(]进阶[）)]/, ' (advanced)')
 }
 
-/** So that a level is found whichever brackets and letter case it is written with. */
+/** Makes levels comparable that differ only in brackets, blanks and letter case. */
 export function normalizeCefrLevelText(text: string | undefined): string {
   return (text ?? '').replaceAll('（', '(').replaceAll('）', ')').replace(/\s+/g, ' ').trim().toLowerCase()
 }

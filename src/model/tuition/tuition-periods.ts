@@ -86,7 +86,7 @@ export function canonicalTuitionPeriodLabel(key: unknown): string {
   return months === null ? text : `${months}月`
 }
 
-/** What a key says counts before the kind that it was filed under. */
+/** A key may tell another kind than the one that it is stored under. The key is right then. */
 function measurePeriod(kind: unknown, key: unknown): { kind: TuitionPeriodKind; weeks: number | null } {
   const mixed = parseMixedPeriodKey(key)
   if (mixed) return { kind: 'mixed', weeks: WEEKS_PER_MONTH * mixed.month + mixed.week }

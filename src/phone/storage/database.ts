@@ -33,7 +33,7 @@ export function tableNamed<R extends Row>(name: string): Table<R> {
     try {
       return await open()
     } catch {
-      // It may have been closed a moment ago.
+      // The browser may have closed the connection without telling us yet.
       connection = undefined
       return open()
     }

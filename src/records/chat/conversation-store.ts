@@ -20,7 +20,7 @@ import { loadCsMessageCache, saveCsMessageCache } from './message-cache'
 
 /** A long conversation takes a while to store, so a new message is drawn first. */
 const SAVE_DELAY_MS = 150
-/** Nobody scrolls any more by then. */
+/** Older messages are fetched while somebody scrolls. Storing them waits until that is over. */
 const HISTORY_SAVE_DELAY_MS = 2000
 
 export interface UploadProgress {

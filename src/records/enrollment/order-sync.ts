@@ -23,7 +23,7 @@ import {
 const CLEARED_AT_KEY = 'enrollment_orders_cleared_at_ms'
 const UNFORCED_PAUSE_MS = 45_000
 
-/** By owner: when the last sync was answered. A later one that is under way or has failed takes the entry away. */
+/** When each owner's last sync was answered. No entry while a sync is under way, or after one has failed. */
 const answeredAt = new Map<string, number>()
 
 const sync = ownerSync({

@@ -1,7 +1,6 @@
 /** The options that staff keep for all schools: regions, slogan tags, class types. */
-import { joinApiUrl } from '@/api/base-url'
-import { isSuccess, REQUEST_TIMEOUT_MS } from '@/api/request'
-import { isRecord, type LooseRecord } from '@/base/fields'
+import { readPublicRecord } from '@/api/request'
+import { type LooseRecord } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
 import {
   defaultInstitutionAppOptions,
@@ -10,7 +9,6 @@ import {
   type AutoTagRule,
   type InstitutionAppOptions,
 } from '@/model/institution/options'
-import { sendRequest } from '@/phone/network/http'
 import { storage } from '@/phone/storage/storage'
 import { authApiRequest } from '@/session/auth-request'
 import { readStoredRecord } from '../stored-record'
@@ -19,7 +17,7 @@ const KEY = 'institution_app_options_v2'
 const FORMER_KEY = 'institution_app_options_v1'
 
 let known: InstitutionAppOptions | null = null
-/** One load does for a run, unless it fails. Until then the options are those of an earlier run. */
+/** The options are loaded once in each run of the app, and again after a failure. */
 let load: Promise<void> | null = null
 const latest = latestOnly()
 
@@ -45,11 +43,9 @@ export async function fetchInstitutionAppOptions({ force = false } = {}): Promis
 
 async function loadOptions(): Promise<void> {
   const isCurrent = latest.begin()
-  // Anybody may read them, so no token goes along.
-  const request = { url: joinApiUrl('/institutions/app-options'), timeout: REQUEST_TIMEOUT_MS }
-  const answer = await sendRequest(request).catch(() => null)
+  const options = await readPublicRecord('/institutions/app-options')
   if (!isCurrent()) return
-  if (answer && isSuccess(answer.statusCode) && isRecord(answer.data)) storage.set(KEY, goBy(answer.data))
+  if (options) storage.set(KEY, goBy(options))
   else load = null
 }
 

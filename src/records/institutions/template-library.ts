@@ -1,7 +1,6 @@
 /** The shared templates of textbook series, and the reviews of changes to them. */
-import { joinApiUrl } from '@/api/base-url'
-import { isSuccess, REQUEST_TIMEOUT_MS } from '@/api/request'
-import { isRecord, toList } from '@/base/fields'
+import { readPublicRecord } from '@/api/request'
+import { toList } from '@/base/fields'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
 import type { TeachingMaterialTemplate } from '@/model/faculty/materials'
 import type {
@@ -11,7 +10,6 @@ import type {
   TemplatePayload,
   TemplateReviewsAnswer,
 } from '@/model/faculty/template-answers'
-import { sendRequest } from '@/phone/network/http'
 import { authApiRequest } from '@/session/auth-request'
 
 const FRESH_MS = 30 * 60 * 1000
@@ -35,12 +33,9 @@ export function fetchTeachingMaterialTemplates({ force = false } = {}): Promise<
   return (running = load)
 }
 
-/** Null without a proper answer. Anybody may read the library, so no token goes along. */
 async function requestTemplates(): Promise<TeachingMaterialTemplate[] | null> {
-  const request = { url: joinApiUrl('/teaching-material-templates'), timeout: REQUEST_TIMEOUT_MS }
-  const answer = await sendRequest(request).catch(() => null)
-  if (!answer || !isSuccess(answer.statusCode) || !isRecord(answer.data)) return null
-  return mergeTeachingMaterialTemplates(answer.data.list)
+  const answer = await readPublicRecord('/teaching-material-templates')
+  return answer && mergeTeachingMaterialTemplates(answer.list)
 }
 
 /** For after a change to the library. */

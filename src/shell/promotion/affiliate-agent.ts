@@ -5,7 +5,7 @@ import { fetchMyAffiliateAgent } from '@/records/promotion/affiliate-calls'
 import { getCurrentUser, isLoggedIn } from '@/session/session-store'
 
 const agent = shallowRef<AffiliateAgent | null>(null)
-/** Whose record that is. */
+/** The account to which `agent` belongs. */
 let owner: number | string | undefined
 
 /** As it was last loaded. Reactive. */

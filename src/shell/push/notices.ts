@@ -67,7 +67,7 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
   const audits = isAdmin()
     ? await orNull(authApiRequest<LooseRecord>({ path: '/admin/institution-user-reviews/pending-counts' }))
     : null
-  // What belongs to the one must not greet the other.
+  // Another account has signed in meanwhile, and must not see these numbers.
   if (getCurrentUser()?.uid !== user.uid) return nothing
 
   if (chats) storage.set(CHATS_KEY, chats)

@@ -130,7 +130,7 @@ function cardOf({ title, summary, imageUrl }: CardText): Pick<ShareCard, 'title'
   return { title: name, summary: summary?.trim() || name, image: imageUrl || DEFAULT_SHARE_THUMB }
 }
 
-/** By each of these ways; then once more, in case that the picture was the reason. */
+/** Tries each of these ways, and then each again with the app's own picture, in case the card's picture was refused. */
 async function send(card: ShareCard, ways: readonly ((card: ShareCard) => Promise<void>)[]): Promise<void> {
   let failure: unknown
   for (const image of new Set([card.image, DEFAULT_SHARE_THUMB])) {

@@ -36,7 +36,7 @@ export function getTabSwitchQuietMs(): number {
 
 // --- one switch at a time ----------------------------------------------------------------------------------------------
 
-/** By then a page is in front, be it without its content. */
+/** After this time the new tab is in front, perhaps still without its content. */
 const SHOWN_MS = 150
 
 /** The tab that a person has tapped, until its page is in front. */

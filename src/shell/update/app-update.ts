@@ -1,11 +1,9 @@
 /** Whether there is a newer build of the app, and whether this one may still be used. */
-import { joinApiUrl } from '@/api/base-url'
-import { isSuccess } from '@/api/request'
-import { atLeastZero, isRecord, toNumber, toText } from '@/base/fields'
+import { readPublicRecord } from '@/api/request'
+import { atLeastZero, toNumber, toText } from '@/base/fields'
 import { getAppLocale } from '@/locale/lookup'
 import { getMediaReadRegion, type MediaRegion } from '@/media/signing/region'
 import { getCachedSystemInfo } from '@/phone/device/system'
-import { sendRequest } from '@/phone/network/http'
 import { isUpdateSkipped, showUpdateDialog, type AppUpdateInfo } from './update-dialog'
 
 interface AppVersion {
@@ -51,10 +49,8 @@ function isOlderThan({ versionName, versionCode }: AppVersion, code: unknown, na
 
 /** Null when the service can't be reached or has nothing to say. */
 async function fetchAppUpdateInfo(region: MediaRegion, locale: 'zh' | 'en'): Promise<AppUpdateInfo | null> {
-  const request = { url: joinApiUrl('/app/update'), data: { region, locale }, timeout: TIMEOUT_MS }
-  const answer = await sendRequest(request).catch(() => null)
-  if (!answer || !isSuccess(answer.statusCode) || !isRecord(answer.data)) return null
-  return answer.data.ok === false ? null : answer.data
+  const answer = await readPublicRecord('/app/update', { data: { region, locale }, timeout: TIMEOUT_MS })
+  return answer?.ok === false ? null : answer
 }
 
 async function compareWithOffer() {

@@ -35,7 +35,7 @@ export function useKeptEdits<Edits>(name: string, normalize: (stored: unknown) =
       earlier.value = present ?? earlier.value
       present = null
     },
-    /** Also after they were restored. */
+    /** Ends the offer, whether the edits were restored or refused. */
     discard(): void {
       earlier.value = null
       write()

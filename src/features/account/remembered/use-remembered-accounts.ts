@@ -45,7 +45,7 @@ export function useRememberedAccounts() {
     set: place => (chosen.value = cards.value[place]?.account ?? ''),
   })
 
-  /** One whose tokens have simply run out is of no more use than none. */
+  /** Leaves out accounts whose session has run out, unless they are kept for a fresh sign-in. */
   function read(): void {
     cards.value = listRememberedAccounts()
       .map(toCard)

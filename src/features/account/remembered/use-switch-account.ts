@@ -20,7 +20,7 @@ export function useSwitchAccount() {
   const lock = useAccountUnlock()
   const chosen = ref('')
 
-  /** Those that still open without a password. What is known of the signed-in person is newer than what is remembered. */
+  /** The accounts that still open without a password. Of the signed-in one, the session knows more than the remembered entry. */
   const cards = computed(() =>
     accounts.cards.value
       .filter(card => !card.needsSignIn)

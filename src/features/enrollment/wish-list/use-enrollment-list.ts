@@ -63,7 +63,7 @@ export function useEnrollmentList() {
       editTarget.value = incomplete
       return
     }
-    // What the dialog lists is what is ordered, and for the account that was asked.
+    // Lines and account stay those of the question, whatever changes until it is answered.
     const owner = getUserOwnerKey()
     const submit = async () => {
       const outcome = await submitCartItems(idsOf(lines), owner)

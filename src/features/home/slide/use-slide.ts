@@ -60,11 +60,11 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
     if (!isPushed && Math.max(Math.abs(across), aside) < TAP) return
     isPushed ||= event.cancelable && across > aside
     if (!isPushed) {
-      // It scrolls.
+      // The finger scrolls the page.
       start = null
       return
     }
-    // Otherwise the browser takes it for a scroll as well, and the next tap for the end of that.
+    // Otherwise the browser scrolls as well, and the next tap only ends that scrolling.
     event.preventDefault()
     Object.assign(layer.value!.style, { transition: 'none', transform: `translateX(${Math.max(0, across)}px)` })
   }

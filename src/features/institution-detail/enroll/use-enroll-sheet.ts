@@ -90,7 +90,7 @@ export function useEnrollSheet(onAdded: () => void) {
   }
 
   function order(draft: EnrollmentItem): void {
-    // What the dialog shows is what is ordered, and for the account that was asked.
+    // The order stays with the account that was asked, whatever changes until the answer.
     const owner = getUserOwnerKey()
     const submit = async () => {
       const outcome = await submitDirectOrder(draft, owner)

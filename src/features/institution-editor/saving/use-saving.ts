@@ -137,7 +137,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       editor.applyReviewState(item, status === 'pending' ? 'draft' : status)
       notifyInstitutionChanged(id)
       showToast(localText(['已撤回审核', 'Submission withdrawn']), { icon: 'success' })
-      // What a supervisor has changed since submitting was saved with the submission, and has gone with it.
+      // A supervisor's later changes were saved into the submission. That is gone now, so they are saved as the draft.
       await autosave.saveNow({ always: true })
     }
     await act(withdraw, {
@@ -162,7 +162,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
 
   return {
     saving: busy,
-    /** It ends in a reload, which would wipe what is typed meanwhile. */
+    /** The form is locked meanwhile: publishing ends in a reload, which would wipe what is typed. */
     isPublishing: computed(() => busyWith.value === 'publish'),
     autosave,
     keptWork,

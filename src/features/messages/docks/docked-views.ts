@@ -6,7 +6,7 @@
 import type { Component } from 'vue'
 
 export interface DockedView {
-  /** Each time its section comes into sight. */
+  /** Called each time the section comes into sight. */
   pageActivated(): unknown
   /** When the section or the tab is left. */
   pageDeactivated?(): unknown

@@ -22,15 +22,18 @@ export function useWorkList<Entry>(
   })
   const hasEntries = (): boolean => Boolean(data.value?.length)
 
-  // What is listed may have been decided since.
+  // After a failed load the old entries go, since others may have decided on them.
   watch(hasFailed, failed => failed && (data.value = undefined))
 
   let newest: Promise<unknown>
+  /** Resolves when no load is under way any more: later ones may have taken this one's place. */
   async function reload(): Promise<void> {
     newest = load()
     let awaited
-    do await (awaited = newest)
-    while (awaited !== newest)
+    while (awaited !== newest) {
+      awaited = newest
+      await awaited
+    }
   }
 
   const list: OpenList = { reload, hasEntries, isLoading: () => isLoading.value }

@@ -75,7 +75,7 @@ export function createWorkPlace() {
     if (kind === 'merchant') auditSearchQuery.value = ''
   }
 
-  /** Only from where the workbench opens: whoever has gone elsewhere stays there. True when it stays with the schools. */
+  /** Only while the workbench stands where it opens, at the schools. True when most work waits right there. */
   function moveToPendingWork(counts: AdminAuditPendingCounts): boolean {
     const [hub, schools] = [atLeastZero(counts.hubPending), atLeastZero(counts.institutionPending)]
     if (hub + schools === 0 || adminWorkPanel.value !== 'info' || workSubKey.value !== SCHOOLS) return false

@@ -12,7 +12,7 @@ export const FULL_PAPER_SIZE = 40
 
 export interface CefrPaperQuestion extends CefrQuestion {
   readonly section: CefrSectionKey
-  /** Both are its place in the paper, from 1. */
+  /** Its place in the paper, from 1. `examId` says the same. */
   readonly id: number
   readonly examId: number
 }

@@ -12,7 +12,7 @@ interface PhoneMark {
 }
 
 export interface SpeakingScore {
-  /** Both 0 to 100. */
+  /** From 0 to 100, as is `accuracyScore`. */
   readonly totalScore: number
   readonly accuracyScore: number
   /** The word that was to be said. */

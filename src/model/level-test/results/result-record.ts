@@ -68,7 +68,7 @@ export interface ResultComment {
 export interface AssessmentResult {
   readonly ageKey: string
   readonly ageLabel: string
-  /** Both are the level that the score stands for. */
+  /** The level that the score stands for. `inferredCefr` says the same. */
   readonly cefr: string
   readonly inferredCefr: string
   /** The level that the paper was made for. */

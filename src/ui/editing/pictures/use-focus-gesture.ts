@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import { normalizeFocusPoint, type FocusPoint } from '@/model/gallery/focus-point'
+import { preventFling } from '../../prevent-fling'
 
 interface Finger {
   x: number
@@ -54,8 +55,5 @@ export function useFocusGesture(focus: Ref<FocusPoint>) {
     restart()
   }
 
-  /** Otherwise the browser takes a quick drag for a fling, and swallows the next tap to stop it. */
-  const touchmove = (event: TouchEvent) => event.cancelable && event.preventDefault()
-
-  return { pointerdown, pointermove, pointerup, pointercancel: pointerup, touchmove }
+  return { pointerdown, pointermove, pointerup, pointercancel: pointerup, touchmove: preventFling }
 }

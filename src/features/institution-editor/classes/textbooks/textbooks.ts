@@ -1,19 +1,14 @@
 import { computed, shallowRef } from 'vue'
-import { joinApiUrl } from '@/api/base-url'
-import { isSuccess, REQUEST_TIMEOUT_MS } from '@/api/request'
-import { firstText, toRecord } from '@/base/fields'
+import { readPublicRecord } from '@/api/request'
+import { firstText } from '@/base/fields'
 import { resetTextbookKeepVisibility, type ClassTextbook } from '@/model/classes/class-textbook'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
-import { sendRequest } from '@/phone/network/http'
 import { fetchTeachingMaterialTemplates } from '@/records/institutions/template-library'
 import type { MaterialsStore } from '../../materials/materials-store'
 import { buildClassTextbook, buildTextbookPresetCatalog } from './textbook-presets'
 
-/** Never rejects. Anybody may read them, so no token goes along. */
 async function fetchServerTextbookPresets(): Promise<unknown> {
-  const request = { url: joinApiUrl('/textbook-presets'), timeout: REQUEST_TIMEOUT_MS }
-  const answer = await sendRequest(request).catch(() => null)
-  return answer && isSuccess(answer.statusCode) ? toRecord(answer.data).list : []
+  return (await readPublicRecord('/textbook-presets'))?.list
 }
 
 /** The textbooks that the pickers of an editor offer. */

@@ -1,4 +1,5 @@
 import { dialAngleAt, nearestHourAmong } from '@/model/level-test/dial'
+import { preventFling } from '@/ui/prevent-fling'
 import type { Dial } from './use-dial'
 import type { Tour } from './use-tour'
 
@@ -54,10 +55,7 @@ export function useDialTouch(dial: Dial, tour: Tour, face: () => HTMLElement) {
     drag = undefined
   }
 
-  /** Otherwise the browser takes a quick drag for a fling, and uses up the next tap to stop it. */
-  function touchmove(event: TouchEvent): void {
-    if (dragMoved && event.cancelable) event.preventDefault()
-  }
+  const touchmove = (event: TouchEvent) => dragMoved && preventFling(event)
 
   /** A browser also reports the end of a short drag as a click. One that comes from a key has no `detail`. */
   const endsDrag = (click: MouseEvent) => dragMoved && click.detail > 0
