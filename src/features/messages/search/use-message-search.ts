@@ -17,6 +17,8 @@ export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: 
   const isActive = ref(false)
   /** Null while the search runs. */
   const results = shallowRef<readonly CsSearchHit[] | null>(null)
+  /** Why there are none. */
+  const failure = ref('')
   const openId = computed(() => agentChat.current.value?.id)
   const asAgent = computed(() => viewer.isPlatformAgent || openId.value !== undefined)
   const searches = latestOnly()
@@ -50,10 +52,13 @@ export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: 
     const isCurrent = searches.begin()
     isActive.value = true
     results.value = null
-    const found = await search(words).catch(error => {
-      if (isCurrent()) showToast(wordsOf(error) || translateMessage('msg.searchFailed'))
-    })
-    if (isCurrent()) results.value = found ?? []
+    failure.value = ''
+    try {
+      const found = await search(words)
+      if (isCurrent()) results.value = found
+    } catch (error) {
+      if (isCurrent()) failure.value = wordsOf(error) || translateMessage('msg.searchFailed')
+    }
   }
 
   async function onPickSearchResult({ id, conversationId, userNickName, userAvatarUrl }: CsSearchHit): Promise<void> {
@@ -76,6 +81,7 @@ export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: 
     keyword,
     isActive,
     results,
+    failure,
     asAgent,
     clearMsgSearch,
     handleBackPress,
