@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, inject, test } from 'vitest'
 import type { CsMessagePage } from '@/model/chat/chat-answers'
-import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
+import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { speak } from '../support/voice'
 import { CHAT_PAGE, platformChatOf } from './chat-steps'
 
@@ -56,7 +56,12 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   await speak(page, '转文字')
   await page.locator('.choices .btn:not(.early)').tap()
   await page.locator('.choices').waitFor({ state: 'detached' })
+  await setOnline(page, false)
   await speak(page)
+  await chat.getByText('上传失败，点击重试').waitFor()
+  await setOnline(page, true)
+  await reopenApp(page, CHAT_PAGE)
+  await chat.getByText('上传失败，点击重试').tap()
   await expect.poll(sent, WAIT).toEqual(['image', 'image', 'image', 'text', 'audio'])
   await chat.locator('.voice:not(:has(.spinner))').tap()
   await chat.locator('.voice[aria-pressed=true]').waitFor()

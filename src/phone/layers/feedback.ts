@@ -79,12 +79,20 @@ interface TextQuestion extends Omit<DialogOptions, 'stays'> {
   value?: string
   placeholder?: string
   maxLength?: number
+  /** The thing that the question is about. Asked again, it begins with the last answer, which may have got lost. */
+  about?: string | number
 }
 
+const lastAnswers = new Map<string, string>()
+
 /** A dialog with an input. Gives the text as it was typed, or null when it was cancelled. */
-export async function askForText({ value, placeholder, maxLength, ...options }: TextQuestion): Promise<string | null> {
-  const input = { value, placeholder, maxLength }
-  return (await openLayer<string>(DialogBox, { ...options, input })) ?? null
+export async function askForText(question: TextQuestion): Promise<string | null> {
+  const { about, value, placeholder, maxLength, ...options } = question
+  const name = about && `${options.title} ${about}`
+  const input = { value: value ?? (name && lastAnswers.get(name)), placeholder, maxLength }
+  const answer = (await openLayer<string>(DialogBox, { ...options, input })) ?? null
+  if (name && answer !== null) lastAnswers.set(name, answer)
+  return answer
 }
 
 interface SheetItem {

@@ -43,9 +43,9 @@ test('a jump leaves a gap that closes page by page, and only the stored copy is 
   vi.runAllTimers()
 
   const stored = loadCsMessageCache(1)
-  expect([store.cache.messages.length, stored.messages.length]).toEqual([602, 501])
+  expect([store.cache.messages.length, stored.messages.length]).toEqual([602, 502])
   expect(stored.spans).toEqual([{ from: 1010, to: 6000 }])
-  expect(stored.messages.at(-1)).toMatchObject({ id: 'pending-1', uploadFailed: true })
+  expect(stored.messages.slice(-2)).toMatchObject([{ id: 'pending-1', uploadFailed: true }, { id: 'pending-2' }])
 })
 
 test('the echo of an upload takes the place of its bubble, and keeps its file', () => {

@@ -18,12 +18,12 @@ interface CsMessageCache {
   readonly userLastReadMsgId: number
 }
 
-/** An upload that was under way has ended with the app: a video can be sent again, a picture or a voice is gone. */
+/** An upload that was under way has ended with the app. It can be sent again. */
 export function loadCsMessageCache(conversationId: number): CsMessageCache {
   const stored = toRecord(storage.get(CS_MSG_CACHE_PREFIX + conversationId))
   const messages = Object.values(toRecord(stored.messages))
     .map(each => formatOneMessage(each))
-    .filter(message => message.id && (!isPending(message) || message.type === 'video'))
+    .filter(message => message.id)
     .map(message => (isPending(message) ? { ...message, uploadFailed: true } : message))
   return {
     messages: inDisplayOrder(messages),

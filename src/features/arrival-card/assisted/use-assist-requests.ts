@@ -52,6 +52,7 @@ export function useAssistRequests() {
       title: localText(['标记完成', 'Mark as done']),
       placeholder: localText(['官网提交成功后的 PIN（可留空）', 'PIN from the official site (optional)']),
       maxLength: 64,
+      about: id,
     })
     if (pin !== null) await act(() => patchItem(id, { status: 'done', mdacPin: pin.trim() }), { mark: id })
   }

@@ -7,6 +7,7 @@ import { removeTempFile } from '@/media/cache/local-files'
 import { sendReusedChatMedia, uploadChatImage, uploadChatMediaFile, uploadChatVideo } from '@/media/upload/chat-uploads'
 import { CHUNKED_VIDEO_MIN_BYTES, computeFileFingerprint, uploadVideoInChunks } from '@/media/upload/chunked-video'
 import { CHAT_IMAGE_MAX_BYTES, checkImageFileSize, compressImageToLimit } from '@/media/upload/image-size'
+import { tellingWhich } from '@/media/upload/upload-core'
 import { isPending, newClientMsgId, type ChatMessageView } from '@/model/chat/chat-messages'
 import { showToast } from '@/phone/layers/feedback'
 import { fileSize } from '@/phone/storage/files'
@@ -55,48 +56,60 @@ function beginUpload(outgoing: Outgoing, fields: Partial<ChatMessageView>, id = 
   }
 }
 
-/** For pictures and voices, of which nothing stays when they fail. Rejects with the failure. */
-async function finishOrDrop(
+/**
+ * What fails stays in the list, from where it can be sent again under the same name. Only what the desk refuses goes.
+ * Never rejects.
+ */
+async function finishUpload(
   outgoing: Outgoing,
   upload: Upload,
-  file: Promise<string>,
-  send: (path: string) => Promise<LooseRecord>,
-) {
+  copies: Promise<readonly string[]>,
+  send: (paths: readonly string[]) => Promise<LooseRecord>,
+): Promise<void> {
   const { store } = outgoing
+  let isRefused = false
   try {
-    const path = await file
-    if (store.isLive()) applySendResponse(outgoing, await send(path))
+    const paths = await copies
+    // Another account may have signed in while the file was made smaller.
+    isRefused = !store.isLive() || !applySendResponse(outgoing, await send(paths))
   } catch (error) {
-    if (!hasArrived(outgoing, upload.id)) throw error
+    if (hasArrived(outgoing, upload.id)) return
+    isRefused = errorCodeOf(error) === 'AGENT_BUSY'
+    store.patchSentMessage(upload.id, { uploadFailed: true })
+    tellFailure(error)
   } finally {
     store.uploads.delete(upload.id)
-    if (!hasArrived(outgoing, upload.id)) {
-      store.dropPending(upload.id)
-      file.then(removeTempFile, () => {})
-    }
   }
+  if (!isRefused) return
+  store.dropPending(upload.id)
+  for (const copy of await copies) void removeTempFile(copy)
 }
 
-/** Never rejects. */
-export async function uploadAndSend(outgoing: Outgoing, path: string): Promise<void> {
+/** `retriedId` sends a picture that has failed again. */
+export async function uploadAndSend(outgoing: Outgoing, path: string, retriedId?: string): Promise<void> {
   const { store, asAgent } = outgoing
   try {
     await checkImageFileSize(path, CHAT_IMAGE_MAX_BYTES)
-    const upload = beginUpload(outgoing, { type: 'image', localPreview: path })
-    const file = compressImageToLimit(path).then(smaller => upload.keep(smaller, 'image'))
-    await finishOrDrop(outgoing, upload, file, kept => uploadChatImage(store.id, kept, asAgent, upload.options))
   } catch (error) {
-    tellFailure(error)
+    return tellFailure(error)
   }
+  const upload = beginUpload(outgoing, { type: 'image', localPreview: path }, retriedId)
+  const copies = compressImageToLimit(path).then(async smaller => [await upload.keep(smaller, 'image')])
+  await finishUpload(outgoing, upload, copies, ([kept]) => uploadChatImage(store.id, kept!, asAgent, upload.options))
 }
 
-/** Rejects with the failure, which the recorder's overlay tells. */
-export function csVoiceUploadAndSend(outgoing: Outgoing, path: string, durationSec: number): Promise<void> {
+export async function csVoiceUploadAndSend(
+  outgoing: Outgoing,
+  path: string,
+  durationSec: number,
+  retriedId?: string,
+): Promise<void> {
   const { store, asAgent } = outgoing
   const content = String(Math.max(1, Math.round(durationSec)))
-  const upload = beginUpload(outgoing, { type: 'audio', content, localPreview: path })
-  return finishOrDrop(outgoing, upload, upload.keep(path, 'audio'), kept =>
-    uploadChatMediaFile(store.id, kept, asAgent, 'audio', { durationSec: content, audioFormat: 'wav' }, upload.options),
+  const upload = beginUpload(outgoing, { type: 'audio', content, localPreview: path }, retriedId)
+  const fields = { durationSec: content, audioFormat: 'wav' }
+  await finishUpload(outgoing, upload, Promise.all([upload.keep(path, 'audio')]), ([kept]) =>
+    tellingWhich('audio', () => uploadChatMediaFile(store.id, kept!, asAgent, 'audio', fields, upload.options)),
   )
 }
 
@@ -124,7 +137,6 @@ async function transferVideo({ store, asAgent }: Outgoing, upload: Upload, path:
   return answer
 }
 
-/** Never rejects. A video that fails stays in the list; `retriedId` sends it again under the same name. */
 export async function uploadAndSendVideo(
   outgoing: Outgoing,
   path: string,
@@ -133,21 +145,18 @@ export async function uploadAndSendVideo(
 ): Promise<void> {
   const { store } = outgoing
   if ((await fileSize(path)) > CS_VIDEO_MAX_BYTES) return showToast(translateMessage('chat.videoSizeLimit'))
-  if (!store.isLive() || (retriedId && store.uploads.has(retriedId))) return
+  if (!store.isLive()) return
   const upload = beginUpload(outgoing, { type: 'video', localVideoPath: path, localPreview: thumb }, retriedId)
   const copies = Promise.all([upload.keep(path, 'video'), upload.keep(thumb, 'thumb')])
-  let isRefused = false
-  try {
-    isRefused = !applySendResponse(outgoing, await transferVideo(outgoing, upload, path))
-  } catch (error) {
-    if (hasArrived(outgoing, upload.id)) return
-    isRefused = errorCodeOf(error) === 'AGENT_BUSY'
-    store.patchSentMessage(upload.id, { uploadFailed: true })
-    tellFailure(error)
-  } finally {
-    store.uploads.delete(upload.id)
-  }
-  if (!isRefused) return
-  store.dropPending(upload.id)
-  for (const copy of await copies) void removeTempFile(copy)
+  await finishUpload(outgoing, upload, copies, () => transferVideo(outgoing, upload, path))
+}
+
+/** One that failed, or that was under way when the app ended. */
+export async function sendFileAgain(outgoing: Outgoing, message: ChatMessageView): Promise<void> {
+  const { type, content, localPreview, localVideoPath } = message
+  const id = String(message.id)
+  if (outgoing.store.uploads.has(id)) return
+  if (type === 'image') await uploadAndSend(outgoing, localPreview, id)
+  else if (type === 'audio') await csVoiceUploadAndSend(outgoing, localPreview, Number(content), id)
+  else await uploadAndSendVideo(outgoing, localVideoPath, localPreview, id)
 }

@@ -10,7 +10,7 @@ import { wordsOf } from '@/ui/use-action'
 import type { ChatPanelProps } from '../panel-props'
 import type { Conversation } from '../use-conversation'
 import type { Outgoing, PendingQuote } from './outgoing'
-import { csVoiceUploadAndSend, uploadAndSend, uploadAndSendVideo } from './send-files'
+import { csVoiceUploadAndSend, sendFileAgain, uploadAndSend, uploadAndSendVideo } from './send-files'
 import { sendBrowseCard, sendDraft, sendSmartReply, sendTextContent } from './send-words'
 
 const CS_IMAGE_BATCH_MAX = 3
@@ -105,7 +105,6 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
     sendSmartReply: (id: number) => send(outgoingNow(), outgoing => sendSmartReply(outgoing, id)),
     sendVoice: async (path: string, seconds: number) =>
       send(await outgoingSoon(), outgoing => csVoiceUploadAndSend(outgoing, path, seconds)),
-    retryFailedVideo: ({ id, localVideoPath, localPreview }: ChatMessageView) =>
-      send(outgoingNow(), outgoing => uploadAndSendVideo(outgoing, localVideoPath, localPreview, String(id))),
+    sendFileAgain: (message: ChatMessageView) => send(outgoingNow(), outgoing => sendFileAgain(outgoing, message)),
   }
 }

@@ -194,6 +194,7 @@ export function useCardActions(reload: () => Promise<void>) {
     const reason = await askForText({
       title: translateMessage('dataAdmin.rejectPrompt'),
       placeholder: translateMessage('dataAdmin.rejectPlaceholder'),
+      about: id,
     })
     if (reason === null) return
     const words = reason.trim() ? reason : translateMessage('dataAdmin.rejectDefaultReason')

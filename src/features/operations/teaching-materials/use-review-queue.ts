@@ -35,6 +35,7 @@ export function useReviewQueue(onApproved: () => unknown) {
     const reason = await askForText({
       title: translateMessage('material.auditRejectReason'),
       placeholder: translateMessage('material.auditRejectPh'),
+      about: id,
     })
     if (reason === null) return
     await act(

@@ -60,6 +60,9 @@ export function usePackingList() {
     return act(save, { confirm, mark, failed: t('mine.saveFailed') })
   }
 
+  /** Of an item that could not be saved. The next try begins with it. */
+  let unsavedName = ''
+
   async function addCustom(categoryId: string): Promise<void> {
     // Its name would be typed in vain.
     if (busy.value) return
@@ -67,14 +70,16 @@ export function usePackingList() {
     const name = await askForText({
       title: t('travel.addCustomTitle'),
       placeholder: t('travel.itemNamePlaceholder'),
+      value: unsavedName,
       maxLength: MAX_PACKING_NAME,
     })
     if (name === null) return
-    await saveState(state => {
+    const isSaved = await saveState(state => {
       const added = addCustomPackingItem(state, categoryId, name)
       if (!added.ok) throw new Error(added.message)
       return added.state
     })
+    unsavedName = isSaved ? '' : name
   }
 
   return reactive({

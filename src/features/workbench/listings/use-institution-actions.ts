@@ -36,7 +36,7 @@ export function useInstitutionActions() {
 
   async function onRejectInstitution(item: InstitutionAuditItem): Promise<void> {
     markInstitutionReviewOpened(item)
-    const typed = await askForReason('驳回原因', '请填写驳回说明')
+    const typed = await askForReason(markOf(item), '驳回原因', '请填写驳回说明')
     if (typed === null) return
     const reason = typed.trim() || '请修改后重新提交'
     await decide(markOf(item), () => rejectAdminInstitution(item.id, reason), { said: '已驳回' })

@@ -7,8 +7,8 @@ import { wordsOf } from '@/ui/use-action'
 const CHINESE_BUTTONS = { confirmText: '确定', cancelText: '取消' }
 const MAX_REASON_LENGTH = 500
 
-export const askForReason = (title: string, placeholder: string): Promise<string | null> =>
-  askForText({ ...CHINESE_BUTTONS, title, placeholder, maxLength: MAX_REASON_LENGTH })
+export const askForReason = (entry: string, title: string, placeholder: string): Promise<string | null> =>
+  askForText({ ...CHINESE_BUTTONS, title, placeholder, maxLength: MAX_REASON_LENGTH, about: entry })
 
 interface Decision {
   confirm?: DialogOptions
