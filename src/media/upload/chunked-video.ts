@@ -98,7 +98,8 @@ export async function uploadVideoInChunks(
 
   async function sendChunk(): Promise<void> {
     const { uploadId, uploadedBytes: from } = session
-    const chunk = video.slice(from, from + chunkSize)
+    // A copy: Firefox would store the whole video in place of a piece of it.
+    const chunk = new Blob([await video.slice(from, from + chunkSize).arrayBuffer()])
     // The phone uploads files only.
     const chunkPath = await writeTemporaryFile(chunk, 'part')
     try {

@@ -2,6 +2,8 @@
 // Runs on the browser's sound thread, which takes plain JavaScript only: collects what the microphone hears as 16-bit
 // samples and hands them over in frames. Any message asks for the last, shorter frame; null follows it.
 const FRAME_SAMPLES = 2048
+/** Firefox hands over nothing at all while the microphone is silent. */
+const SILENCE = new Float32Array(128)
 
 class SampleReader extends AudioWorkletProcessor {
   frame = new Int16Array(FRAME_SAMPLES)
@@ -22,7 +24,7 @@ class SampleReader extends AudioWorkletProcessor {
     }
   }
 
-  process([[samples = []]]) {
+  process([[samples = SILENCE]]) {
     for (const sample of this.open ? samples : []) {
       for (; this.ahead <= 1; this.ahead += this.step) this.add(this.last + (sample - this.last) * this.ahead)
       this.ahead--
