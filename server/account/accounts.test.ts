@@ -206,6 +206,8 @@ test('an account that has something to settle can do that, and not what the stat
   expect(await change('wrong', 'mine 2026')).toMatchObject({ status: 400, error: 'WRONG_PASSWORD' })
   expect((await change(demoPassword, demoPassword)).error).toBe('SAME_PASSWORD')
   expect((await change(demoPassword, 'mine 2026')).user.mustChangePassword).toBe(false)
+  // Sent again because the answer was lost.
+  expect((await change(demoPassword, 'mine 2026')).status).toBe(200)
   expect((await write(token)).status).toBe(200)
 
   token = tokenOf(unprovenPhone.id)

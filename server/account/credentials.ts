@@ -52,6 +52,14 @@ export function isPasswordOf(
   })
 }
 
+/** For a change that is sent again because its answer was lost. */
+export function hasThisPassword(db: Documents, uid: number, password: string): Promise<boolean> {
+  return inTurn(async () => {
+    const credential = db.collection(Credentials).get(uid)
+    return credential !== undefined && isPassword(password, credential.passwordHash)
+  })
+}
+
 /** Whose number and password these are. */
 export async function findByPassword(
   services: Services,

@@ -15,7 +15,14 @@ import { sessionUserOf } from '../sign-in/session-user'
 import { REFRESH_LIFE_MS, Sessions, type Session } from '../sign-in/sessions'
 import { markPhoneProven } from '../sign-in/sign-in'
 import { checkTextCode, codeInput, useTextCode, type CodePurpose } from '../sign-in/text-codes'
-import { hashNewPassword, hasPassword, isPasswordOf, passwordInput, setPasswordHash } from './credentials'
+import {
+  hashNewPassword,
+  hasPassword,
+  hasThisPassword,
+  isPasswordOf,
+  passwordInput,
+  setPasswordHash,
+} from './credentials'
 import { accountPhoneOf, phoneInput } from './phone-numbers'
 import { Users, type User } from './records'
 
@@ -63,6 +70,7 @@ const routes: Routes = (app, services) => {
       newPassword: passwordInput,
     })
     if (!(await isPasswordOf(services, id, oldPassword, request))) {
+      if (await hasThisPassword(db, id, newPassword)) return answerWith(requireUser(request))
       throw new ApiProblem(400, 'WRONG_PASSWORD', ['原密码不正确', 'Your current password is not right'])
     }
     if (newPassword === oldPassword) {
