@@ -4,7 +4,8 @@ import { recorder } from '@/phone/capture/recorder'
 
 export const SHORTEST_RECORDING_MS = 800
 const LONGEST_RECORDING_MS = 60_000
-const START_WITHIN_MS = 1500
+/** Wireless earphones take seconds to open their microphone. */
+const START_WITHIN_MS = 5000
 const LONG_SILENCE_MS = 900
 const FEWEST_BYTES = 1600
 
@@ -33,7 +34,6 @@ export function recordSpeakingAnswer({ onLevel, onSilence }: RecordingListeners 
     const frames: Uint8Array[] = []
     let startedAt: number | undefined
     let silentSince: number | undefined
-    let isStopPending = false
     const abandon = () => fail('RECORD_TOO_SHORT')
     const watchdog = setTimeout(abandon, START_WITHIN_MS)
 
@@ -52,7 +52,6 @@ export function recordSpeakingAnswer({ onLevel, onSilence }: RecordingListeners 
     recorder.onStart = () => {
       startedAt = Date.now()
       clearTimeout(watchdog)
-      if (isStopPending) recorder.stop()
     }
     recorder.onFrame = buffer => {
       const frame = new Uint8Array(buffer)
@@ -75,10 +74,7 @@ export function recordSpeakingAnswer({ onLevel, onSilence }: RecordingListeners 
 
     current = {
       abandon,
-      stop() {
-        isStopPending = true
-        if (startedAt !== undefined) recorder.stop()
-      },
+      stop: () => (startedAt === undefined ? abandon() : recorder.stop()),
     }
     recorder.start({ format: 'pcm', duration: LONGEST_RECORDING_MS })
   })
