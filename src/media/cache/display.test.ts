@@ -45,11 +45,11 @@ describe('a picture', () => {
   it('stands in for its other sizes until they are there', async () => {
     await resolveMediaDisplayUrl(ref('b.jpg'), { requireLocal: true })
     const source = '_doc/media-cache/b.jpg_3.jpg'
-    expect(findDisplaySource(ref('b.jpg'), 'list')).toEqual({ source, isRight: true })
-    expect(findDisplaySource(ref('b.jpg'), 'gallery')).toEqual({ source, isRight: false })
+    expect(findDisplaySource(ref('b.jpg'), 'list')).toEqual({ source, isExact: true })
+    expect(findDisplaySource(ref('b.jpg'), 'gallery')).toEqual({ source, isExact: false })
     const successor = 'http://store.test/b.jpg?Signature=1&v=4'
-    expect(findDisplaySource(ref('b.jpg', 4), 'full')).toEqual({ source: successor, isRight: true })
-    expect(findDisplaySource(ref('c.jpg'), 'full')).toEqual({ source: '', isRight: false })
+    expect(findDisplaySource(ref('b.jpg', 4), 'full')).toEqual({ source: successor, isExact: true })
+    expect(findDisplaySource(ref('c.jpg'), 'full')).toEqual({ source: '', isExact: false })
     expect([ref('b.jpg'), ref('c.jpg')].map(value => resolveCachedMediaSrc(value, '_doc/mine.jpg'))).toEqual([
       source,
       '_doc/mine.jpg',

@@ -33,23 +33,23 @@ interface DisplayOptions {
 
 interface KnownSource {
   source: string
-  /** False for an older version or another size, which only stands in until the right one is there. */
-  isRight: boolean
+  /** False for an older version or another size, which only stands in until the wanted one is there. */
+  isExact: boolean
 }
 
 /** What a picture can be shown from at once; its source is "" when this phone never saw it. */
 export function findDisplaySource(ref: MediaRef, variant: MediaVariant): KnownSource {
   const copy = currentMediaDiskEntry(ref, variant)
-  const right =
+  const exact =
     peekSignedMediaUrl(ref, { variant }) ||
     copy?.localPath ||
     signedUrlFor(ref, getRememberedSignedUrl(ref.key, variant))
   if (copy) touchMediaDiskEntry(copy.key, copy.variant)
-  if (right) return { source: right, isRight: true }
+  if (exact) return { source: exact, isExact: true }
   const others = MEDIA_VARIANTS.map(
     each => peekSignedMediaUrl(ref, { variant: each }) || getMediaDiskEntry(ref.key, each)?.localPath,
   )
-  return { source: others.find(Boolean) ?? '', isRight: false }
+  return { source: others.find(Boolean) ?? '', isExact: false }
 }
 
 /** For places that show an address of their own, such as a chat's preview. `fallbackPath` is a file of this phone. */

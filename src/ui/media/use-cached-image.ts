@@ -28,9 +28,9 @@ import { whenNear, whenSeen } from './view-watch'
 const RETRIES = 6
 const COOL_DOWN_RETRY_MS = 2_500
 
-/** Pictures that are waited for. They look again when addresses come in, and when the network is back. */
-const wanted = new Set<() => void>()
-const lookAgain = () => [...wanted].forEach(look => look())
+/** Each picture that waits for a source. It looks for one again when addresses come in, and when the network is back. */
+const waiting = new Set<() => void>()
+const lookAgain = () => [...waiting].forEach(look => look())
 appEventBus.on('MEDIA_SRC_CACHE_SEEDED', lookAgain)
 onNetworkChange(type => type !== 'none' && lookAgain())
 
@@ -51,13 +51,13 @@ export function useCachedImage(
   const loading = shallowRef<'lazy' | 'eager'>(props.lazyLoad ? 'lazy' : 'eager')
   let ref: MediaRef | null
   let variant: MediaVariant
-  /** False while another size or version stands in. */
-  let isRight: boolean
+  /** `source` is the wanted size and version. Until then another one may stand in. */
+  let isExact: boolean
   /** The object on screen: while the next one is looked for, it stays. */
   let shownKey: string | undefined
   let failures: number
   let retries: number
-  /** Then the picture is downloaded. A file that has failed leads back to the address. */
+  /** The picture's address has failed, so only a downloaded file will do. After a failed file it is false again. */
   let hasAddressFailed: boolean
   /** Ends the search that is under way, or the wait for the next one. */
   let stop = () => {}
@@ -67,39 +67,39 @@ export function useCachedImage(
     variant = props.variant ?? 'full'
     failures = retries = 0
     hasAddressFailed = false
-    look()
+    findSource()
   }
 
-  function look(): void {
+  function findSource(): void {
     if (!ref) return show(plainSourceIn(props.src))
     const known = findDisplaySource(ref, variant)
-    const given = known.isRight || failures > 0 ? '' : signedUrlIn(props.src)
-    show(given || known.source || source.value, known.isRight || given !== '')
+    const given = known.isExact || failures > 0 ? '' : signedUrlIn(props.src)
+    show(given || known.source || source.value, known.isExact || given !== '')
   }
 
-  function show(next: string, right = true): void {
+  function show(next: string, exact = true): void {
     stop()
     if (next !== source.value) shownKey = ref?.key
     source.value = next
-    isRight = right
-    wanted.delete(look)
-    goOn()
+    isExact = exact
+    waiting.delete(findSource)
+    searchWhenNear()
   }
 
-  function goOn(): void {
+  function searchWhenNear(): void {
     if (!box.value) return
-    if (loading.value === 'lazy') whenNear(box.value, comeNear)
-    else if (ref && !isRight) void search()
+    if (loading.value === 'lazy') whenNear(box.value, onNear)
+    else if (ref && !isExact) void search()
   }
 
-  function comeNear(): void {
+  function onNear(): void {
     loading.value = 'eager'
-    goOn()
+    searchWhenNear()
   }
 
   async function search(): Promise<void> {
     let isCurrent = true
-    wanted.add(look)
+    waiting.add(findSource)
     stop = () => (isCurrent = false)
     const options = { variant, requireLocal: hasAddressFailed, deferDiskCache: true }
     const found = await resolveMediaDisplayUrl(ref, options).catch(() => '')
@@ -123,13 +123,13 @@ export function useCachedImage(
   }
 
   function onLoad(): void {
-    if (!ref || !isRight) return
+    if (!ref || !isExact) return
     rememberDisplaySource(ref, variant, source.value)
     noteFirstPicture(ref, variant)
     if (box.value && isWebUrl(source.value)) whenSeen(box.value, keepCopy)
   }
 
-  /** What did not load is forgotten; then comes the next best source, at last the whole picture. */
+  /** Forgets the source that has failed and takes the next best one, at last the picture in full size. */
   function onError(event: Event): void {
     const failed = source.value
     source.value = ''
@@ -139,15 +139,15 @@ export function useCachedImage(
     forgetSignedMediaUrl(ref)
     forgetRememberedSignedUrl(ref.key, variant)
     if (failures > 1) variant = 'full'
-    look()
+    findSource()
   }
 
   watch(() => nameOf(props), start)
   start()
-  onMounted(goOn)
+  onMounted(searchWhenNear)
   onBeforeUnmount(() => {
     stop()
-    wanted.delete(look)
+    waiting.delete(findSource)
   })
 
   return { source, loading, onLoad, onError }

@@ -48,91 +48,88 @@ export function isCompareRowAllSame({ cells }: CompareRow): boolean {
   return cells.length > 1 && cells.every(({ display }) => display === cells[0]!.display)
 }
 
-function compareSchools(columns: readonly InstitutionColumn[]) {
-  const text = (label: MessageKey, textOf: (column: InstitutionColumn) => string) =>
-    buildRow(t(label), columns.map(textOf))
-  const count = (key: MessageKey, n: number | null) => (n === null ? '' : t(key, { n }))
-  const measured = (
-    label: MessageKey,
-    pickBest: typeof Math.max,
-    valueOf: (column: InstitutionColumn) => number | null,
-    textOf: (column: InstitutionColumn) => string,
-  ) => buildRow(t(label), columns.map(textOf), findBest(columns.map(valueOf), pickBest))
+interface SchoolRow {
+  label: MessageKey
+  textOf: (column: InstitutionColumn) => string
+  /** For rows in which one school can be the best. */
+  amountOf?: (column: InstitutionColumn) => number | null
+  /** By default the highest value. */
+  best?: typeof Math.max
+}
 
-  const overview = [
-    text('comparePage.schoolName', each => each.title),
-    measured(
-      'comparePage.rating',
-      Math.max,
-      each => each.rating,
-      each => `${each.ratingText} · ${each.ratingLevel || UNKNOWN}`,
-    ),
-    measured(
-      'comparePage.reviews',
-      Math.max,
-      each => each.reviewCount,
-      each => each.reviewCountText,
-    ),
-    measured(
-      'comparePage.teachers',
-      Math.max,
-      each => each.teacherCount,
-      each => count('comparePage.teacherCount', each.teacherCount),
-    ),
-    measured(
-      'comparePage.materials',
-      Math.max,
-      each => each.materialCount,
-      each => count('comparePage.materialCount', each.materialCount),
-    ),
-  ]
+const counted = (key: MessageKey, n: number | null) => (n === null ? '' : t(key, { n }))
+
+const OVERVIEW: readonly SchoolRow[] = [
+  { label: 'comparePage.schoolName', textOf: each => each.title },
+  {
+    label: 'comparePage.rating',
+    textOf: each => `${each.ratingText} · ${each.ratingLevel || UNKNOWN}`,
+    amountOf: each => each.rating,
+  },
+  { label: 'comparePage.reviews', textOf: each => each.reviewCountText, amountOf: each => each.reviewCount },
+  {
+    label: 'comparePage.teachers',
+    textOf: each => counted('comparePage.teacherCount', each.teacherCount),
+    amountOf: each => each.teacherCount,
+  },
+  {
+    label: 'comparePage.materials',
+    textOf: each => counted('comparePage.materialCount', each.materialCount),
+    amountOf: each => each.materialCount,
+  },
+]
+const CLASSES: readonly SchoolRow[] = [
+  { label: 'comparePage.classSize', textOf: each => each.classLine, amountOf: each => each.classMax, best: Math.min },
+  { label: 'comparePage.classAge', textOf: each => each.classAgeProfile },
+]
+/** What the family has chosen on the wish list. */
+const ENROLLMENT: readonly SchoolRow[] = [
+  { label: 'comparePage.enrollClass', textOf: ({ record }) => toText(record.classLabel) },
+  { label: 'comparePage.enrollTuition', textOf: ({ record }) => periodName(toText(record.tuitionPeriod)) },
+  {
+    label: 'comparePage.enrollPrice',
+    // The price line of a favourite is that of its card, in Chinese.
+    textOf: ({ record, tuitionDisplay }) =>
+      (toText(record.priceText) || tuitionDisplay || record.priceLine).replace(':', ' '),
+  },
+]
+const INFO: readonly SchoolRow[] = [
+  { label: 'comparePage.schoolRegion', textOf: each => each.region },
+  { label: 'comparePage.operatingYears', textOf: each => each.operatingYears },
+  { label: 'comparePage.classType', textOf: each => each.classType },
+  { label: 'comparePage.certificates', textOf: each => joinNames(each.certTags) },
+  { label: 'comparePage.hours', textOf: each => each.businessHours },
+  { label: 'comparePage.slogan', textOf: each => each.homeSlogan },
+  { label: 'comparePage.schoolIntro', textOf: each => each.intro },
+  {
+    label: 'comparePage.schoolRecommend',
+    textOf: each => (each.isRecommended ? t('comparePage.schoolRecommended') : ''),
+  },
+]
+
+function compareSchools(columns: readonly InstitutionColumn[]) {
+  const rowsOf = (rows: readonly SchoolRow[]) =>
+    rows.map(({ label, textOf, amountOf, best = Math.max }) =>
+      buildRow(t(label), columns.map(textOf), amountOf && findBest(columns.map(amountOf), best)),
+    )
   const tuition = LEGACY_WEEK_PERIOD_LABELS.flatMap(period => {
     const prices = columns.map(({ weekPrices }) => toText(weekPrices[period]))
     return countAmounts(prices) > 0
       ? buildPriceRow(t('comparePage.tuitionFor', { period: periodName(period) }), prices)
       : []
   })
-  const classes = [
-    measured(
-      'comparePage.classSize',
-      Math.min,
-      each => each.classMax,
-      each => each.classLine,
-    ),
-    text('comparePage.classAge', each => each.classAgeProfile),
-  ]
   const hasChoice = columns.some(({ record }) =>
     firstText(record, 'classLabel', 'tuitionPeriod', 'priceText', 'priceLine'),
   )
-  const enrollment = [
-    text('comparePage.enrollClass', ({ record }) => toText(record.classLabel)),
-    text('comparePage.enrollTuition', ({ record }) => periodName(toText(record.tuitionPeriod))),
-    text(
-      'comparePage.enrollPrice',
-      // The price line of a favourite is that of its card, in Chinese.
-      ({ record, tuitionDisplay }) =>
-        (toText(record.priceText) || tuitionDisplay || record.priceLine).replace(':', ' '),
-    ),
-  ]
-  const info = [
-    text('comparePage.schoolRegion', each => each.region),
-    text('comparePage.operatingYears', each => each.operatingYears),
-    text('comparePage.classType', each => each.classType),
-    text('comparePage.certificates', each => joinNames(each.certTags)),
-    text('comparePage.hours', each => each.businessHours),
-    text('comparePage.slogan', each => each.homeSlogan),
-    text('comparePage.schoolIntro', each => each.intro),
-    text('comparePage.schoolRecommend', each => (each.isRecommended ? t('comparePage.schoolRecommended') : '')),
-  ]
   const { homeSloganTagOptions } = getCachedInstitutionAppOptions()
   const tagName = (tag: string) => resolveBilingualOptionLabel(tag, homeSloganTagOptions, getAppLocale())
   return {
     sections: [
-      { title: t('comparePage.overview'), rows: overview },
+      { title: t('comparePage.overview'), rows: rowsOf(OVERVIEW) },
       { title: t('comparePage.tuition'), rows: tuition },
-      { title: t('comparePage.classes'), rows: classes },
-      { title: t('comparePage.enrollment'), rows: hasChoice ? enrollment : [] },
-      { title: t('comparePage.schoolInfo'), rows: info },
+      { title: t('comparePage.classes'), rows: rowsOf(CLASSES) },
+      { title: t('comparePage.enrollment'), rows: hasChoice ? rowsOf(ENROLLMENT) : [] },
+      { title: t('comparePage.schoolInfo'), rows: rowsOf(INFO) },
     ],
     tagSection: { title: t('comparePage.schoolTags'), lists: columns.map(({ tags }) => tags.map(tagName)) },
   }

@@ -70,24 +70,6 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     return note || (isOnline() ? '提交更新' : '提交审核')
   }
 
-  const submitQuestion = (): DialogOptions => ({
-    title: translateMessage(isOnline() ? 'instEdit.submitConfirmTitleUpdate' : 'instEdit.submitConfirmTitleReview'),
-    text: translateMessage('instEdit.submitConfirmContent'),
-    confirmText: translateMessage('instEdit.submitConfirmOk'),
-    cancelText: translateMessage('instEdit.submitConfirmCancel'),
-  })
-
-  const publishQuestion = (): DialogOptions => ({
-    title: localText(isOnline() ? ['更新并发布', 'Update and publish'] : ['立即发布', 'Publish now']),
-    text: localText([
-      '将当前全部修改发布（含待上传语音）。未点发布前，自动保存的图/视频不会出现在用户详情页。',
-      'This publishes all changes, including voices that are still to be uploaded. Until then, families see none of the pictures and videos that were saved automatically.',
-    ]),
-    confirmText: localText(['确认发布', 'Publish']),
-  })
-
-  const submittedText = () => localText(['已提交审核', 'Submitted for review'])
-
   async function onSubmit(): Promise<void> {
     if (editor.isReviewLocked.value || !isReady()) return
     const submit = async () => {
@@ -99,7 +81,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       laterOnTop(() => void goBack(), 800)
     }
     await act(() => writer.inTurn(submit), {
-      confirm: submitQuestion(),
+      confirm: submitQuestion(isOnline()),
       failed: localText(['提交失败', 'Submission failed']),
     })
   }
@@ -122,7 +104,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     }
     await act(() => writer.inTurn(publish), {
       mark: 'publish',
-      confirm: isSupervisorStaff ? submitQuestion() : publishQuestion(),
+      confirm: isSupervisorStaff ? submitQuestion(isOnline()) : publishQuestion(isOnline()),
       failed: localText(['发布失败', 'Publishing failed']),
     })
   }
@@ -141,15 +123,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       await autosave.saveNow({ always: true })
     }
     await act(withdraw, {
-      confirm: {
-        title: translateMessage('instEdit.withdrawBtn'),
-        text: localText([
-          '确定撤回本次提交？撤回后可继续修改再重新提交。',
-          'Withdraw this submission? You can then change it and submit it again.',
-        ]),
-        confirmText: localText(['确认撤回', 'Withdraw']),
-        isHarmful: true,
-      },
+      confirm: withdrawQuestion(),
       failed: localText(['撤回失败', 'Withdrawal failed']),
     })
   }
@@ -173,3 +147,31 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     onWithdrawReview,
   }
 }
+
+const submittedText = () => localText(['已提交审核', 'Submitted for review'])
+
+const submitQuestion = (isOnline: boolean): DialogOptions => ({
+  title: translateMessage(isOnline ? 'instEdit.submitConfirmTitleUpdate' : 'instEdit.submitConfirmTitleReview'),
+  text: translateMessage('instEdit.submitConfirmContent'),
+  confirmText: translateMessage('instEdit.submitConfirmOk'),
+  cancelText: translateMessage('instEdit.submitConfirmCancel'),
+})
+
+const publishQuestion = (isOnline: boolean): DialogOptions => ({
+  title: localText(isOnline ? ['更新并发布', 'Update and publish'] : ['立即发布', 'Publish now']),
+  text: localText([
+    '将当前全部修改发布（含待上传语音）。未点发布前，自动保存的图/视频不会出现在用户详情页。',
+    'This publishes all changes, including voices that are still to be uploaded. Until then, families see none of the pictures and videos that were saved automatically.',
+  ]),
+  confirmText: localText(['确认发布', 'Publish']),
+})
+
+const withdrawQuestion = (): DialogOptions => ({
+  title: translateMessage('instEdit.withdrawBtn'),
+  text: localText([
+    '确定撤回本次提交？撤回后可继续修改再重新提交。',
+    'Withdraw this submission? You can then change it and submit it again.',
+  ]),
+  confirmText: localText(['确认撤回', 'Withdraw']),
+  isHarmful: true,
+})
