@@ -22,6 +22,11 @@ test('a family can no longer order, and loses its favourites, when an administra
   const loaded = page.waitForResponse(/translate-settings/)
   await followLink(page, SETTINGS.slice(2))
   await loaded
+  const codeLife = page.getByLabel(/^验证码有效期/)
+  await codeLife.fill('240')
+  await reopenApp(page, SETTINGS)
+  await button(page, '恢复修改').tap()
+  expect(await codeLife.inputValue()).toBe('240')
   await page.getByRole('switch', { name: '订单开关' }).tap()
   await page.getByLabel('API Key').fill('open-sesame')
   await button(page, '保存').tap()

@@ -1,5 +1,5 @@
 /** Reads the system and the translation settings, and writes both back whole. */
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { isRecord } from '@/base/fields'
 import { translateMessage } from '@/locale/lookup'
 import { TRANSLATE_SETTINGS_DEFAULTS } from '@/model/system-settings/settings'
@@ -10,10 +10,11 @@ import type {
 } from '@/model/system-settings/settings-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
+import { useFormEdits } from '@/ui/staff/use-form-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
-import { buildPayload, toSettingsForm, toTranslateForm, withoutKeys } from './settings-form'
+import { buildPayload, toSettingsForm, toTranslateForm, withoutKeys, type SettingsForm } from './settings-form'
 
 const SETTINGS_PATH = '/admin/system-settings'
 const TRANSLATE_PATH = '/admin/translate-settings'
@@ -21,8 +22,10 @@ const TRANSLATE_PATH = '/admin/translate-settings'
 export function useSystemSettings({ restores }: { restores: boolean }) {
   const translateForm = ref(toTranslateForm(TRANSLATE_SETTINGS_DEFAULTS))
   const translation = useLoader(() => authApiRequest<TranslateSettingsAnswer>({ path: TRANSLATE_PATH }), {
-    onLoaded: answer => (translateForm.value = toTranslateForm(answer.settings)),
+    onLoaded: ({ settings }) => translateEdits.fill('translate_settings', toTranslateForm(settings)),
+    isEdited: (): boolean => translateEdits.isEdited(),
   })
+  const translateEdits = useFormEdits(translateForm)
 
   const system = useStaffLoader(
     'system_settings',
@@ -38,13 +41,21 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
         show(answer)
         void translation.refresh()
       },
+      isEdited: (): boolean => edits.isEdited(),
     },
   )
   const form = ref(toSettingsForm(system.data.value?.settings))
+  /** The keys of providers are never kept on the phone. */
+  const keyless = computed<Partial<SettingsForm>>({
+    get: () => withoutKeys(form.value),
+    set: fields => (form.value = { ...form.value, ...fields }),
+  })
+  const edits = useFormEdits(keyless)
   const quota = shallowRef<PassportOcrQuota>({})
 
   function show({ settings, passportOcrQuota }: SystemSettingsAnswer): void {
     form.value = toSettingsForm(settings)
+    edits.fill('system_settings', keyless.value)
     quota.value = passportOcrQuota ?? quota.value
   }
 
@@ -57,14 +68,20 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
     // Until they were read, the form holds defaults that must not replace them.
     if (translation.hasLoaded.value) {
       await authApiRequest<unknown>({ path: TRANSLATE_PATH, method: 'PUT', data: { ...translateForm.value } })
+      translateEdits.markSaved({ ...translateForm.value })
     }
     await translation.refresh()
     system.persist(answer)
     showToast(translateMessage('sysSettings.saveOk'), { icon: 'success' })
   }
 
+  const bothEdits = [edits, translateEdits]
+
   return {
     form,
+    hasUnsaved: computed(() => bothEdits.some(({ offered }) => offered.value)),
+    restoreUnsaved: () => bothEdits.forEach(each => each.restore()),
+    discardUnsaved: () => bothEdits.forEach(each => each.discard()),
     quota,
     answer: system.data,
     translateForm,
