@@ -221,7 +221,6 @@ export const cefrPage = {
   createFail: ['创建失败', 'Create failed'],
   guidePlayFail: ['语音播放失败，请检查网络', 'Playback failed — check network'],
 
-  recordTooShort: ['录音太短，请按住按钮至少 0.8 秒', 'Too short — hold at least 0.8s'],
   recordSilent: ['检测到长时间静音', 'Long silence detected'],
   pronPass: ['发音不错！', 'Nice pronunciation!'],
   pronRetry: ['再练练会更好', 'Keep practicing!'],

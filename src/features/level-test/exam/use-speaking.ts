@@ -6,7 +6,7 @@ import { isSpeakingWordRead } from '@/model/level-test/question-kinds'
 import { requestPermission } from '@/phone/device/permissions'
 import { showToast } from '@/phone/layers/feedback'
 import { evaluateSpokenWord, speakingErrorText } from '../speech/evaluation'
-import { recordSpeakingAnswer, SHORTEST_RECORDING_MS, stopSpeakingRecording } from '../speech/recording'
+import { recordSpeakingAnswer, stopSpeakingRecording } from '../speech/recording'
 import { questionVoice, SPEECH_FAILED_TEXT } from '../speech/voices'
 import type { AnswerSheet } from './answer-sheet'
 import { questionText } from './exam-texts'
@@ -55,14 +55,14 @@ export function useSpeaking(sheet: AnswerSheet) {
     // Otherwise the judge would hear the guide too.
     questionVoice.stop()
     const pressedAt = (heldSince = Date.now())
-    if (!isMicPermissionKnownGranted()) {
+    const needsPermission = !isMicPermissionKnownGranted()
+    if (needsPermission) {
       const isGranted = await requestPermission('microphone')
       rememberMicPermission(isGranted)
       if (!isGranted && at === index.value) return fail(speakingErrorText(new Error('MIC_PERMISSION_DENIED')))
-      // The phone's question mostly takes the finger away. The time that it took is not too short a word.
+      // The phone's question mostly takes the finger away.
       if (heldSince !== pressedAt) return
     }
-    heldSince = Date.now()
     level.value = 0
     let mine: Attempt = { status: 'recording' }
     attempts.set(at, mine)
@@ -77,17 +77,16 @@ export function useSpeaking(sheet: AnswerSheet) {
       showToast(translateMessage(evaluation.passed ? 'cefrPage.pronPass' : 'cefrPage.pronRetry'))
     } catch (error) {
       if (isOutdated()) return
-      if (at === index.value) fail(speakingErrorText(error))
+      // Whom the phone has asked meanwhile has not let go too soon.
+      const isExcused = needsPermission && (error as Error).message === 'RECORD_TOO_SHORT'
+      if (at === index.value && !isExcused) fail(speakingErrorText(error))
       else attempts.delete(at)
     }
   }
 
   function endHold(): void {
-    if (heldSince === undefined) return
-    const isTooShort = Date.now() - heldSince < SHORTEST_RECORDING_MS
     heldSince = undefined
     stopSpeakingRecording()
-    if (isTooShort && status.value === 'recording') fail(translateMessage('cefrPage.recordTooShort'))
   }
 
   /** A running recording is dropped. One that is already with the judge still counts. */

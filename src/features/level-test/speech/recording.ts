@@ -2,7 +2,7 @@
 import { pcmRmsLevel, SILENCE_LEVEL } from '@/model/level-test/results/loudness'
 import { recorder } from '@/phone/capture/recorder'
 
-export const SHORTEST_RECORDING_MS = 800
+const SHORTEST_RECORDING_MS = 800
 const LONGEST_RECORDING_MS = 60_000
 /** Wireless earphones take seconds to open their microphone. */
 const START_WITHIN_MS = 5000
