@@ -52,7 +52,7 @@ export function instMatchSearch(row: SchoolRow, keyword: string): boolean {
 }
 
 export function hubMatchSearch(item: HubItem, keyword: string): boolean {
-  return matches(keyword, item.id, [firstText(item, 'title'), firstText(item, 'subtitle')])
+  return matches(keyword, item.id, [firstText(item, 'title'), firstText(item, 'title_en'), firstText(item, 'subtitle')])
 }
 
 export function sortedById(rows: readonly SchoolRow[], sort: IdSort): readonly SchoolRow[] {
