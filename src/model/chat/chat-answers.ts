@@ -81,7 +81,7 @@ export interface CsMessageDatesAnswer {
   dates: CsMessageDate[]
 }
 
-/** Nothing was stored. */
+/** The agent is busy. The message was not stored. */
 export interface CsBusy {
   busy: true
   message?: string

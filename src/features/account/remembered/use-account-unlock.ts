@@ -43,7 +43,7 @@ export function useAccountUnlock() {
     return new Promise(resolve => (settle = resolve))
   }
 
-  // Whatever closes the sheet without the right pattern.
+  // However the sheet closes: without the right pattern, it is a refusal.
   watch(drawing, open => open || settle('refused'), { flush: 'sync' })
 
   function onPattern({ ok, nodes }: DrawnPattern): void {

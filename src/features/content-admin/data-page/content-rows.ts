@@ -38,7 +38,7 @@ export function servicesOf(items: readonly HubItem[], filter: StatusFilter): rea
   return items.filter(({ status }) => (filter === 'all' ? status !== 'deleted' : status === filter))
 }
 
-/** Digits are only ever an id. */
+/** A keyword of digits is looked for in the ids only, any other one in the names too. */
 function matches(keyword: string, id: number | undefined, names: readonly string[]): boolean {
   const wanted = keyword.trim()
   if (String(id ?? '').includes(wanted)) return true

@@ -8,8 +8,8 @@ import { showToast } from '@/phone/layers/feedback'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
 
 /**
- * The class and period while a line is being changed. What the school no longer offers gives way to its first class and
- * its best value; a pick outlasts a fresher record.
+ * The class and period while a line is being changed. In place of what the school no longer offers, its first class or
+ * its best-value period is chosen. A choice made here stays when the school's record is loaded anew.
  */
 export function useLineOptions(inst: () => InstitutionRecord | undefined, line: () => EnrollmentItem | null) {
   const pickedKey = ref('')

@@ -39,7 +39,7 @@ export function useEnrollmentList() {
     compare.keys.value = []
   }
 
-  // The tab outlives an account.
+  // The tab page stays alive when another account signs in.
   watch(getUserOwnerKey, () => {
     setToolbarMode('list')
     filterPrimary.value = 'all'

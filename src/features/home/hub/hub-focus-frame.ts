@@ -1,5 +1,5 @@
 interface FocusFrame {
-  /** Stands on the body, somewhere between its edges. */
+  /** The tab stands on top of the body, `left` pixels from its edge. */
   tab: { left: number; width: number; height: number }
   body: { width: number; height: number }
   /** The radius of the corners that point outwards. */

@@ -9,7 +9,7 @@ import { fetchInstitutionAppOptions, getCachedInstitutionAppOptions } from '@/re
 /** The cards of rows. Each is made once, and anew for another language, other names of the regions, another day. */
 export function useInstitutionCards() {
   const options = shallowRef(getCachedInstitutionAppOptions())
-  /** Discounts begin and end. */
+  /** The day whose discounts the cards show. */
   const now = shallowRef(new Date())
   onPageShow(async () => {
     if (calendarDateKey(now.value) !== calendarDateKey()) now.value = new Date()

@@ -62,7 +62,7 @@ export function useReviewList(isWanted: Readonly<Ref<boolean>>) {
   onScopeDispose(appEventBus.on('institutions_list_changed', changed => changed.id === id && page.value && refresh()))
   onScopeDispose(
     appEventBus.on('institution_review_stats_changed', ({ id: changedId, reviewCount }) => {
-      // While it loads, the announcement is its own.
+      // During a load this list has announced the new figures itself.
       if (changedId !== id || !page.value || loader.isLoading.value) return
       page.value = { ...page.value, stats: { ...page.value.stats, count: reviewCount } }
       if (reviewCount > 0 && items.value.length === 0) void refresh()

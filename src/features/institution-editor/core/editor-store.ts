@@ -30,7 +30,7 @@ export interface EditorStore {
 
   /** A step of the guide is empty when any store says so. */
   isEmpty?: GuideRules
-  /** For the steps that not everybody gets. */
+  /** Which of the steps marked `onOffer` the guide has for this person. */
   offers?: GuideRules
 
   /** Each time the page comes to the front for somebody who may edit. The first time, the school is still loading. */

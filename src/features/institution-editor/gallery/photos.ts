@@ -81,7 +81,7 @@ export function createPhotos({ edit, isAdminMode, review }: EditorCore) {
       return added
     },
 
-    /** Without a backup. */
+    /** Removes a slot for good: it can't be restored. */
     forget(slot: GallerySlot): void {
       slots.value = slots.value.filter(each => each !== slot)
     },
@@ -100,7 +100,7 @@ export function createPhotos({ edit, isAdminMode, review }: EditorCore) {
       change(() => Object.assign(slot, { url: '', pendingDelete: true, _galleryReplaced: false, restoreBackup }))
     },
 
-    /** A replacement is dropped. */
+    /** Brings back the deleted photo, also over one that has replaced it. */
     restore(slot: GallerySlot): void {
       const backup = slot.restoreBackup
       if (!backup || !canRestore.value) return

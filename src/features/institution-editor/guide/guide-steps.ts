@@ -20,7 +20,7 @@ interface GuideStep {
   tab: EditTab
   title: MessageKey
   required?: boolean
-  /** Left out unless a store offers it. */
+  /** Only shown when `offers` of a store says so. */
   onOffer?: boolean
 }
 

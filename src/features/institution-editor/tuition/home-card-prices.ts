@@ -16,7 +16,7 @@ import {
 /** Amounts without currency, by period. The four old week slots are always there. */
 type CardPrices = WeekPriceTable & Record<string, string>
 
-/** Stands as long as no class says otherwise. */
+/** What the home card shows as long as no class has a size or prices of its own. */
 interface OwnCardFields extends ClassSizeRange {
   prices: CardPrices
   /** The prices are no copy of a class's: the school set them for all classes that have none. */

@@ -31,7 +31,7 @@ export function createAnswerSheet() {
   const questions = shallowRef<readonly CefrPaperQuestion[]>([])
   const answers = ref<number[]>([])
   const textAnswers = ref<Record<number, string>>({})
-  /** A spoken question that has one is final. */
+  /** By question. Once the judge has spoken, the question can't be answered again. */
   const speakingResults = shallowRef<Readonly<Record<number, SpokenWordEvaluation>>>({})
   const index = ref(0)
   const question = computed(() => questions.value[index.value])

@@ -64,7 +64,7 @@ export function usePackingList() {
   let unsavedName = ''
 
   async function addCustom(categoryId: string): Promise<void> {
-    // Its name would be typed in vain.
+    // Nothing can be added while another change is being saved, so no name is asked for.
     if (busy.value) return
     if (!canAddCustomPackingItem(userState.value)) return showToast(t('travel.maxCustomItems', { n: MAX_CUSTOM_ITEMS }))
     const name = await askForText({

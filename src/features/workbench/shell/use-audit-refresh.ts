@@ -63,7 +63,7 @@ export function useAuditRefresh() {
     loadAppealPendingCount,
     refreshAdminAudit,
     maybeRefreshAdminAudit,
-    /** Before a page on which something may be decided. */
+    /** Call it before opening a page on which something may be decided: the way back then loads everything anew. */
     markStale: () => void (refreshedAt = 0),
   }
 }

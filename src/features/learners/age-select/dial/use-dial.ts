@@ -62,7 +62,7 @@ export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
     phase.value = 'pick-level'
   }
 
-  /** The level goes along. */
+  /** Also sets the level that is usual at this age. */
   function applyAgeDeg(angle: number): void {
     ageAngle.value = angle
     levelHour.value = ageSlot.value.hour
