@@ -8,9 +8,7 @@ import { PAGE_TABLE, type PagePath } from '@/routes/page-table'
 const pageComponents: Record<PagePath, () => Promise<{ default: Component }>> = {
   // home
   'pages/index/index': () => import('@/features/home/HomePage.vue'),
-
-  // share-open
-  'pages/share-open/share-open': () => import('@/features/share-open/ShareOpenPage.vue'),
+  'pages/share-open/share-open': () => import('@/features/home/ShareOpenPage.vue'),
 
   // institution-detail
   'subPkg/institution-detail/institution-detail': () =>

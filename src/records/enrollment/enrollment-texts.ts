@@ -16,11 +16,13 @@ const choiceOf = (item: Line, name: 'classLabel' | 'tuitionPeriod' | 'priceText'
 export const enrollmentSelectionClassName = (item: Line): string => choiceOf(item, 'classLabel')
 export const enrollmentSelectionTuitionPrice = (item: Line): string => choiceOf(item, 'priceText')
 
-/** A period is kept under its Chinese label. */
-export function enrollmentSelectionTuitionPeriod(item: Line): string {
-  const period = choiceOf(item, 'tuitionPeriod')
+/** A period is kept under its Chinese label: "4周" is "4 weeks" in English. */
+export function tuitionPeriodName(period: string): string {
   return period && getAppLocale() === 'en' ? localizeTuitionPeriodLabel(period, 'en', { full: true }) : period
 }
+
+export const enrollmentSelectionTuitionPeriod = (item: Line): string =>
+  tuitionPeriodName(choiceOf(item, 'tuitionPeriod'))
 
 /** Only a school needs a choice. */
 export function enrollmentSelectionComplete(item: Line): boolean {

@@ -3,7 +3,8 @@ import { firstText, toText } from '@/base/fields'
 import { getAppLocale, localText, translateMessage as t, type MessageKey } from '@/locale/lookup'
 import { resolveBilingualOptionLabel } from '@/model/institution/options'
 import { stripCurrencyPrefix } from '@/model/tuition/price'
-import { LEGACY_WEEK_PERIOD_LABELS, localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
+import { LEGACY_WEEK_PERIOD_LABELS } from '@/model/tuition/tuition-periods'
+import { tuitionPeriodName } from '@/records/enrollment/enrollment-texts'
 import { recordSubLabel } from '@/records/favorites/record-categories'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 import type { CompareColumn, HubColumn, InstitutionColumn } from './compare-columns'
@@ -85,7 +86,7 @@ const CLASSES: readonly SchoolRow[] = [
 /** What the family has chosen on the wish list. */
 const ENROLLMENT: readonly SchoolRow[] = [
   { label: 'comparePage.enrollClass', textOf: ({ record }) => toText(record.classLabel) },
-  { label: 'comparePage.enrollTuition', textOf: ({ record }) => periodName(toText(record.tuitionPeriod)) },
+  { label: 'comparePage.enrollTuition', textOf: ({ record }) => tuitionPeriodName(toText(record.tuitionPeriod)) },
   {
     label: 'comparePage.enrollPrice',
     // The price line of a favourite is that of its card, in Chinese.
@@ -115,7 +116,7 @@ function compareSchools(columns: readonly InstitutionColumn[]) {
   const tuition = LEGACY_WEEK_PERIOD_LABELS.flatMap(period => {
     const prices = columns.map(({ weekPrices }) => toText(weekPrices[period]))
     return countAmounts(prices) > 0
-      ? buildPriceRow(t('comparePage.tuitionFor', { period: periodName(period) }), prices)
+      ? buildPriceRow(t('comparePage.tuitionFor', { period: tuitionPeriodName(period) }), prices)
       : []
   })
   const hasChoice = columns.some(({ record }) =>
@@ -192,11 +193,6 @@ function buildCompareVerdict(columns: readonly CompareColumn[], sections: readon
   })
   if (sentences.length === 0) return t('comparePage.allClose')
   return sentences.join(localText(['；', '; '])) + localText(['。', '.'])
-}
-
-/** A period is kept under its Chinese label. */
-function periodName(period: string): string {
-  return getAppLocale() === 'en' ? localizeTuitionPeriodLabel(period, 'en', { full: true }) : period
 }
 
 const countAmounts = (prices: readonly string[]) => prices.filter(parsePriceNumber).length
