@@ -104,7 +104,7 @@ export function reuseNestedMediaUrls(target: Fields, previous: LooseRecord): voi
   )
 }
 
-/** The record itself when nothing changes. */
+/** Gives the same object when nothing changes. */
 function reuseFields(record: Fields, previous: LooseRecord, names: readonly string[]): Fields {
   const reused = names.filter(name => record[name]).map(name => [name, reuseMediaValue(record[name], previous[name])])
   return reused.every(([name, value]) => record[name as string] === value)

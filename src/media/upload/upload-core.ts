@@ -80,7 +80,7 @@ export function probeDirectUploadCapability(): Promise<boolean> {
   return directUpload
 }
 
-/** `fallback` is the caller's own form to the API server. Only its failure is ever told. */
+/** Tries the media store first, then `fallback`, the caller's own form to the API server. Rejects only when that fails. */
 export async function uploadMediaDirectOrFallback<Answer>(
   upload: DirectUpload & { fallback: (onProgress: OnProgress) => Promise<Answer> },
 ): Promise<DirectUploadResult | Answer> {
@@ -229,7 +229,7 @@ export function uploadExtFromPath(path: string, fallback = '.jpg'): string {
   return extension ? `.${extension}` : fallback
 }
 
-/** An upload that starts over must not throw its bar back. */
+/** Never reports less than before, so that the progress bar doesn't jump back when an upload starts over. */
 export function risingProgress(report?: OnProgress): OnProgress {
   let last = 0
   return percent => {

@@ -71,7 +71,7 @@ function createStore(id: number) {
     return merge(arrived)
   }
 
-  /** Every message comes in here, by whatever way and however often. */
+  /** All messages pass through here, whether fetched, pushed or sent. The same one may come several times. */
   function merge(arrived: readonly unknown[]): ChatMessageView[] {
     if (!arrived.length) return []
     const byKey = new Map(cache.messages.map(message => [messageKeyOf(message), message]))
@@ -102,7 +102,7 @@ function createStore(id: number) {
     saveSoon()
   }
 
-  /** The page says that there is nothing else between its messages and the id that it was asked by. */
+  /** A page has every message between its own ones and the id of the query, so that this span of ids is known from now on. */
   function applyPage({ messages, hasMore, conversation }: CsMessagePage, { afterId, beforeId }: CsPageQuery) {
     applyConversationState(conversation)
     if (!messages.length && !beforeId) return []

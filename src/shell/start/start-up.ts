@@ -74,7 +74,7 @@ export function launch(): void {
 /** A start that takes longer shows how far it is. */
 const SPLASH_MAX_MS = 1600
 
-/** When the app has started (ms). What can wait leaves it some time after that. */
+/** When the app started (ms). Work that isn't urgent begins only some time later, so that it doesn't slow the start. */
 export let warmStartAt = 0
 
 async function runWarmStart(firstPage: Promise<void>): Promise<void> {
@@ -98,7 +98,7 @@ function firstPageStands(): Promise<void> {
 // --- the session -------------------------------------------------------------------------------------------------------
 
 async function takeUpSession(firstPage: Promise<void>): Promise<void> {
-  // By the time that the server has answered, the card may long be open.
+  // Asked now: by the time the server answers, the shared page may be open and no longer count as waiting.
   const opensShared = firstPage.then(() => Boolean(peekShareOpenPending() ?? readDeepLink(getLaunchArguments())))
   if (await restoreSession({ skipLoginRedirect: true })) {
     void refreshUserProfile({ notify: false })

@@ -59,7 +59,7 @@ export function useDragSort(options: DragSortOptions) {
   const bin = shallowRef<Element | null>(null)
   let press: { pointerId: number; start: Point; timer: ReturnType<typeof setTimeout> } | undefined
   let droppedAt = -Infinity
-  /** Those of the running drag. They are styled directly: a large gallery takes too long to be rendered at each move. */
+  /** The items of the running drag. They are styled directly, since rendering a large gallery at each move is too slow. */
   let items: readonly HTMLElement[] = []
 
   function reset(): void {

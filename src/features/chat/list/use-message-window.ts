@@ -20,7 +20,7 @@ const LEAD_ROWS = 6
 /** After a failure, scrolling asks the server no sooner than this. */
 const RETRY_MS = 3000
 
-/** Ids. `last` is Infinity while new messages join the window. */
+/** The ids of the first and the last drawn message. `last` is Infinity while new messages join the window. */
 export interface WindowRange {
   readonly first: number
   readonly last: number
@@ -47,7 +47,7 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
     return { first: first && typeof first.id === 'number' ? first.id : 0, last: Infinity }
   }
 
-  /** The rows from and to these places of all that is reachable. */
+  /** Draws the messages from and to these positions in `reachable`. */
   function show(from: number, to: number): void {
     const all = reachable.value
     const first = all[Math.max(0, from)]
@@ -122,7 +122,7 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
   }
 
   const showNewest = () => void (range.value = newestRange())
-  // The first page has come.
+  // An empty window is filled as soon as the first page has arrived.
   watch(
     () => cache.messages,
     () => range.value.first || showNewest(),
