@@ -10,6 +10,8 @@ import { pack, unpack, valueTable, type StorageChange, type StoredValue } from '
 const memory = new Map<string, unknown>()
 /** Values of `memory` that nobody has asked for yet. */
 const packed = new Map<string, Blob>()
+/** How often each value was changed, by this window or another one. */
+const changeCounts = new Map<string, number>()
 /** False where the browser keeps nothing; the app lives from memory then. */
 let lasting = false
 /** Keys whose change the table has not got yet. */
@@ -72,9 +74,14 @@ function takeOver({ rows, removed }: StorageChange): void {
     return location.reload()
   }
   const isOwn = (key: string) => [...underWay, changed].some(keys => keys.has(key))
-  for (const row of rows) if (!isOwn(row.key)) remember(row)
+  for (const row of rows) {
+    if (isOwn(row.key)) continue
+    countChange(row.key)
+    remember(row)
+  }
   for (const key of removed) {
     if (isOwn(key)) continue
+    countChange(key)
     memory.delete(key)
     packed.delete(key)
   }
@@ -115,16 +122,24 @@ export const storage = {
       return false
     }
     packed.delete(key)
+    countChange(key)
     keep(key)
     return !isFailing
   },
   remove(key: string): void {
+    countChange(key)
     packed.delete(key)
     if (memory.delete(key)) keep(key)
   },
+  /** Since the app started, those of its other windows included. */
+  countChanges: (key: string): number => changeCounts.get(key) ?? 0,
   keys(): string[] {
     return [...memory.keys()]
   },
+}
+
+function countChange(key: string): void {
+  changeCounts.set(key, storage.countChanges(key) + 1)
 }
 
 function openPacked(key: string): void {

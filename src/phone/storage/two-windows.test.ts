@@ -22,7 +22,7 @@ test('a window takes over what another one stores, until that is for another per
   await vi.waitFor(() => expect(there.storage.get('user')).toBe('Mei'))
   here.storage.remove('list')
   await vi.waitFor(() => expect(there.storage.get('list')).toBeUndefined())
-  expect(reload).not.toHaveBeenCalled()
+  expect([there.storage.countChanges('list'), reload.mock.calls.length]).toEqual([2, 0])
 
   here.storage.set('user', 'Ann')
   here.storage.set('token', "Ann's")

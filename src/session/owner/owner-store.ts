@@ -11,24 +11,15 @@ import { getUserOwnerKey } from '../session-store'
  * `normalize` also gets `undefined`, when nothing is stored.
  */
 export function ownerStore<Value>(prefix: string, normalize: (stored: unknown) => Value) {
-  const changes = new Map<string, number>()
-  const countChanges = (owner: string) => changes.get(owner) ?? 0
-
   return {
     read: (owner = getUserOwnerKey()): Value => normalize(storage.get(prefix + owner)),
     /** Reads a large value ahead, so that `read` needn't hold up the app for it. */
     open: (owner = getUserOwnerKey()): Promise<void> => storage.open(prefix + owner),
     /** False when the value could not be kept. */
-    write(value: Readonly<Value>, owner = getUserOwnerKey()): boolean {
-      changes.set(owner, countChanges(owner) + 1)
-      return storage.set(prefix + owner, value)
-    },
-    remove(owner = getUserOwnerKey()): void {
-      changes.set(owner, countChanges(owner) + 1)
-      storage.remove(prefix + owner)
-    },
-    /** Since the app started. By this a sync sees that its answer is out of date. */
-    countChanges,
+    write: (value: Readonly<Value>, owner = getUserOwnerKey()): boolean => storage.set(prefix + owner, value),
+    remove: (owner = getUserOwnerKey()): void => storage.remove(prefix + owner),
+    /** By this a sync sees that its answer is out of date. */
+    countChanges: (owner: string): number => storage.countChanges(prefix + owner),
   }
 }
 
