@@ -95,7 +95,7 @@ export function useMerchantReviews(institutionId: number) {
         showToast(translateMessage('merchantReviews.clearSubmitted'), { icon: 'success' })
       },
       {
-        confirm: { title, text: translateMessage('merchantReviews.clearConfirmBody') },
+        confirm: { title, text: translateMessage('merchantReviews.clearConfirmBody'), isHarmful: true },
         failed: translateMessage('merchantReviews.clearFail'),
       },
     )
