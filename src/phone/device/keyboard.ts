@@ -1,4 +1,4 @@
-import { readonly, ref } from 'vue'
+import { nextTick, readonly, ref } from 'vue'
 
 /** A smaller difference is a bar of the browser that came or went. */
 const SMALLEST_KEYBOARD = 100
@@ -12,4 +12,14 @@ const viewport = globalThis.visualViewport
 viewport?.addEventListener('resize', () => {
   const covered = Math.round(innerHeight - viewport.height * viewport.scale)
   height.value = covered < SMALLEST_KEYBOARD ? 0 : covered
+  if (height.value > 0) void nextTick(undoPush)
 })
+
+/**
+ * An iPhone pushes the whole window up until the field shows. Where the app has made room for the keyboard, that would
+ * lift the field twice.
+ */
+function undoPush(): void {
+  const field = document.activeElement?.getBoundingClientRect()
+  if (field && field.bottom <= innerHeight - height.value) scrollTo(0, 0)
+}
