@@ -16,7 +16,7 @@ let place = 0
 let destination: string | undefined
 let leaving = false
 
-let onBackKey: () => void = () => {}
+let onBackKey: (hasMoved: boolean) => void = () => {}
 let onOutsideUrl: (url: string) => Promise<void> = async () => {}
 
 /** Null after a link or the address bar has opened another place inside the app. */
@@ -26,10 +26,11 @@ function openEntry(): Entry | null {
 
 /**
  * True when this document was reloaded in the middle of a run, so that an earlier stack may be taken up again.
+ * `onBackKey` hears whether the browser has moved the page out by itself, as after a swipe from the edge of an iPhone.
  * `onOutsideUrl` resolves when it has opened the page or turned it away.
  */
 export function startHistory(handlers: {
-  onBackKey: () => void
+  onBackKey: (hasMoved: boolean) => void
   onOutsideUrl: (url: string) => Promise<void>
 }): boolean {
   onBackKey = handlers.onBackKey
@@ -90,7 +91,7 @@ function stepBy(steps: number): boolean {
   return true
 }
 
-function followBrowser(): void {
+function followBrowser({ hasUAVisualTransition = false }: PopStateEvent): void {
   const entry = openEntry()
   if (!entry) {
     place += 1
@@ -103,7 +104,7 @@ function followBrowser(): void {
   place = entry.depth
   destination = undefined
   if (isBack && !isAskedFor) {
-    onBackKey()
+    onBackKey(hasUAVisualTransition)
     returnAhead()
   }
   settle()

@@ -9,6 +9,7 @@ import { PageNotLoaded, PhoneFailure } from '../failure'
 import { createPage } from './create-page'
 import { leaveApp, mirrorStack, startHistory } from './history'
 import { readSavedStack, saveStack } from './saved-stack'
+import { isCodeStuck } from './stuck-code'
 import type { Page, PageChannel, PageMotion, PageRoute, PageUrl } from './types'
 import { routePathOf } from './urls'
 
@@ -243,6 +244,12 @@ async function fetchComponent(page: Page): Promise<void> {
     // A page that was left meanwhile must not start while it slides out.
     if (!page.look.leaving) page.component.value = component
   } catch (error) {
+    if (await isCodeStuck(page.route.path, error)) {
+      // By then the page stands on the stack that a reload takes up again.
+      await sleepMs(SHOW_FRAME_AFTER_MS)
+      location.reload()
+      return await new Promise(() => {})
+    }
     page.look.failed = true
     throw new PageNotLoaded(`navigateTo:fail ${error instanceof Error ? error.message : 'page code not loaded'}`)
   }
@@ -317,12 +324,16 @@ export function coverBackKey(close: () => void): () => void {
 
 /** What the phone's back key and the arrow in a page's top bar do. */
 export function pressBack(): void {
+  answerBackKey()
+}
+
+function answerBackKey(motion?: PageMotion): void {
   const layer = layers.at(-1)
   if (layer) return layer()
   const page = topPage()
   if (!page) return
   for (const hook of [...page.hooks.back].reverse()) if (hook()) return
-  if (page.route.tab === undefined) void goBack()
+  if (page.route.tab === undefined) void goBack({ motion })
   else leaveApp()
 }
 
@@ -332,7 +343,7 @@ export function pressBack(): void {
 export function startPages(options: PageSetup, url: string): void {
   setup = options
   const resumed = startHistory({
-    onBackKey: pressBack,
+    onBackKey: hasMoved => answerBackKey(hasMoved ? 'none' : undefined),
     onOutsideUrl: async text => {
       const outside = toPageUrl(text)
       if (!outside) return
