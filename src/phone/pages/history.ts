@@ -94,6 +94,7 @@ function stepBy(steps: number): boolean {
 function followBrowser({ hasUAVisualTransition = false }: PopStateEvent): void {
   const entry = openEntry()
   if (!entry) {
+    leaving = false
     place += 1
     history.replaceState({ depth: place } satisfies Entry, '')
     void onOutsideUrl(location.hash.slice(1)).then(settle)
