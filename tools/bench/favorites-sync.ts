@@ -35,6 +35,7 @@ export default async function ({ serverUrl, phone, signInAs, open }: Bench) {
   }
 
   await changeOnOtherPhone()
+  await phone.addInitScript(sendTextsAsFiles)
   await signInAs('parent')
   const page = await open('/#/pages/mine/mine', 3 * START_UP_MS)
   const times = await repeat(5, async () => {
@@ -48,6 +49,14 @@ export default async function ({ serverUrl, phone, signInAs, open }: Bench) {
     })
   })
   report(`Longest task in a sync of ${records.length} favourites`, times, { target: 50 })
+}
+
+/** Playwright makes a copy of each text that is sent, in the page's own time. It leaves files alone. */
+function sendTextsAsFiles(): void {
+  const { send } = XMLHttpRequest.prototype
+  XMLHttpRequest.prototype.send = function (body) {
+    send.call(this, typeof body === 'string' ? new Blob([body]) : body)
+  }
 }
 
 function setVisibility(state: string): void {

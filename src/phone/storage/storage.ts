@@ -3,6 +3,7 @@
  * what is read or written is always a copy. All windows of the app share it.
  */
 import { writeLogLine } from '@/base/log'
+import { sleepMs } from '@/base/timers'
 import { settleLateWrites, writeLate } from '../worker/late-writes'
 import { copyValue } from './copy-value'
 import { pack, unpack, valueTable, type StorageChange, type StoredValue } from './value-table'
@@ -179,11 +180,9 @@ async function save(keys: ReadonlySet<string>, mayPack = true): Promise<string[]
   if (!lasting) return isFailing ? [...keys] : []
   underWay.add(keys)
   try {
-    const { rows, removed } = changeOf(keys)
-    // A large value costs the page several times as much to write as its text.
-    const written = mayPack ? rows.map(row => pack(row) ?? row) : rows
-    otherWindows?.postMessage({ rows: written, removed } satisfies StorageChange)
-    await valueTable.change(written, removed)
+    const change = mayPack ? await packLarge(changeOf(keys)) : changeOf(keys)
+    otherWindows?.postMessage(change)
+    await valueTable.change(change.rows, change.removed)
     return []
   } catch (error) {
     // One value that is too large for the phone must not take the others with it.
@@ -194,6 +193,24 @@ async function save(keys: ReadonlySet<string>, mayPack = true): Promise<string[]
     return [...keys]
   } finally {
     underWay.delete(keys)
+  }
+}
+
+/**
+ * A large value costs the page several times as much to write as its text. Even making the text holds it up, so taps are
+ * answered between two of them. What has changed again meanwhile is left to the write that follows.
+ */
+async function packLarge({ rows, removed }: StorageChange): Promise<StorageChange> {
+  const values = new Map(rows.map(({ key }) => [key, memory.get(key)]))
+  const written: StoredValue[] = []
+  for (const row of rows) {
+    const packed = pack(row)
+    written.push(packed ?? row)
+    if (packed && row !== rows.at(-1)) await sleepMs(0)
+  }
+  return {
+    rows: written.filter(({ key }) => Object.is(memory.get(key), values.get(key))),
+    removed: removed.filter(key => !memory.has(key)),
   }
 }
 
