@@ -8,7 +8,7 @@ import {
   type QuickReplyBundle,
 } from '@/model/chat/cs-config'
 import type { AffiliateCsSettingsAnswer, CsSettingsAnswer } from '@/model/chat/settings-answers'
-import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { requireUser } from '../core/access'
 import { readInput, record, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, notFound, textFor } from '../core/problem'

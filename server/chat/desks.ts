@@ -1,7 +1,7 @@
 /** The other side of a conversation: the platform, a school, a sport hub or a promoter, and who answers for it. */
 import type { MediaValue } from '@/base/media-ref'
 import { normalizeAffiliateCsConfig, normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
-import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { Users, type User } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import type { Texts } from '../core/problem'

@@ -1,13 +1,9 @@
 import type { LooseRecord } from '@/base/fields'
-import {
-  buildEnrollmentSelection,
-  filterPricedPeriodRows,
-  normalizeTuitionByClass,
-  pickClassTuitionView,
-} from '@/model/classes/class-prices'
+import { filterPricedPeriodRows, normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
+import { buildEnrollmentSelection } from '@/model/classes/class-selection'
 import { resolveEnrollmentClasses } from '@/model/classes/class-views'
 import type { OrderStatus } from '@/model/enrollment/order-answers'
-import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { HUB_SUB_MODULES } from '@/model/hub/hub-tables'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import type { DemoContent } from '../core/services'

@@ -2,12 +2,12 @@ import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
 import type { FastifyRequest } from 'fastify'
 import { mediaRefKey, type MediaRef } from '@/base/media-ref'
+import { resolveInstitutionCover } from '@/model/gallery/cover'
 import {
   ALBUM_TAG,
   MAX_GALLERY_VIDEO_BYTES,
   MAX_GALLERY_VIDEO_SECONDS,
   pickGalleryTagVideo,
-  resolveInstitutionCover,
   type GalleryVideo,
 } from '@/model/gallery/gallery-video'
 import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/review/editor-answers'

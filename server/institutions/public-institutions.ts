@@ -11,7 +11,7 @@ import {
 import { hasTeachingMaterialEntries } from '@/model/faculty/materials'
 import { hasTeacherEntries } from '@/model/faculty/teachers'
 import { buildHeroGallerySlides } from '@/model/gallery/gallery-slides'
-import { pickHomeCoverImages, resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { pickHomeCoverImages, resolveInstitutionCover } from '@/model/gallery/cover'
 import { hasGalleryIntroVideo } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 

@@ -1,7 +1,7 @@
 /** What everybody may read of the reviews, and the figures that they amount to. */
 import { formatAuditTimestamp } from '@/model/institution/review/audit-texts'
 import { computeWeightedDisplayRating } from '@/model/reviews/ratings'
-import { reviewSortTabs, type ReviewSort } from '@/model/reviews/reviews'
+import { reviewSortTabs, type ReviewSort } from '@/model/reviews/review-sorts'
 import { Users } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { Reviews, ReviewFollowups, type Review, type ReviewTarget, type TranslatedText } from './records'

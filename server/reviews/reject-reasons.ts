@@ -1,4 +1,4 @@
-import { reviewRejectReasonLabel } from '@/model/reviews/reviews'
+import { reviewRejectReasonLabel } from '@/model/reviews/reject-reasons'
 import type { Texts } from '../core/problem'
 import type { Review } from './records'
 

@@ -2,7 +2,7 @@ import { calendarDateKey, daysSinceMonday } from '@/base/dates'
 import { toList, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
-import { applyCalendarMarkToDayCell, NO_MARKING, type DayMarking } from './special-dates'
+import { applyCalendarMarkToDayCell, NO_MARKING, type DayMarking } from './day-marking'
 
 /** One place in the calendar's weeks. A blank one has no date, no flag and no text. */
 export interface SchoolDayCell extends DayMarking {

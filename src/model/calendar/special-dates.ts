@@ -1,8 +1,6 @@
 /** The calendar of an institution's special dates: intakes, holidays, tests and days of its own. */
 import { calendarDateKey, daysSinceMonday, toDateKey } from '@/base/dates'
 import { toList, toRecord, toText } from '@/base/fields'
-import type { AppLocale } from '@/locale/lookup'
-import { pickByLocale } from '../text/bilingual'
 import { normalizeBusinessHours, normalizeDateKeyList, type BusinessHoursSchedule } from './business-hours'
 
 export type CalendarTagKey = 'new_intake' | 'public_holiday' | 'non_teaching' | 'end_intake' | 'year_end'
@@ -192,7 +190,7 @@ interface CalendarMonthCell {
   hasMark: boolean
 }
 
-function calendarMarkClass(mark: CalendarMark | null): string {
+export function calendarMarkClass(mark: CalendarMark | null): string {
   if (!mark) return ''
   return mark.type === 'preset' ? mark.preset.cellClass : 'custom-mark'
 }
@@ -228,58 +226,4 @@ export function buildEnrollmentCalendarMonth(
     }
   })
   return [...pads, ...days]
-}
-
-/** What a day of the school calendar shows: its one label, and the flags that colour it. */
-export interface DayMarking {
-  labelText: string
-  /** The start of a new class. */
-  isBirthday: boolean
-  isHoliday: boolean
-  isHolidayWeekend: boolean
-  isNonTeachingDay: boolean
-  isYearEndHoliday: boolean
-  isGraduationAssessment: boolean
-  isCustomMark: boolean
-  customMarkLabel: string
-  enrollmentMarkClass: string
-}
-
-export const NO_MARKING: DayMarking = {
-  labelText: '',
-  isBirthday: false,
-  isHoliday: false,
-  isHolidayWeekend: false,
-  isNonTeachingDay: false,
-  isYearEndHoliday: false,
-  isGraduationAssessment: false,
-  isCustomMark: false,
-  customMarkLabel: '',
-  enrollmentMarkClass: '',
-}
-
-const TAG_FLAGS: Record<CalendarTagKey, Partial<DayMarking>> = {
-  new_intake: { isBirthday: true },
-  public_holiday: { isHoliday: true },
-  non_teaching: { isNonTeachingDay: true },
-  end_intake: { isGraduationAssessment: true },
-  year_end: { isYearEndHoliday: true },
-}
-
-/** The day as the institution's own calendar marks it; unchanged when the institution keeps none. */
-export function applyCalendarMarkToDayCell<C extends { dateKey: string; isEmpty?: boolean }>(
-  cell: C,
-  institution: { enrollmentCalendar?: unknown } | null | undefined,
-  locale: AppLocale = 'zh-Hans',
-): C & Partial<DayMarking> {
-  const calendar = toRecord(institution?.enrollmentCalendar)
-  if (!cell || cell.isEmpty || calendar.enabled !== true) return cell
-  const mark = parseCalendarMark(toRecord(calendar.marks)[cell.dateKey])
-  const marked = { ...cell, ...NO_MARKING, enrollmentMarkClass: calendarMarkClass(mark) }
-  if (!mark) return marked
-  if (mark.type === 'custom') {
-    return { ...marked, isCustomMark: true, customMarkLabel: mark.label, labelText: mark.label }
-  }
-  const { zh, en } = resolveCalendarTagLabel(calendar.tagLabels, mark.key)
-  return { ...marked, ...TAG_FLAGS[mark.key], labelText: pickByLocale(zh, en, locale) }
 }

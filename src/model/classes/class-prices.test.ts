@@ -3,13 +3,11 @@ import {
   applyTuitionDiscountView,
   buildClassSummaryRows,
   buildClassTuitionPeriods,
-  buildEnrollmentSelection,
   buildInstitutionTuitionData,
   normalizeTuitionByClass,
-  periodPayPriceText,
   pickClassTuitionView,
-  validateEnrollmentSelection,
 } from './class-prices'
+import { buildEnrollmentSelection, periodPayPriceText, validateEnrollmentSelection } from './class-selection'
 import { buildDemoEnrollmentClasses } from './class-views'
 
 const tuitionTable = { '1周': 'RM 1000', '2周': 'RM 1800', '4周': 'RM 3700' }

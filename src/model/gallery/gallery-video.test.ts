@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { pickHomeCoverImages, resolveInstitutionCover } from './cover'
 import {
   buildIntroVideoSlide,
   galleryVideoHasReplacement,
@@ -7,11 +8,9 @@ import {
   normalizeGalleryVideo,
   pickGalleryTagVideo,
   pickGalleryVideoPoster,
-  pickHomeCoverImages,
   prependIntroVideoSlides,
   resolveGalleryTagVideos,
   resolveGalleryVideoPlayRef,
-  resolveInstitutionCover,
 } from './gallery-video'
 
 const ref = (key: string, updatedAt = 0) => ({ key, updatedAt })

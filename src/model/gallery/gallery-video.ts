@@ -1,13 +1,7 @@
-/** Videos of an institution's gallery, one for each tag, and the pictures that stand for a record. */
+/** Videos of an institution's gallery, one for each tag. */
 import { scalarTextOrEmpty, toList, toNumber, toRecord, toText } from '@/base/fields'
-import {
-  mediaKeyFromUrl,
-  normalizeMediaKey,
-  normalizeMediaValue,
-  parseMediaRef,
-  type MediaRef,
-  type MediaValue,
-} from '@/base/media-ref'
+import { mediaKeyFromUrl, normalizeMediaKey, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
+import { firstHomeImageValue, resolveInstitutionCover } from './cover'
 
 const VIDEO_STATUSES = ['uploading', 'processing', 'ready', 'failed', 'cleared'] as const
 
@@ -167,29 +161,6 @@ export function resolveGalleryTagVideos(record: unknown): Record<string, Gallery
 
 export function pickGalleryTagVideo(record: unknown, tag?: unknown): GalleryVideo | null {
   return resolveGalleryTagVideos(record)[normalizeGalleryTag(tag) || ALBUM_TAG] ?? null
-}
-
-function acceptedMedia(list: unknown): MediaValue[] {
-  return toList(list)
-    .map(normalizeMediaValue)
-    .filter(value => value !== null)
-}
-
-function firstHomeImageValue(record: unknown): MediaValue {
-  return acceptedMedia(toRecord(record).homeImages)[0] ?? ''
-}
-
-/** The one or two pictures that a card shows. */
-export function pickHomeCoverImages(homeImages: unknown, fallbackImages?: unknown): MediaValue[] {
-  const covers = acceptedMedia(homeImages).slice(0, 2)
-  return covers.length > 0 ? covers : acceptedMedia(toList(fallbackImages).slice(0, 1))
-}
-
-/** The cover as a reference, else as the text that an older record holds. */
-export function resolveInstitutionCover(record: unknown): { coverRef: MediaRef | null; rawImg: string } {
-  const { coverRef, homeImages, images } = toRecord(record)
-  const cover = parseMediaRef(coverRef) ?? pickHomeCoverImages(homeImages, images)[0] ?? ''
-  return typeof cover === 'string' ? { coverRef: null, rawImg: cover } : { coverRef: cover, rawImg: '' }
 }
 
 /** The still picture of a video. Pictures of the record stand in only while the video has no file. */

@@ -1,18 +1,17 @@
 import { describe, expect, it } from 'vitest'
 import { normalizeBusinessHours } from '../calendar/business-hours'
+import { normalizeSwimContent, normalizeSwimScheduleRow } from './fitness-class'
 import {
   buildSwimCardPriceFields,
   buildSwimOfferBarText,
   buildSwimPriceRowPrice,
   buildSwimPriceText,
   formatCourseScheduleRow,
-  normalizeSwimContent,
-  normalizeSwimScheduleRow,
   swimAgeRangeText,
   swimClassCountText,
   swimPriceSummaryText,
   swimSavingsAmount,
-} from './fitness-class'
+} from './fitness-class-texts'
 
 const older = {
   intro: 'gone',

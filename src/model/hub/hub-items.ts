@@ -3,19 +3,18 @@ import { firstPresent, firstText, toFlag, toList, toRecord, toText } from '@/bas
 import { mediaRefKey, normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { AppLocale } from '@/locale/lookup'
 import { galleryImagesFromContent } from '../gallery/gallery-slides'
-import { pickHomeCoverImages, type GallerySlide } from '../gallery/gallery-video'
+import { pickHomeCoverImages } from '../gallery/cover'
+import type { GallerySlide } from '../gallery/gallery-video'
 import { formatRegionDisplay } from '../institution/options'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../reviews/ratings'
 import { pickByLocale } from '../text/bilingual'
+import { normalizeSwimContent, readReviewFigures, type SwimContent } from './fitness-class'
 import {
   buildSwimCardPriceFields,
   buildSwimPriceText,
-  normalizeSwimContent,
-  readReviewFigures,
   swimPriceSummaryText,
   type SwimCardPriceFields,
-  type SwimContent,
-} from './fitness-class'
+} from './fitness-class-texts'
 import { buildHubChips, defaultHubContent, type HubContent } from './hub-content'
 import { getHubSubMeta, type HubItemStatus, type HubSubMeta } from './hub-tables'
 

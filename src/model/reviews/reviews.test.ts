@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
-import { formatReviewDateText, normalizeReviewRecord, reviewRejectReasonLabel, reviewSortTabs } from './reviews'
+import { reviewRejectReasonLabel } from './reject-reasons'
+import { reviewSortTabs } from './review-sorts'
+import { formatReviewDateText, normalizeReviewRecord } from './reviews'
 
 const raw = {
   id: 7,

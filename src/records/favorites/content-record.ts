@@ -4,7 +4,7 @@
  */
 import { atLeastZero, firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
-import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { resolveInstitutionCover } from '@/model/gallery/cover'
 import type { HubItem } from '@/model/hub/hub-items'
 import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'

@@ -1,7 +1,7 @@
 /** Names and covers of schools and services from what this phone keeps anyway, for lists that must stand without network. */
 import { firstText, toRecord } from '@/base/fields'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
-import { resolveInstitutionCover } from '@/model/gallery/gallery-video'
+import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { resolveInstitutionCoverRef } from '@/model/institution/institution'
 import type { ReviewScope } from '@/model/reviews/review-form'
 import { loadEnrollmentItems } from '../enrollment/enrollment-list'

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { translateMessage } from '@/locale/lookup'
-import type { EnrollmentSelection } from '@/model/classes/class-prices'
+import type { EnrollmentSelection } from '@/model/classes/class-selection'
 import { showToast } from '@/phone/layers/feedback'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import { deleteEnrollmentItems, submitCartItems, updateEnrollmentItem } from '@/records/enrollment/enrollment-list'

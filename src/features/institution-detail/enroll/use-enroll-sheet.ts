@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { confirmLabel, type EnrollSheetMode } from '@/features/enrollment/options/confirm-label'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
-import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/classes/class-prices'
+import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/classes/class-selection'
 import { showToast } from '@/phone/layers/feedback'
 import { pushPage, usePageTimers } from '@/phone/pages'
 import { institutionToEnrollmentItem, type EnrollmentItem } from '@/records/enrollment/enrollment-item'

@@ -3,12 +3,12 @@ import type { MediaRef, MediaValue } from '@/base/media-ref'
 import { excludeIntroVideoItems } from '@/media/cache/prefetch'
 import { buildAllGallerySlides, buildGalleryTagDots, buildHeroGallerySlides } from '@/model/gallery/gallery-slides'
 import { GALLERY_TAG_PRESETS, normalizeGalleryTagText } from '@/model/gallery/gallery-tags'
+import { resolveInstitutionCover } from '@/model/gallery/cover'
 import {
   ALBUM_TAG,
   pickGalleryVideoPoster,
   resolveGalleryTagVideos,
   resolveGalleryVideoPlayRef,
-  resolveInstitutionCover,
 } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
 

@@ -2,7 +2,8 @@
 import { atLeastZero, toList } from '@/base/fields'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { computeWeightedDisplayRating, type ReviewStats } from '@/model/reviews/ratings'
-import { normalizeReviewRecord, type ReviewRecord, type ReviewSort } from '@/model/reviews/reviews'
+import type { ReviewSort } from '@/model/reviews/review-sorts'
+import { normalizeReviewRecord, type ReviewRecord } from '@/model/reviews/reviews'
 import { fetchInstitutionReviews } from '@/records/reviews/review-calls'
 
 interface ReviewPage {

@@ -17,7 +17,7 @@ import {
   normalizeFocusPoint,
   type FocusPoint,
 } from '../../gallery/focus-point'
-import { resolveInstitutionCover } from '../../gallery/gallery-video'
+import { resolveInstitutionCover } from '../../gallery/cover'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../../reviews/ratings'
 import { pickBilingualField } from '../../text/bilingual'
 import { normalizeTuitionCurrency } from '../../tuition/price'
