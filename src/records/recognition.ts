@@ -2,11 +2,13 @@
  * Photos of documents, read by the server. Each call gives the fields that were found, or rejects with a message for a
  * toast. A cancelled pick is known by `isMediaPickCancelled`.
  */
+import { ApiError } from '@/api/api-error'
 import { buildApiUrl, getApiBaseUrl } from '@/api/base-url'
 import { bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { firstText, isRecord, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { getAppLocale, localText } from '@/locale/lookup'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
 import { sendRequest, uploadFile, type HttpAnswer } from '@/phone/network/http'
 import { readFileBase64 } from '@/phone/storage/files'
@@ -17,7 +19,7 @@ type RecognitionKind = `${'passport' | 'idcard' | 'address' | 'flight-ticket' | 
 const TIMEOUT_MS = 120_000
 
 /** The server was not reached, or something in between answered in its place. */
-class NotReached extends Error {}
+class NotReached extends ApiError {}
 
 export async function recognizeImageWithOcr(filePath: string, kind: RecognitionKind): Promise<LooseRecord> {
   if (!filePath) throw new Error(localText(['未选择图片', 'No photo selected']))
@@ -38,8 +40,10 @@ export async function recognizeImageWithOcr(filePath: string, kind: RecognitionK
 export const recognizePassportImage = (filePath: string) => recognizeImageWithOcr(filePath, 'passport-ocr')
 
 function scanOf(kind: RecognitionKind) {
-  return async (source?: { cameraOnly?: boolean; albumOnly?: boolean }) =>
-    recognizeImageWithOcr(await pickImageFromCameraOrAlbum(source), kind)
+  return async (source?: { cameraOnly?: boolean; albumOnly?: boolean }) => {
+    const photo = await pickImageFromCameraOrAlbum(source)
+    return askingToRetry(() => recognizeImageWithOcr(photo, kind))
+  }
 }
 
 export const scanPassportPhoto = scanOf('passport-ocr')

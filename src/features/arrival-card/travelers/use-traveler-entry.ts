@@ -3,6 +3,7 @@ import { getAppLocale, translateMessage } from '@/locale/lookup'
 import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
 import { canAddAnotherMdacProfile, getActiveProfile } from '@/model/arrival-card/profiles'
 import { mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
+import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import { pageUrl, pushPage, usePage } from '@/phone/pages'
@@ -55,8 +56,8 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
         if (!(await ensureCanAddMore())) return
         const owner = getUserOwnerKey()
         const photo = await pickImageFromCameraOrAlbum()
-        const passport = await whileLoading(translateMessage('familyMdac.scanning'), () =>
-          recognizePassportImage(photo),
+        const passport = await askingToRetry(() =>
+          whileLoading(translateMessage('familyMdac.scanning'), () => recognizePassportImage(photo)),
         )
         if (isSignedInAs(owner)) await openForm({ profileId: add(mergePassportOcrIntoForm(blankMdacForm(), passport)) })
       },
