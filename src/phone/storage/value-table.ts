@@ -16,11 +16,11 @@ export const valueTable = tableNamed<StoredValue>('tarnwell-storage')
 
 const LARGE = 80_000
 
-/** The row that takes the place of this one, if it should rest packed. */
+/** The row that takes the place of this one, if it should rest packed. Without a type, Firefox would read it as XML. */
 export function pack(row: StoredValue): StoredValue | undefined {
   if ('packed' in row || !isPlain(row.value)) return undefined
   const text = JSON.stringify(row.value)
-  return text.length > LARGE ? { key: row.key, packed: new Blob([text]) } : undefined
+  return text.length > LARGE ? { key: row.key, packed: new Blob([text], { type: 'text/plain' }) } : undefined
 }
 
 /** Reads at once what a page can otherwise only wait for. */
