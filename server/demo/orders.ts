@@ -1,7 +1,7 @@
 import type { LooseRecord } from '@/base/fields'
 import { filterPricedPeriodRows, normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
 import { buildEnrollmentSelection } from '@/model/classes/class-selection'
-import { resolveEnrollmentClasses } from '@/model/classes/class-views'
+import { resolveEnrollmentClasses } from '@/model/classes/class-choice'
 import type { OrderStatus } from '@/model/enrollment/order-answers'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { HUB_SUB_MODULES } from '@/model/hub/hub-tables'

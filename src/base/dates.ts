@@ -17,6 +17,11 @@ export function daysSinceMonday(date: Date): number {
   return (date.getDay() + 6) % 7
 }
 
+/** Midnight at the start of the week, which ends with its Sunday. */
+export function startOfWeekMonday(date: Date): Date {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() - daysSinceMonday(date))
+}
+
 /** January is month 1. */
 export interface DateParts {
   year: number

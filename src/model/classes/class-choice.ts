@@ -1,15 +1,10 @@
 /** Which classes and periods a school's page offers, and which of them it proposes. */
+import { startOfWeekMonday } from '@/base/dates'
 import type { AppLocale } from '@/locale/lookup'
 import { localizeTuitionPeriodLabel } from '../tuition/tuition-periods'
 import { filterPricedPeriodRows, type ClassPeriodRow, type ClassTuitionView } from './class-prices'
-import {
-  buildDemoEnrollmentClasses,
-  buildEnrollmentDisplay,
-  hasOwnClasses,
-  startOfWeekMonday,
-  type ClassFields,
-  type EnrollmentClass,
-} from './class-views'
+import { buildEnrollmentDisplay, hasOwnClasses, type ClassFields, type EnrollmentClass } from './class-views'
+import { buildDemoEnrollmentClasses } from './demo-classes'
 
 /** A priced period with its label in the person's language: "4周", "4 Weeks". */
 export type OfferedPeriod = ClassPeriodRow & { displayLabel: string }
@@ -25,6 +20,16 @@ export function offeredClasses(
 ): { showSection: boolean; classes: EnrollmentClass[] } {
   if (hasOwnClasses(institution)) return buildEnrollmentDisplay(institution)
   return { showSection: true, classes: buildDemoEnrollmentClasses(institution, monday) }
+}
+
+/** The classes that a family can choose from: made-up ones where there is none to see, unless they are hidden. */
+export function resolveEnrollmentClasses(
+  institution: ClassFields | null | undefined,
+  now: Date = new Date(),
+): EnrollmentClass[] {
+  const { showSection, classes } = buildEnrollmentDisplay(institution)
+  if (classes.length || (!showSection && hasOwnClasses(institution))) return classes
+  return buildDemoEnrollmentClasses(institution, startOfWeekMonday(now))
 }
 
 /** The classes with a free seat, the featured ones first. */

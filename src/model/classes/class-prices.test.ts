@@ -8,7 +8,7 @@ import {
   pickClassTuitionView,
 } from './class-prices'
 import { buildEnrollmentSelection, periodPayPriceText, validateEnrollmentSelection } from './class-selection'
-import { buildDemoEnrollmentClasses } from './class-views'
+import { buildDemoEnrollmentClasses } from './demo-classes'
 
 const tuitionTable = { '1周': 'RM 1000', '2周': 'RM 1800', '4周': 'RM 3700' }
 

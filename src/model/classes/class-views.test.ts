@@ -1,14 +1,9 @@
 import { expect, it } from 'vitest'
+import { startOfWeekMonday } from '@/base/dates'
 import { nationalityFlagImageUrl } from '../countries/nationality-flags'
-import {
-  buildDemoEnrollmentClasses,
-  buildEnrollmentDisplay,
-  buildNationalityRatioRows,
-  demoClassMark,
-  institutionAgeProfileSummary,
-  resolveEnrollmentClasses,
-  startOfWeekMonday,
-} from './class-views'
+import { resolveEnrollmentClasses } from './class-choice'
+import { buildEnrollmentDisplay, buildNationalityRatioRows, institutionAgeProfileSummary } from './class-views'
+import { buildDemoEnrollmentClasses, demoClassMark } from './demo-classes'
 
 const student = (nationality: string, more = {}) => ({ nameEn: 'Ann', gender: 'female', nationality, age: 7, ...more })
 

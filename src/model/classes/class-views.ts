@@ -1,19 +1,11 @@
 /** What families see of an institution's classes: seats, students, schedules. */
-import { daysSinceMonday } from '@/base/dates'
-import { toList, toNumber, toRecord } from '@/base/fields'
+import { toList, toRecord } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
-import { localText, type AppLocale } from '@/locale/lookup'
+import { localText } from '@/locale/lookup'
 import { buildNationalityStats, nationalityFlagImageUrl, type NationalityCount } from '../countries/nationality-flags'
-import { pickByLocale } from '../text/bilingual'
 import { studentDisplayFlags, studentDisplayName, studentHasName, type ClassStudent } from './class-students'
 import { buildTextbookDisplay, type TextbookDisplay } from './class-textbook'
-import {
-  ageProfileText,
-  normalizeEnrollmentConfig,
-  type ClassConfig,
-  type DemoClassKey,
-  type EnrollmentConfig,
-} from './classes'
+import { ageProfileText, normalizeEnrollmentConfig, type ClassConfig, type EnrollmentConfig } from './classes'
 import {
   normalizeSchedule,
   resolveClassSchedule,
@@ -58,7 +50,7 @@ export interface ShownSeat {
 
 export type SeatSlot = FreeSeat | HiddenSeat | ShownSeat
 
-interface SeatFields {
+export interface SeatFields {
   /** One for each place of the class. */
   seatSlots: SeatSlot[]
   nationalityStats: NationalityCount[]
@@ -77,18 +69,6 @@ export interface ClassEnrollmentView extends SeatFields, Omit<ClassConfig, 'stud
   showTextbook: boolean
 }
 
-/** A made-up class for institutions that have entered none. Pages mark it with `demoClassMark`. */
-interface DemoClass extends SeatFields {
-  key: DemoClassKey
-  label: string
-  labelEn: string
-  maxCount: number
-  minEnrolled: number
-  maxEnrolled: number
-  enrolled: number
-  isDemo: true
-}
-
 /** A class to choose from, real or made up. */
 export type EnrollmentClass = Partial<ClassEnrollmentView> &
   Pick<ClassEnrollmentView, 'key' | 'label' | 'maxCount' | 'enrolled' | keyof SeatFields> & { isDemo?: true }
@@ -103,26 +83,7 @@ type EnrollmentDisplay =
       hasUniversalSchedule: boolean
     }
 
-const DEMO_CLASSES: readonly Omit<DemoClass, 'enrolled' | 'isDemo' | keyof SeatFields>[] = [
-  { key: 'kids', label: '少儿班', labelEn: 'Kids class', maxCount: 6, minEnrolled: 2, maxEnrolled: 6 },
-  { key: 'teens', label: '青少年班', labelEn: 'Teen class', maxCount: 8, minEnrolled: 4, maxEnrolled: 8 },
-  { key: 'adult', label: '成人班', labelEn: 'Adult class', maxCount: 10, minEnrolled: 6, maxEnrolled: 10 },
-]
-
-const DEMO_SEAT_NATIONALITIES = [
-  '中国',
-  '马来西亚',
-  '新加坡',
-  '日本',
-  '韩国',
-  '泰国',
-  '印度尼西亚',
-  '越南',
-  '菲律宾',
-  '沙特阿拉伯',
-] as const
-
-function describeSeats(seatSlots: SeatSlot[]): SeatFields {
+export function describeSeats(seatSlots: SeatSlot[]): SeatFields {
   const taken = seatSlots.filter(seat => seat.filled)
   const fromChina = taken.filter(seat => seat.nationality === '中国').length
   return {
@@ -191,61 +152,6 @@ export function buildEnrollmentDisplay(institution: ClassFields | null | undefin
 /** Whether the institution has entered classes, be they visible or not. */
 export function hasOwnClasses(institution: ClassFields | null | undefined): boolean {
   return toList(toRecord(institution?.enrollmentConfig).classDefs).length > 0
-}
-
-/** The classes that a family can choose from: made-up ones where there is none to see, unless they are hidden. */
-export function resolveEnrollmentClasses(
-  institution: ClassFields | null | undefined,
-  now: Date = new Date(),
-): EnrollmentClass[] {
-  const { showSection, classes } = buildEnrollmentDisplay(institution)
-  if (classes.length || (!showSection && hasOwnClasses(institution))) return classes
-  return buildDemoEnrollmentClasses(institution, startOfWeekMonday(now))
-}
-
-/** Three classes whose seats depend on the institution and the date: with a Monday, they change week by week. */
-export function buildDemoEnrollmentClasses(
-  institution: Pick<ClassFields, 'id'> | null | undefined,
-  date: Date,
-): DemoClass[] {
-  const id = Math.floor(Math.abs(toNumber(institution?.id) ?? 0))
-  const seed = id + 37 * (date.getMonth() + 1) + 11 * date.getDate()
-  return DEMO_CLASSES.map((demo, index) => {
-    const enrolled = demo.minEnrolled + ((seed + index) % (demo.maxEnrolled - demo.minEnrolled + 1))
-    const seats = Array.from({ length: demo.maxCount }, (_, seat) =>
-      seat < enrolled ? buildDemoSeat(seed + 7 * index + seat) : ({ filled: false } as const),
-    )
-    return { ...demo, enrolled, ...describeSeats(seats), isDemo: true }
-  })
-}
-
-function buildDemoSeat(seed: number): ShownSeat {
-  const nationality = DEMO_SEAT_NATIONALITIES[seed % DEMO_SEAT_NATIONALITIES.length]!
-  return {
-    filled: true,
-    hidden: false,
-    studentHidden: false,
-    name: '',
-    age: '',
-    nationality,
-    gender: seed % 2 ? 'female' : 'male',
-    flagImgUrl: nationalityFlagImageUrl(nationality),
-    hiddenInfo: false,
-    hiddenNationality: false,
-  }
-}
-
-/** The mark that a page puts beside a made-up class; "" for a real one. */
-export function demoClassMark(
-  classView: { isDemo?: boolean } | null | undefined,
-  locale: AppLocale = 'zh-Hans',
-): string {
-  return classView?.isDemo ? pickByLocale('示例', 'Sample', locale) : ''
-}
-
-/** Midnight at the start of the week, which ends with its Sunday. */
-export function startOfWeekMonday(date: Date): Date {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() - daysSinceMonday(date))
 }
 
 export function buildNationalityRatioRows(

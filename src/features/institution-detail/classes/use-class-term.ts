@@ -3,7 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
 import { campPeriodText, SUMMER_CAMP_PERIODS, WINTER_CAMP_PERIODS } from '@/model/calendar/school-calendar'
 import { upcomingMondayOf } from '@/model/classes/class-choice'
-import { startOfWeekMonday } from '@/model/classes/class-views'
+import { startOfWeekMonday } from '@/base/dates'
 import { showToast } from '@/phone/layers/feedback'
 
 const MAX_MONTHS_AHEAD = 3
