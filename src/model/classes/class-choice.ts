@@ -22,14 +22,12 @@ export function offeredClasses(
   return { showSection: true, classes: buildDemoEnrollmentClasses(institution, monday) }
 }
 
-/** The classes that a family can choose from: made-up ones where there is none to see, unless they are hidden. */
+/** The same for the present week. */
 export function resolveEnrollmentClasses(
   institution: ClassFields | null | undefined,
   now: Date = new Date(),
 ): EnrollmentClass[] {
-  const { showSection, classes } = buildEnrollmentDisplay(institution)
-  if (classes.length || (!showSection && hasOwnClasses(institution))) return classes
-  return buildDemoEnrollmentClasses(institution, startOfWeekMonday(now))
+  return offeredClasses(institution, startOfWeekMonday(now)).classes
 }
 
 /** The classes with a free seat, the featured ones first. */

@@ -58,12 +58,12 @@ it('a class shows the timetable that it links to', () => {
   expect(viewWith({})).toMatchObject({ showSchedule: false, schedule: [{ activity: 'Art' }] })
 })
 
-it('without a visible class there are made-up ones, unless the section hides its own', () => {
+it('a school without classes shows made-up ones, and one that hides its own shows none', () => {
   const keysOf = (enrollmentConfig: unknown) => resolveEnrollmentClasses({ enrollmentConfig }).map(({ key }) => key)
   const demo = ['kids', 'teens', 'adult']
   const hiddenClass = classesOf({ showClass: false }, 'a')
   expect(keysOf(undefined)).toEqual(demo)
-  expect(keysOf(hiddenClass)).toEqual(demo)
+  expect(keysOf(hiddenClass)).toEqual([])
   expect(keysOf({ ...hiddenClass, showSection: false })).toEqual([])
   expect(keysOf({ showSection: false })).toEqual(demo)
   expect(keysOf(classesOf({ showClass: false }, 'a', 'b'))).toEqual(['b'])
