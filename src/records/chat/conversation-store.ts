@@ -13,6 +13,7 @@ import {
   type ChatMessageView,
 } from '@/model/chat/chat-messages'
 import { addSpan } from '@/model/chat/id-spans'
+import { onAppHide } from '@/phone/device/app-state'
 import { fetchCsMessages, type CsPageQuery } from './chat-calls'
 import { openChatDraft } from './chat-draft'
 import { chatClearings } from './local-chats'
@@ -31,6 +32,11 @@ export interface UploadProgress {
 export type ConversationStore = ReturnType<typeof createStore>
 
 const stores = new Map<number, ConversationStore>()
+
+// The app may end there.
+onAppHide(() => {
+  for (const store of stores.values()) store.saveNow()
+})
 
 export function openConversationStore(id: number): ConversationStore {
   for (const store of stores.values()) if (!store.isLive()) stores.delete(store.id)
@@ -52,12 +58,17 @@ function createStore(id: number) {
   let isSavedSoon = false
   let lastInLine: Promise<unknown> = Promise.resolve()
 
+  function saveNow(): void {
+    if (saving === undefined) return
+    clearTimeout(saving)
+    saving = undefined
+    isSavedSoon = false
+    if (isLive()) saveCsMessageCache(id, { ...cache })
+  }
+
   function saveIn(ms: number): void {
     clearTimeout(saving)
-    saving = setTimeout(() => {
-      isSavedSoon = false
-      if (isLive()) saveCsMessageCache(id, { ...cache })
-    }, ms)
+    saving = setTimeout(saveNow, ms)
   }
 
   function saveSoon(): void {
@@ -167,5 +178,6 @@ function createStore(id: number) {
     patchSentMessage,
     dropPending,
     inLine,
+    saveNow,
   }
 }
