@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { toRecord, type LooseRecord } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
-import { files, readFile, writeTemporaryFile } from '@/phone/testing/files'
+import { files, writeTemporaryFile } from '@/phone/testing/files'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { setSession } from '@/session/session-store'
 import { computeFileFingerprint, uploadVideoInChunks } from './chunked-video'
@@ -28,7 +28,7 @@ beforeEach(() => {
   let chunks = 0
   setServer(async ({ path, data }) => {
     if (!isOnline) noNetwork()
-    const { uploadId, chunkOffset, filePath } = toRecord(data) as Record<string, string>
+    const { uploadId, chunkOffset, piece } = toRecord(data) as { uploadId?: string; chunkOffset?: string; piece?: Blob }
     const received = uploads.get(uploadId ?? '')
     if (path.endsWith('init')) {
       const id = received ? uploadId! : String(uploads.size + 1)
@@ -38,7 +38,7 @@ beforeEach(() => {
     if (!received) return { status: 410, data: { error: 'UPLOAD_SESSION', message: 'gone' } }
     if (path.endsWith('complete')) return { data: { message: { id: 1 } } }
     if (Number(chunkOffset) !== received.length) return { status: 409, data: { error: 'CHUNK_ORDER', message: 'no' } }
-    const whole = Buffer.concat([received, Buffer.from(await (await readFile(filePath!)).arrayBuffer())])
+    const whole = Buffer.concat([received, Buffer.from(await piece!.arrayBuffer())])
     uploads.set(uploadId!, whole)
     trouble(++chunks)
     return { data: { receivedBytes: whole.length } }

@@ -5,10 +5,9 @@ import { fingerprintOf } from '@/base/file-fingerprint'
 import { sleepMs } from '@/base/timers'
 import { getAppLocale, localText } from '@/locale/lookup'
 import { getNetworkType } from '@/phone/network/network'
-import { readFile, writeTemporaryFile } from '@/phone/storage/files'
+import { readFile } from '@/phone/storage/files'
 import { authApiRequest } from '@/session/auth-request'
 import { getUserOwnerKey } from '@/session/session-store'
-import { removeTempFile } from '../cache/local-files'
 import {
   clearChunkUploadSession,
   findChunkUploadSession,
@@ -98,17 +97,10 @@ export async function uploadVideoInChunks(
 
   async function sendChunk(): Promise<void> {
     const { uploadId, uploadedBytes: from } = session
-    // A copy: Firefox would store the whole video in place of a piece of it.
-    const chunk = new Blob([await video.slice(from, from + chunkSize).arrayBuffer()])
-    // The phone uploads files only.
-    const chunkPath = await writeTemporaryFile(chunk, 'part')
-    try {
-      const fields = { uploadId, chunkOffset: String(from), ...form }
-      const { receivedBytes } = await postFile(`${path}-chunk`, { filePath: chunkPath, fields })
-      keep({ uploadedBytes: toNumber(receivedBytes) ?? from + chunk.size })
-    } finally {
-      await removeTempFile(chunkPath)
-    }
+    const piece = video.slice(from, from + chunkSize)
+    const fields = { uploadId, chunkOffset: String(from), ...form }
+    const { receivedBytes } = await postFile(`${path}-chunk`, { filePath, piece, fields })
+    keep({ uploadedBytes: toNumber(receivedBytes) ?? from + piece.size })
   }
 
   async function sendChunkInSpiteOfFailures(): Promise<void> {

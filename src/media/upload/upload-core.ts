@@ -57,6 +57,8 @@ interface DirectUploadResult {
 
 interface FileForm {
   filePath: string
+  /** A part of the file, sent in its place. */
+  piece?: Blob
   /** Text fields, in this order. */
   fields?: Readonly<Record<string, string>>
   timeout?: number

@@ -19,6 +19,8 @@ export interface HttpRequest extends HttpOptions {
 
 export interface UploadRequest extends HttpOptions {
   filePath: string
+  /** A part of the file, sent in its place. */
+  piece?: Blob
   /** The name of the file's field, "file" by default. */
   name?: string
   /** Text fields. They go before the file, in this order. */
@@ -62,8 +64,8 @@ export async function sendWhileClosing(request: Omit<HttpRequest, 'timeout' | 's
 
 /** A multipart POST. The answer's `data` is its text. */
 export async function uploadFile(request: UploadRequest): Promise<HttpAnswer<string>> {
-  const { filePath, name = 'file', fields = {}, onProgress, ...options } = request
-  const file = await readFile(filePath)
+  const { filePath, piece, name = 'file', fields = {}, onProgress, ...options } = request
+  const file = piece ?? (await readFile(filePath))
   const body = new FormData()
   for (const [field, value] of Object.entries(fields)) body.append(field, value)
   body.append(name, file, filePath.split('/').at(-1))

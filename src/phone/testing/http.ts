@@ -32,9 +32,9 @@ export async function sendRequest(request: HttpRequest) {
   return { statusCode: status, data, headers: new Headers(headers) }
 }
 
-/** The server gets the text fields of the form, and the path of the file. */
-export async function uploadFile({ url, headers, fields, filePath }: UploadRequest) {
-  const answer = await sendRequest({ url, headers, method: 'POST', data: { ...fields, filePath } })
+/** The server gets the text fields of the form, and the path of the file or the part of it that is sent. */
+export async function uploadFile({ url, headers, fields, filePath, piece }: UploadRequest) {
+  const answer = await sendRequest({ url, headers, method: 'POST', data: { ...fields, filePath, piece } })
   return { ...answer, data: typeof answer.data === 'string' ? answer.data : JSON.stringify(answer.data) }
 }
 
