@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { frontPage, openPhone } from '../support/harness'
+import { frontPage, openPhone, type PhoneOptions } from '../support/harness'
 
-const openLook = async (section: string): Promise<Page> => {
-  const page = await openPhone({ path: '/#/dev/look-blocks' })
+const openLook = async (section: string, options?: PhoneOptions): Promise<Page> => {
+  const page = await openPhone({ path: '/#/dev/look-blocks', ...options })
   await page.getByRole('tab', { name: section, exact: true }).click()
   return page
 }
@@ -24,7 +24,7 @@ test('the back key closes the newest layer and leaves the page where it is', asy
 })
 
 test('a double tap opens a layer and chooses nothing in it', async () => {
-  const page = await openLook('弹层')
+  const page = await openLook('弹层', { doubleTaps: true })
   for (const name of ['action sheet', 'preview', 'AppSheet']) {
     const button = page.getByRole('button', { name, exact: true })
     await button.click({ trial: true })

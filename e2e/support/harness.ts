@@ -41,6 +41,8 @@ export interface PhoneOptions extends BrowserContextOptions {
   as?: Account | null
   /** Lets the phone download the whole app for starts without network, as a real one does. That takes seconds. */
   keepsApp?: boolean
+  /** The test taps twice as people do. Otherwise the app takes no two taps for a double tap, however fast they come. */
+  doubleTaps?: boolean
   /** Where the app starts, by default at its home: "/#/dev/files", "/app/inst/5". */
   path?: string
   /** Page errors and console errors that this test provokes. Every other one fails it. */
@@ -59,6 +61,7 @@ const ownServers = new WeakMap<BrowserContext, AppServer>()
 export async function openPhone({
   as,
   keepsApp = false,
+  doubleTaps = false,
   path = '/',
   expectErrors = [],
   server,
@@ -80,6 +83,7 @@ export async function openPhone({
   context.setDefaultTimeout(20_000)
   if (server) ownServers.set(context, server)
   if (!keepsApp) await context.addInitScript(skipKeepingApp)
+  if (!doubleTaps) await context.addInitScript(keepTapsApart)
   const errors: string[] = []
   const note = (text: string, page: Page | null) =>
     expectErrors.some(expected => expected.test(text)) || errors.push(`${text} (at ${page?.url()})`)
@@ -165,6 +169,13 @@ function skipKeepingApp(): void {
   worker.postMessage = new Proxy(worker.postMessage, {
     apply: (post, self, args) => args[0]?.task === 'prepare' || Reflect.apply(post, self, args),
   })
+}
+
+/** Runs in the browser before the app: for that, a press far away comes before each of the test's own. */
+function keepTapsApart(): void {
+  const farAway = { clientX: -1000, clientY: -1000 }
+  const press = ({ isTrusted }: Event) => isTrusted && dispatchEvent(new PointerEvent('pointerdown', farAway))
+  addEventListener('pointerdown', press, true)
 }
 
 let launched: Promise<Browser> | undefined
