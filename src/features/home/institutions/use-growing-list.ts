@@ -22,7 +22,8 @@ export function useGrowingList(
     const root = end.value!.closest('.page-scroll')
     function observe(rootMargin: string): void {
       observer?.disconnect()
-      observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && showMore(), { root, rootMargin })
+      // A busy phone tells of several frames at once. Only the last one counts.
+      observer = new IntersectionObserver(frames => frames.at(-1)?.isIntersecting && showMore(), { root, rootMargin })
       look()
     }
     // On a slow line, the pictures of cards further down would hold up the first one.
