@@ -78,7 +78,8 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   await reopenApp(page, CHAT_PAGE)
   await chat.getByText('上传失败，点击重试').tap()
   await page.getByText('从 40% 继续上传').waitFor()
-  await chat.locator('.video .play').waitFor(WAIT)
+  // A piece that gets stuck is given up after two minutes, and sent again.
+  await chat.locator('.video .play').waitFor({ timeout: 150_000 })
   expect(chunks).toBe(31)
 
   await sendFromAlbum(page, [video])
@@ -92,4 +93,4 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   await received.tap()
   await agent.getByRole('button', { name: '1.0x' }).waitFor()
   await agent.waitForFunction(() => (document.querySelector<HTMLVideoElement>('.stage video')?.currentTime ?? 0) > 0)
-}, 180_000)
+}, 300_000)

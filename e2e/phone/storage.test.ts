@@ -127,7 +127,8 @@ function countPacked(): Promise<number> {
 async function appIsKept(page: Page): Promise<void> {
   const delivered = await (await fetch(new URL('/', page.url()))).text()
   const kept = () => page.evaluate(async () => (await (await caches.open('tarnwell-app')).match('/'))?.text())
-  await expect.poll(kept, { timeout: 30_000 }).toBe(delivered)
+  // The phone downloads the whole app for that, while other journeys keep the machine busy.
+  await expect.poll(kept, { timeout: 90_000 }).toBe(delivered)
 }
 
 /** Duration and position of the player after it went to `seconds`. */
