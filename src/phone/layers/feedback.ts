@@ -85,6 +85,9 @@ interface TextQuestion extends Omit<DialogOptions, 'stays'> {
 
 const lastAnswers = new Map<string, string>()
 
+/** For when another person begins to use the app. */
+export const forgetAnswers = (): void => lastAnswers.clear()
+
 /** A dialog with an input. Gives the text as it was typed, or null when it was cancelled. */
 export async function askForText(question: TextQuestion): Promise<string | null> {
   const { about, value, placeholder, maxLength, ...options } = question

@@ -1,6 +1,6 @@
 /** The options that staff keep for all schools: regions, slogan tags, class types. */
 import { readPublicRecord } from '@/api/request'
-import { type LooseRecord } from '@/base/fields'
+import type { LooseRecord } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
 import {
   defaultInstitutionAppOptions,

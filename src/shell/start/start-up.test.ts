@@ -23,7 +23,7 @@ vi.mock('@/phone/pages', async () => ({
   topPage: () => ({ url: '/pages/index/index', route: { path: 'pages/index/index' }, component: { value: {} } }),
   preloadPage: async () => {},
 }))
-vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {}, hideLoading: () => {} }))
+vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {}, hideLoading: () => {}, forgetAnswers: () => {} }))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
 vi.mock('@/phone/device/device', () => ({ setIconBadge: () => {} }))
 vi.mock('@/phone/capture/images', () => ({ keepPicturesReady: () => {} }))

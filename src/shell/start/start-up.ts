@@ -9,7 +9,7 @@ import { fetchMediaRegionHint } from '@/media/signing/region'
 import { isAppInFront, onAppHide, onAppShow } from '@/phone/device/app-state'
 import { getLaunchArguments, onNewIntent } from '@/phone/device/launch'
 import { closeSplashScreen } from '@/phone/device/splash'
-import { hideLoading } from '@/phone/layers/feedback'
+import { forgetAnswers, hideLoading } from '@/phone/layers/feedback'
 import { warmUpLayers } from '@/phone/layers/on-demand'
 import { topPage } from '@/phone/pages'
 import { keepChatsOnlyOf } from '@/records/chat/local-chats'
@@ -113,7 +113,10 @@ let lastUid: number | string | undefined
 
 function onAccountChanged(): void {
   const uid = getCurrentUser()?.uid
-  if (uid !== lastUid) clearAllUnreadBadges()
+  if (uid !== lastUid) {
+    clearAllUnreadBadges()
+    forgetAnswers()
+  }
   if (uid !== lastUid || !uid) forgetCefrSession()
   keepChatsOnlyOf(uid)
   lastUid = uid
