@@ -1,12 +1,14 @@
 /** The page's end of the service worker, which serves local files, keeps the app for offline starts and writes late. */
 import type { StorageChange } from '../storage/value-table'
 
-/** What a page says to the worker. */
+/** What a page says to the worker, or one worker to the next. */
 export type WorkerMessage =
   /** Serve this page too, though it was loaded past the worker. */
   | { task: 'serve' }
   /** Get ready for the next start: a quick one, and without network. `entry` is the script that the page runs. */
   | { task: 'prepare'; entry: string }
+  /** Replace the worker of the build before. */
+  | { task: 'takeOver' }
   /** Write what the closing page can't. */
   | ({ task: 'write' } & StorageChange)
   /** Send what the closing page can't, and answer on the port, with null when there was no answer. */

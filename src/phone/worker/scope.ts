@@ -28,6 +28,7 @@ interface WorkerScope {
     claim(): Promise<void>
     matchAll(options: { type: 'window'; includeUncontrolled: boolean }): Promise<readonly unknown[]>
   }
+  readonly registration: { readonly waiting: { postMessage(message: unknown): void } | null }
   skipWaiting(): Promise<void>
   addEventListener<K extends keyof WorkerEvents>(type: K, listener: (event: WorkerEvents[K]) => void): void
 }

@@ -46,6 +46,18 @@ async function packValues(): Promise<void> {
   for (const key of await valueTable.keys()) await valueTable.update(key, pack).catch(console.warn)
 }
 
+/**
+ * Chromium forgets to replace this worker when the next build's worker got ready just while this one was waking up. So
+ * that one asks once more.
+ */
+function letNextTakeOver(): void {
+  scope.registration.waiting?.postMessage({ task: 'takeOver' } satisfies WorkerMessage)
+}
+
+async function prepare(entry: string): Promise<void> {
+  await Promise.all([packValues(), keepApp(entry)]).finally(letNextTakeOver)
+}
+
 async function send(url: string, options: RequestInit, page?: MessagePort): Promise<void> {
   try {
     const answer = await fetch(url, options)
@@ -58,7 +70,8 @@ async function send(url: string, options: RequestInit, page?: MessagePort): Prom
 scope.addEventListener('message', event => {
   const message = event.data as WorkerMessage
   if (message.task === 'serve') event.waitUntil(scope.clients.claim())
-  if (message.task === 'prepare') event.waitUntil(Promise.all([packValues(), keepApp(message.entry)]))
+  if (message.task === 'prepare') event.waitUntil(prepare(message.entry))
+  if (message.task === 'takeOver') event.waitUntil(scope.skipWaiting())
   if (message.task === 'write') event.waitUntil(write(message))
   if (message.task === 'send') event.waitUntil(send(message.url, message.options, event.ports[0]))
   if (message.task === 'settle') event.waitUntil(writing.then(() => event.ports[0]?.postMessage(null)))
