@@ -58,7 +58,10 @@ export function onSharePage(hook: () => PageShare): void {
   listen(usePage().hooks.share, hook)
 }
 
-/** The card that a page gives of itself, by default the front one. */
+/**
+ * The card that a page gives of itself, by default the front one. For a phone whose share menu asks for it: a browser's
+ * menu shares the address alone.
+ */
 export function sharePayloadOf(page: Page | undefined = topPage()): PageShare | undefined {
   return page && [...page.hooks.share].at(-1)?.()
 }
