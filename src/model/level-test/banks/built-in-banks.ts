@@ -56,6 +56,13 @@ function bankOf(band: CefrBand): CefrBank {
   }
 }
 
-export const BUILT_IN_BANK_BY_KEY: ReadonlyMap<string, CefrBank> = new Map(
-  CEFR_BAND_TABLE.map(band => [band.bankKey, bankOf(band)]),
-)
+const madeBanks = new Map<string, CefrBank>()
+
+/** A test needs one or two of them, so each is made when it is first asked for. */
+export const BUILT_IN_BANK_BY_KEY: Pick<ReadonlyMap<string, CefrBank>, 'get'> = {
+  get(bankKey) {
+    const band = CEFR_BAND_TABLE.find(each => each.bankKey === bankKey)
+    if (band && !madeBanks.has(bankKey)) madeBanks.set(bankKey, bankOf(band))
+    return madeBanks.get(bankKey)
+  },
+}
