@@ -4,11 +4,15 @@
  * "timeout", "abort" or "network error".
  */
 import { toRecord } from '@/base/fields'
+import { sleepMs } from '@/base/timers'
 import { readFile, writeFile, writeTemporaryFile } from '../storage/files'
 import { sendFromClosingPage } from './closing'
 import { transfer, type HttpAnswer, type HttpOptions } from './transfer'
 
 export type { HttpAnswer }
+
+/** Characters. To write so many takes a slow phone about ten milliseconds, and to send them as long again. */
+const LONG_TEXT = 100_000
 
 export interface HttpRequest extends HttpOptions {
   /** "GET" by default. */
@@ -45,7 +49,10 @@ interface Download {
 
 /** `data` of the answer is its parsed JSON, or its text when it is none. */
 export async function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
-  const answer = await transfer('text', { operation: 'request', ...prepare(request) })
+  const prepared = prepare(request)
+  // Taps are answered between writing a long text and sending it.
+  if (prepared.body && prepared.body.length > LONG_TEXT) await sleepMs(0)
+  const answer = await transfer('text', { operation: 'request', ...prepared })
   return { ...answer, data: parseJson(answer.data) }
 }
 
