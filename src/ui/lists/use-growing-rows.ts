@@ -4,11 +4,18 @@ import { usePageTimers } from '@/phone/pages'
 const ROWS_AT_ONCE = 7
 const PAUSE_MS = 120
 
-/**
- * The rows of a pager's page, a few more at a time, so that the beginning of a long list stands at once.
- * `screenful` is how many of them fill a screen.
- */
-export function useGrowingRows<Row>(rows: () => readonly Row[], isCurrent: () => boolean, screenful = ROWS_AT_ONCE) {
+interface GrowingOptions {
+  /** False while another page of a pager is shown. */
+  isCurrent?: () => boolean
+  /** How many rows fill a screen. */
+  screenful?: number
+}
+
+/** The rows of a list, a few more at a time, so that the beginning of a long one stands at once. */
+export function useGrowingRows<Row>(
+  rows: () => readonly Row[],
+  { isCurrent = () => true, screenful = ROWS_AT_ONCE }: GrowingOptions = {},
+) {
   const { later } = usePageTimers()
   const limit = ref(isCurrent() ? screenful : 0)
   watchEffect(onCleanup => {
