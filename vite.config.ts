@@ -21,6 +21,9 @@ export default defineConfig({
             { name: 'start', tags: ['$initial'], priority: 1 },
             // With all that it imports, but nothing that it loads by import().
             { name: 'home', test: /\/features\/home\/HomePage\.vue$/ },
+            // One sheet for all other pages: a browser styles every open page anew with each sheet that comes.
+            { name: 'pages', test: /\.css$/ },
+            { name: 'shared', test: /\/src\//, minShareCount: 6 },
           ],
         },
       },
