@@ -14,7 +14,7 @@ import { demoAccounts, demoPassword } from '../server/demo/accounts'
 import { chromiumOptions } from './chromium.mjs'
 
 const CPU_SLOWDOWN = 4
-const FRONT_PAGE = '.page:not([inert], [class*=leave])'
+const FRONT_PAGE = '.page:not([class*=covered], [class*=leave])'
 /** For this long after its first page the app is still busy with its start. */
 export const START_UP_MS = 3000
 
@@ -85,7 +85,13 @@ export async function timeFromTap(target: Locator, selector: string): Promise<nu
   const watch = await target.page().evaluateHandle(selector => {
     const isOnScreen = (element: Element) => {
       const { left, right, top, bottom } = element.getBoundingClientRect()
-      return left < innerWidth && right > 0 && top < innerHeight && bottom > 0 && !element.closest('[inert]')
+      return (
+        left < innerWidth &&
+        right > 0 &&
+        top < innerHeight &&
+        bottom > 0 &&
+        !element.closest('[inert], [class*=covered]')
+      )
     }
     const time = new Promise<number>((resolve, reject) => {
       const look = (tappedAt: number) => {

@@ -7,7 +7,9 @@ test('the second tap of a double tap does nothing on the page that the first one
   // In the browser, since a busy machine can't tap twice within a quarter of a second.
   await page.evaluate(async () => {
     const findPush = () =>
-      [...document.querySelectorAll('.page:not([inert]) button')].find(button => button.textContent?.trim() === 'Push')
+      [...document.querySelectorAll('.page:not([class*=covered]) button')].find(
+        button => button.textContent?.trim() === 'Push',
+      )
     const first = findPush()!
     function tap(button: Element) {
       button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))

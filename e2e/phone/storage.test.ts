@@ -21,7 +21,11 @@ test('a page that the browser had put aside goes on storing', async () => {
   await page.waitForFunction(() => navigator.serviceWorker.controller)
   await page.evaluate(async () => {
     const choose = async (sensor: string) => {
-      const choices = [...document.querySelectorAll<HTMLElement>('.page:not([inert]) button, .page:not([inert]) label')]
+      const choices = [
+        ...document.querySelectorAll<HTMLElement>(
+          '.page:not([class*=covered]) button, .page:not([class*=covered]) label',
+        ),
+      ]
       choices.find(({ textContent }) => textContent?.trim() === sensor)!.click()
       await new Promise(resolve => setTimeout(resolve))
     }

@@ -56,7 +56,7 @@ test("a promoter's link is remembered until its finder has signed in", async () 
 test('of three quick taps on tabs the last one wins, and no frame is without its tab bar', async () => {
   const page = await openPhone()
   const marked = await page.evaluate(async () => {
-    const bar = () => document.querySelector('.page:not([inert]) .tabbar')
+    const bar = () => document.querySelector('.page:not([class*=covered]) .tabbar')
     const seen: string[] = []
     let isWatching = true
     const watch = () => {

@@ -134,7 +134,7 @@ export async function followLink(page: Page, link: string): Promise<void> {
 
 /** The page in front; those that it covers, tabs included, stay in the document. */
 export function frontPage(page: Page): Locator {
-  return page.locator('.page:not([inert], [class*=leave])')
+  return page.locator('.page:not([class*=covered], [class*=leave])')
 }
 
 /** False cuts the phone's network. */

@@ -25,7 +25,7 @@ async function goTo(page: Page, path: string): Promise<void> {
   const left = (await frontPage(page).elementHandle())!
   await followLink(page, path)
   await expect
-    .poll(() => left.evaluate(element => !element.isConnected || element.matches('[inert], [class*=leave]')))
+    .poll(() => left.evaluate(element => !element.isConnected || element.matches('[class*=covered], [class*=leave]')))
     .toBe(true)
 }
 

@@ -49,7 +49,7 @@ export default async function ({ phone, open }: Bench, server: AppServer) {
 
 /** Runs in the browser. Gives the milliseconds until the page stands. */
 async function openPage(address: string): Promise<number> {
-  const frontPage = () => document.querySelector('.page:not([inert], [class*=leave])')
+  const frontPage = () => document.querySelector('.page:not([class*=covered], [class*=leave])')
   const home = frontPage()
   const hasContent = (part: Element) => part.textContent !== '' || part.querySelector('[aria-busy], img, iframe')
   const stands = () => {

@@ -20,7 +20,7 @@ export default async function ({ serverUrl, signInAs, open }: Bench) {
 
   const times = await repeat(5, async () => {
     const page = await open('/', 2 * START_UP_MS)
-    const ms = await timeFromTap(page.locator('.page:not([inert]) .tabbar').getByText('清单'), '.record')
+    const ms = await timeFromTap(page.locator('.page:not([class*=covered]) .tabbar').getByText('清单'), '.record')
     await page.close()
     return ms
   })

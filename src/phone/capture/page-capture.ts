@@ -12,7 +12,7 @@ interface CaptureOptions {
 
 /** Gives the path of a temporary JPEG of the front page. Layers over the page are not in it. */
 export async function capturePage({ top, width, height }: CaptureOptions): Promise<string> {
-  const page = document.querySelector<HTMLElement>('.page:not([inert]):not([class*="leave-"])')
+  const page = document.querySelector<HTMLElement>('.page:not([class*="covered-"]):not([class*="leave-"])')
   const column = page?.querySelector('.app')?.getBoundingClientRect()
   if (!page || !column) throw new PhoneFailure('capture:fail no page')
   const picture = await loadSvg(await drawingOf(page, column.width))

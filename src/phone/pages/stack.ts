@@ -5,6 +5,7 @@
 import { computed, markRaw, shallowReactive, shallowRef, type Component } from 'vue'
 import { sleepMs } from '@/base/timers'
 import { isAppInFront, onAppHide, onAppShow } from '../device/app-state'
+import { whenDrawn } from '../device/idle'
 import { PageNotLoaded, PhoneFailure } from '../failure'
 import { createPage } from './create-page'
 import { leaveApp, mirrorStack, startHistory } from './history'
@@ -280,16 +281,30 @@ export function settleFront(): void {
   if (!top) return
   for (const page of [...tabs.values(), ...pushed.value]) {
     if (page === top) continue
-    page.look.covered = stack.value.includes(page) && top.motion !== 'none' ? 'soon' : 'now'
+    const isStillSeen = page.look.covered !== 'now' && stack.value.includes(page) && top.motion !== 'none'
+    page.look.covered = isStillSeen ? 'soon' : 'now'
+    blurIn(page)
     setFront(page, false)
   }
   top.look.covered = ''
+  whenDrawn(() => setTimeout(() => top === topPage() && hideCovered(), PAGE_MOTION_MS))
   // Pages of an earlier run come back without their code; they load it when they are seen.
   if (!top.component.value && !runningLoads.has(top))
     void loadComponent(top).catch(error => console.error('[pages]', error))
   setFront(top, isAppInFront())
   mirrorStack(stack.value.map(page => page.url))
   saveStack(stack.value)
+}
+
+/** Once the page above has come to rest. Earlier it would hold that one up, since a browser styles all that it hides anew. */
+function hideCovered(): void {
+  for (const { look } of stack.value) if (look.covered) look.covered = 'now'
+}
+
+/** Closes the keyboard of a page that goes out of sight. */
+function blurIn({ scroller }: Page): void {
+  const focused = document.activeElement
+  if (focused instanceof HTMLElement && scroller.value?.parentElement?.contains(focused)) focused.blur()
 }
 
 function setFront(page: Page, front: boolean): void {
