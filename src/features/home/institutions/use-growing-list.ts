@@ -31,5 +31,13 @@ export function useGrowingList(
     afterFirstPicture(() => end.value && observe(AHEAD))
   })
   onUnmounted(() => observer?.disconnect())
-  watch(shown, look, { flush: 'post' })
+  watch(
+    shown,
+    () => {
+      look()
+      // Lays the new card out at once, so that the next frame has only to draw it.
+      end.value?.getBoundingClientRect()
+    },
+    { flush: 'post' },
+  )
 }

@@ -1,6 +1,7 @@
 /** A layer that slides in from the right and out again. Whatever was asked for last counts, also in mid-course. */
 import { nextTick, ref, type Ref } from 'vue'
 import { latestOnly } from '@/base/latest'
+import { whenDrawn } from '@/phone/device/idle'
 
 /** Pixels from the left edge where a finger may begin that pushes the layer away, */
 const REACH = 44
@@ -26,6 +27,7 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
     await nextTick()
     const motions = layer.value?.getAnimations() ?? []
     await Promise.allSettled(motions.map(({ ready }) => ready))
+    await new Promise<void>(whenDrawn)
     if (!isLatest()) return
     onWay?.()
     isActive.value = open
