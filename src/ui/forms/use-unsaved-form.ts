@@ -33,7 +33,9 @@ export function useUnsavedForm<Form extends object>(name: string, form: Ref<Form
     form,
     () => {
       const formText = JSON.stringify(form.value)
-      if (startText && !startText.endsWith(formText)) store.write({ startText, formText }, owner)
+      if (!startText) return
+      if (!startText.endsWith(formText)) store.write({ startText, formText }, owner)
+      else if (store.read(owner).startText === startText) discard()
     },
     { deep: true },
   )

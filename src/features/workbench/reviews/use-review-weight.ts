@@ -1,4 +1,4 @@
-import { reactive, ref, shallowRef } from 'vue'
+import { ref, shallowRef, type Ref } from 'vue'
 import { latestOnly } from '@/base/latest'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { WeightPreviewAnswer } from '@/model/reviews/audit-answers'
@@ -6,6 +6,7 @@ import { clampPickerRating } from '@/model/reviews/review-rating'
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { authApiRequest } from '@/session/auth-request'
+import { useUnsavedForm } from '@/ui/forms/use-unsaved-form'
 import { wordsOf } from '@/ui/use-action'
 import { needsContentAudit, reviewPath, type AuditReviewItem } from './audit-reviews'
 
@@ -14,9 +15,10 @@ const STUDENT_WEIGHT = 2
 const PREVIEW_AFTER_MS = 220
 
 /** How much a review is to count, and what the school's rating would then be. */
-export function useReviewWeight() {
+export function useReviewWeight(isOpen: Readonly<Ref<boolean>>) {
   const review = shallowRef<AuditReviewItem>()
-  const form = reactive({ adminWeight: USUAL_WEIGHT, rating: 5, isStudentReview: false })
+  const form = ref({ adminWeight: USUAL_WEIGHT, rating: 5, isStudentReview: false })
+  const unsaved = useUnsavedForm('audit_weight', form, isOpen)
   const preview = shallowRef<WeightPreviewAnswer>({})
   const previewLoading = ref(false)
   const latest = latestOnly()
@@ -35,8 +37,8 @@ export function useReviewWeight() {
     previewLoading.value = true
     try {
       const path = `${reviewPath(review.value!)}/preview-weight`
-      const data = { adminWeight: form.adminWeight, rating: form.rating }
-      const answer = await authApiRequest<WeightPreviewAnswer>({ path, method: 'POST', data })
+      const { adminWeight, rating } = form.value
+      const answer = await authApiRequest<WeightPreviewAnswer>({ path, method: 'POST', data: { adminWeight, rating } })
       if (isCurrent()) preview.value = answer
     } catch (error) {
       if (isCurrent()) showToast(wordsOf(error) || '预览失败')
@@ -44,8 +46,8 @@ export function useReviewWeight() {
     if (isCurrent()) previewLoading.value = false
   }
 
-  function change(fields: Partial<typeof form>): void {
-    Object.assign(form, fields)
+  function change(fields: Partial<typeof form.value>): void {
+    Object.assign(form.value, fields)
     void refreshPreview()
   }
 
@@ -56,23 +58,25 @@ export function useReviewWeight() {
     review.value = weighed
     preview.value = {}
     weightBeforeMark = USUAL_WEIGHT
-    change({
+    const stored = {
       adminWeight: roundHalfUp(clamp(weight, 0, 5), 1),
       rating: clampPickerRating(rating || 5),
       isStudentReview,
-    })
+    }
+    unsaved.start(stored, reviewPath(weighed))
+    void refreshPreview()
   }
 
   /** While the finger moves, the server is asked only in its pauses. */
   function dragWeight(adminWeight: number): void {
-    form.adminWeight = adminWeight
+    form.value.adminWeight = adminWeight
     stopTimer()
     stopTimer = later(refreshPreview, PREVIEW_AFTER_MS)
   }
 
   function toggleStudentReview(): void {
-    if (form.isStudentReview) return change({ isStudentReview: false, adminWeight: weightBeforeMark })
-    weightBeforeMark = form.adminWeight
+    if (form.value.isStudentReview) return change({ isStudentReview: false, adminWeight: weightBeforeMark })
+    weightBeforeMark = form.value.adminWeight
     change({ isStudentReview: true, adminWeight: STUDENT_WEIGHT })
   }
 
