@@ -40,13 +40,18 @@ test('five photos are uploaded, framed, sorted and binned, and the album is publ
   const held = new Promise<void>(resolve => (letThrough = resolve))
   await page.context().route('**/media/store*', route => held.then(() => route.continue()))
 
-  const reds = [10, 60, 110, 160, 210]
-  await pickPictures(
-    page,
-    button(gallery, /添加图片/),
-    reds.map(red => `rgb(${red},140,200)`),
-  )
-  await expect.poll(() => gallery.getByRole('progressbar').count()).toBe(5)
+  async function pickReds(...reds: number[]): Promise<void> {
+    const colors = reds.map(red => `rgb(${red},140,200)`)
+    await pickPictures(page, button(gallery, /添加图片/), colors)
+  }
+  const untilUnderWay = (count: number) =>
+    expect.poll(() => gallery.getByRole('progressbar').count(), { timeout: 15_000 }).toBe(count)
+  await pickReds(10)
+  await untilUnderWay(1)
+  await page.reload()
+  await untilUnderWay(1)
+  await pickReds(60, 110, 160, 210)
+  await untilUnderWay(5)
 
   // An edit asks for a save while they are on their way.
   await button(gallery, '自定义标签').tap()
@@ -82,9 +87,9 @@ test('five photos are uploaded, framed, sorted and binned, and the album is publ
     return [Math.round(channels[0]!.mean / 10) * 10, focusScale]
   })
   expect(await Promise.all(shown)).toEqual([
-    [60, 1],
+    [60, 1.1],
     [110, 1],
-    [10, 1.1],
+    [10, 1],
     [160, 1],
   ])
   expect(stored('published').galleryTagLibrary).toMatchObject([{ label: '操场' }])

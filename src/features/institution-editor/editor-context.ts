@@ -31,6 +31,7 @@ export function createInstitutionEditor(entry: EditorEntry) {
   const certificates = add(createCertificatesStore(core))
   const intro = add(createIntroStore(core))
   const gallery = add(createGalleryStore(core))
+  add(gallery.uploads)
   const teachers = add(createTeachersStore(core))
   const materials = add(createMaterialsStore(core))
   const classes = add(createClassesStore(core, materials))

@@ -18,6 +18,7 @@ test('uploads that are cut off side by side ask once, and a refused one or a no 
   expect(showDialog).toHaveBeenCalledTimes(1)
 
   await expect(uploadOf('a', 1, new ApiError('too large', { statusCode: 413 }))).rejects.toThrow('too large')
+  await expect(uploadOf('a', 1, new ApiError('no such file', { code: 'FILE_GONE' }))).rejects.toThrow('no such file')
   expect(showDialog).toHaveBeenCalledTimes(1)
   vi.mocked(showDialog).mockResolvedValue(false)
   await expect(uploadOf('a', 1)).rejects.toThrow('cut off')

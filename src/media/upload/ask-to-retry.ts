@@ -1,9 +1,10 @@
 import { ApiError } from '@/api/api-error'
 import { localText } from '@/locale/lookup'
 import { showDialog } from '@/phone/layers/feedback'
-import { isConnectionFailure } from './upload-core'
+import { FILE_GONE, isConnectionFailure } from './upload-core'
 
-const isCutOff = (error: unknown) => isConnectionFailure(error) || (error instanceof ApiError && !error.statusCode)
+const isCutOff = (error: unknown) =>
+  isConnectionFailure(error) || (error instanceof ApiError && !error.statusCode && error.code !== FILE_GONE)
 
 /** Uploads that fail side by side share it. */
 let question: Promise<boolean> | undefined

@@ -16,6 +16,7 @@ import { getMediaReadRegion, type MediaRegion } from '../signing/region'
 
 const FORM_TIMEOUT_MS = 120_000
 const NOT_REACHED = 'NOT_REACHED'
+export const FILE_GONE = 'FILE_GONE'
 
 /** Whole percents. They only rise, and 100 comes when the server has the file. */
 export type OnProgress = (percent: number) => void
@@ -167,7 +168,9 @@ async function transferFile({ onProgress, ...request }: UploadRequest): Promise<
 function mapUploadFailure(failure: unknown): ApiError {
   const text = toText(toRecord(failure).errMsg)
   if (text.startsWith('readFile'))
-    return new ApiError(localText(['文件无效，请重新选择', 'This file is gone. Please choose it again']))
+    return new ApiError(localText(['文件无效，请重新选择', 'This file is gone. Please choose it again']), {
+      code: FILE_GONE,
+    })
   if (/timeout/i.test(text))
     return new ApiError(
       localText(['上传超时，请检查网络后重试', 'The upload timed out. Check your network and try again']),

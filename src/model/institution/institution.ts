@@ -124,6 +124,8 @@ export interface InstitutionRecord extends Partial<InstitutionContent> {
   /** No more than 8. */
   teachingMaterials?: TeachingMaterialPayload[]
   galleryIntroVideoRestoreBackup?: GalleryVideo | null
+  /** New photos that lie only on this phone. The server never gets them. */
+  galleryUploads?: { url: string; tag: string }[]
 
   // What only the server adds
   /** The cover, where it is known apart from the pictures. */

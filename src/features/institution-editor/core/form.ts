@@ -5,7 +5,7 @@ import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/i
 import { copyValue } from '@/phone/storage/copy-value'
 import type { EditorStore, StoredVersions } from './editor-store'
 
-const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled']
+const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled', 'galleryUploads']
 
 interface Section {
   content: ComputedRef<InstitutionRecord>

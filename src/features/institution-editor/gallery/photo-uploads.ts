@@ -1,16 +1,19 @@
 /** Photos on their way to the server. Each shows in its cell at once, from the file on this phone. */
 import { shallowReactive } from 'vue'
+import { toList } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { isMediaPickCancelled, pickCompressedImages } from '@/media/upload/pick'
 import type { GallerySlot } from '@/model/gallery/gallery-slots'
 import { ALBUM_TAG } from '@/model/gallery/gallery-video'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
 import { uploadedText } from '@/ui/editing/pictures/upload-one-by-one'
 import { wordsOf } from '@/ui/use-action'
 import type { EditorCore } from '../core/editor-core'
-import type { Photos } from './photos'
+import type { EditorStore } from '../core/editor-store'
+import { isOnPhone, type Photos } from './photos'
 
 export function createPhotoUploads({ fieldDisabled, markEdit, uploadImage }: EditorCore, photos: Photos) {
   const running = shallowReactive(new Map<GallerySlot, { preview: string; progress: number }>())
@@ -59,7 +62,20 @@ export function createPhotoUploads({ fieldDisabled, markEdit, uploadImage }: Edi
     return url ? [slot] : []
   }
 
+  /** New photos outlast a reload, and then set out again. */
+  const store = {
+    load({ galleryUploads }: InstitutionRecord) {
+      for (const { url, tag } of toList(galleryUploads)) if (photos.roomFor(tag) > 0) void addPhoto(url, tag)
+    },
+    content: () => ({}),
+    localDrafts() {
+      const galleryUploads = photos.slots.value.flatMap(({ url, tag }) => (isOnPhone(url) ? [{ url, tag }] : []))
+      return galleryUploads.length > 0 ? { galleryUploads } : null
+    },
+  } satisfies EditorStore
+
   return {
+    ...store,
     running,
 
     /** Gives the first photo that has arrived, to be framed. */

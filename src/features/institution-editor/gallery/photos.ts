@@ -20,7 +20,8 @@ import type { EditorCore } from '../core/editor-core'
 
 export type Photos = ReturnType<typeof createPhotos>
 
-const isOnPhone = (picture: MediaValue = '') => typeof picture === 'string' && isPhoneFile(picture)
+export const isOnPhone = (picture: MediaValue = ''): picture is string =>
+  typeof picture === 'string' && isPhoneFile(picture)
 
 /** Deleted ones last. Where the places run out, the backups of photos that nothing has replaced give way. */
 function packed(slots: readonly GallerySlot[]): GallerySlot[] {

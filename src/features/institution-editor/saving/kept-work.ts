@@ -11,7 +11,7 @@ import type { EditorCore } from '../core/editor-core'
 
 const AFTER_EDIT_MS = 400
 
-export function createKeptWork({ id, form }: EditorCore, hasLoaded: Readonly<Ref<boolean>>) {
+export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoaded: Readonly<Ref<boolean>>) {
   const owner = getUserOwnerKey()
   const store = ownerStore(`inst_edit_unsaved_${id}_`, stored =>
     isRecord(stored) ? (stored as InstitutionRecord) : null,
@@ -53,6 +53,8 @@ export function createKeptWork({ id, form }: EditorCore, hasLoaded: Readonly<Ref
       keepNow()
       isKeeping = hasLoaded.value && getUserOwnerKey() === owner
       offered.value = isKeeping ? earlierWork() : null
+      // Photos that a reload has cut off replace nothing, so they go on unasked.
+      if (!fieldDisabled.value && Object.keys(offered.value ?? {}).join() === 'galleryUploads') restore()
     },
     { flush: 'sync' },
   )
