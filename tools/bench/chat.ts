@@ -17,11 +17,17 @@ export default async function ({ open, signInAs }: Bench) {
 
   await link.tap()
   await page.waitForSelector('.talk')
-  await page.waitForTimeout(1000)
-  const task = await longestTaskDuring(page, async () => {
-    while (await page.locator('.older').count()) await scrollBy(page, -3000)
+  const tasks = await repeat(3, async () => {
+    await page.waitForTimeout(1000)
+    const task = await longestTaskDuring(page, async () => {
+      while (await page.locator('.older').count()) await scrollBy(page, -3000)
+    })
+    await page.goBack()
+    await page.waitForTimeout(900)
+    await link.tap()
+    return task
   })
-  report('Longest task while scrolling back 600 messages', task, { target: 50 })
+  report('Longest task while scrolling back 600 messages', tasks, { target: 50 })
 
   const openings = await repeat(5, async () => {
     await page.goBack()
