@@ -86,7 +86,11 @@ test('the back key closes one page at a time, unless the page uses it', async ()
 test.each([0, 150])('a second tap on the back arrow after %i ms does not close a second page', async gap => {
   const page = await openPages(3)
   await page.evaluate(async ms => {
-    const tapTheArrow = () => (document.elementFromPoint(25, 25)?.closest('button') as HTMLElement | null)?.click()
+    const tapTheArrow = () => {
+      const arrow = document.elementFromPoint(25, 25)!
+      arrow.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+      arrow.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    }
     await Promise.all(document.getAnimations().map(motion => motion.finished))
     tapTheArrow()
     await new Promise(resolve => setTimeout(resolve, ms))

@@ -1,4 +1,4 @@
-/** The second tap of a double tap is not for what the first one has opened, and what now lies under the finger. */
+/** The second tap of a double tap is not for what the first one has brought under the finger. */
 const DOUBLE_TAP_MS = 300
 const FINGER_WIDTH = 40
 
@@ -6,7 +6,7 @@ let lastPress = { timeStamp: -Infinity, clientX: 0, clientY: 0 }
 let openedAt = -Infinity
 let isSecond = false
 
-/** A page, a layer or a picture has opened under the finger. */
+/** Something else has come under the finger: a page, a layer or a picture has opened, or a page has gone. */
 export function markOpening(): void {
   openedAt = performance.now()
 }

@@ -7,6 +7,7 @@ import { sleepMs } from '@/base/timers'
 import { isAppInFront, onAppHide, onAppShow } from '../device/app-state'
 import { whenDrawn } from '../device/idle'
 import { PageNotLoaded, PhoneFailure } from '../failure'
+import { markOpening } from '../layers/double-tap'
 import { createPage } from './create-page'
 import { leaveApp, mirrorStack, startHistory } from './history'
 import { readSavedStack, saveStack } from './saved-stack'
@@ -48,9 +49,6 @@ const stack = computed(() => (currentTab.value ? [currentTab.value, ...pushed.va
 
 /** Every page that has a frame on the screen, the covered and the leaving ones included. */
 export const framedPages = computed(() => [...tabs.values(), ...pushed.value, ...leaving.value])
-
-/** A page is still sliding out. What lies beneath then takes no taps: they may be the second one of a double tap. */
-export const isPageLeaving = computed(() => leaving.value.length > 0)
 
 export function topPage(): Page | undefined {
   return stack.value.at(-1)
@@ -268,6 +266,7 @@ function unload(page: Page): void {
 
 function slideOut(page: Page, motion: PageMotion): void {
   if (motion === 'none') return
+  markOpening()
   page.look.leaving = motion
   leaving.value = [...leaving.value, page]
   setTimeout(() => (leaving.value = leaving.value.filter(other => other !== page)), PAGE_MOTION_MS)
