@@ -57,6 +57,22 @@ test('ten schools in a row, as fast as a thumb goes, each have their own name', 
   }
 })
 
+test('on a phone without motion no frame shows the layer before its school', async () => {
+  const page = await openPhone({ reducedMotion: 'reduce' })
+  const card = cards(page).nth(5)
+  await card.scrollIntoViewIfNeeded()
+  await page.evaluate(() => {
+    const look = () => {
+      if (document.querySelector('.slide.open > .old')) document.title = 'empty'
+      requestAnimationFrame(look)
+    }
+    look()
+  })
+  await card.getByRole('heading').first().tap()
+  await expect.poll(() => title(page)).toBe(await nameOf(card))
+  expect(await page.title()).not.toBe('empty')
+})
+
 test.each(['/#/pages/share-open/share-open?t=inst&id=101', `/#${HOME}?t=inst&id=101`])(
   'the shared card %s opens its school for anybody, and back leads to the home tab',
   async path => {

@@ -26,8 +26,11 @@ export function useSlide(layer: Readonly<Ref<HTMLElement | null>>) {
     isOpen.value = open
     await nextTick()
     const motions = layer.value?.getAnimations() ?? []
-    await Promise.allSettled(motions.map(({ ready }) => ready))
-    await new Promise<void>(whenDrawn)
+    // Where nothing moves, the layer is in full sight at once and may not be empty.
+    if (motions.length > 0) {
+      await Promise.allSettled(motions.map(({ ready }) => ready))
+      await new Promise<void>(whenDrawn)
+    }
     if (!isLatest()) return
     onWay?.()
     isActive.value = open
