@@ -17,7 +17,8 @@ export const isOpeningTap = (): boolean => isSecond
 function onPress(press: PointerEvent): void {
   const { timeStamp, clientX, clientY } = lastPress
   isSecond =
-    openedAt > timeStamp &&
+    // Firefox rounds both, so a quick tap may seem to take no time.
+    openedAt >= timeStamp &&
     press.timeStamp - timeStamp < DOUBLE_TAP_MS &&
     Math.hypot(press.clientX - clientX, press.clientY - clientY) < FINGER_WIDTH
   lastPress = press
