@@ -33,9 +33,12 @@ export interface Bench {
 /** The server is its own: `server.services` has the database, to be filled. */
 export type Measurement = (bench: Bench, server: AppServer) => Promise<void>
 
+/** Else some rounds measure only how the browser tidies its memory, which it does a few seconds after a start. */
+const NO_TIDYING = '--js-flags=--no-memory-reducer'
+
 export async function openBench(serverUrl: string, profileDir: string): Promise<Bench> {
   const phone = await chromium.launchPersistentContext(profileDir, {
-    ...(await chromiumOptions(['--use-fake-device-for-media-stream'])),
+    ...(await chromiumOptions(['--use-fake-device-for-media-stream', NO_TIDYING])),
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,
     isMobile: true,
