@@ -7,6 +7,7 @@ import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { HUB_SUB_MODULES } from '@/model/hub/hub-tables'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import type { DemoContent } from '../core/services'
+import type { OfferedFields } from '../enrollment/offers'
 import { Orders, type Order } from '../enrollment/records'
 import { newOrder, readSentLine } from '../enrollment/sent-line'
 import { demoAccounts } from './accounts'
@@ -40,7 +41,7 @@ export function demoOrder(uid: number, product: LooseRecord, status: OrderStatus
   const at = Date.now() - ageMs
   const id = `${product.type}:${product.productId}:pending:${at}`
   const times = { addedAt: at, updatedAt: at, submittedAt: at, expiresAt: at + DAY_MS }
-  const placed = newOrder(uid, readSentLine({ ...product, ...times, id, status }))
+  const placed = newOrder(uid, readSentLine({ ...product, ...times, id, status }), product as unknown as OfferedFields)
   return { ...placed, status, paidAt: status === 'pending' ? null : at }
 }
 

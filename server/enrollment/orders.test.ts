@@ -3,6 +3,9 @@ import { AppConfig } from '../app/records'
 import { DAY_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
+import { school } from '../demo/orders'
+import { readContent, writeContent } from '../institutions/institution-contents'
+import { Institutions } from '../institutions/records'
 import { settleOrder } from './orders'
 import { Orders, OrdersCleared } from './records'
 
@@ -11,18 +14,10 @@ const { db } = services
 const orders = db.collection(Orders)
 type Account = Parameters<typeof as>[0]
 
+const chosen = school(101)
+
 function line(id: string, fields: object = {}) {
-  const times = { updatedAt: Date.now(), expiresAt: Date.now() + DAY_MS }
-  return {
-    id,
-    status: 'pending',
-    type: 'institution',
-    productId: 101,
-    title: '双棕',
-    priceText: 'RM:900',
-    ...times,
-    ...fields,
-  }
+  return { ...chosen, id, status: 'pending', updatedAt: Date.now(), expiresAt: Date.now() + DAY_MS, ...fields }
 }
 const post = (path: string, payload: object, account: Account = 'parent') =>
   api.inject({ method: 'POST', url: `/user/enrollment-orders/${path}`, headers: as(account), payload })
@@ -43,6 +38,59 @@ test('a sync places an order once, and can neither pay nor change it', async () 
   const answer = await sync([line('a', { status: 'paid', priceText: 'RM:1' }), line('b', { status: 'paid' })])
   expect(answer.items).toEqual([sent])
   expect((await sync([], 'agent')).items).toEqual([])
+})
+
+test.each(['RM:1', 'RM:-500', '', 'RM:999999999999', undefined])(
+  'whatever a phone says of the price (%s), the order has that of the school',
+  async priceText => {
+    const forged = { priceText, title: '别的', category: 'life', sub: 'durian', subtitle: '免费' }
+    const { priceText: price, title, category, sub, subtitle } = chosen
+    expect((await sync([line('a', forged)])).items).toMatchObject([
+      { priceText: price, title, category, sub, subtitle },
+    ])
+  },
+)
+
+const room = { type: 'hub', productId: 511 }
+
+test.each([
+  ['a school that does not exist', { productId: 99999 }, '该项目已下线'],
+  ['a school that is not online', { productId: 125 }, '该项目已下线'],
+  ['an unknown class', { classKey: 'x' }, '不再开设'],
+  ['no class', { classKey: undefined }, '不再开设'],
+  ['a sample class', { productId: 109, classKey: 'teens', tuitionPeriod: '4周' }, '示例'],
+  ['a full class', { classKey: 'little' }, '满员'],
+  ['a period without a price', { tuitionPeriod: '99周' }, '不再提供'],
+  ['a service that does not exist', { ...room, productId: '511 or 1' }, '该项目已下线'],
+])('%s can’t be ordered', async (_, fields, reason) => {
+  expect(await sync([line('a', fields)])).toMatchObject({
+    items: [],
+    refused: [{ id: 'a', message: expect.stringContaining(reason) }],
+  })
+  expect(await pay(['a'])).toMatchObject({ ok: false })
+  expect(states()).toEqual({})
+})
+
+test('no money moves at a price that the family has not seen, nor for what is gone', async () => {
+  await sync([line('a'), line('b', room)])
+  const content = readContent(db, 101, 'published')!
+  const tuitionDiscountGlobal = { enabled: true, mode: 'zhe', zhe: 5 }
+  writeContent(db, 101, 'published', { ...content, tuitionDiscountGlobal } as typeof content)
+  const answer = await pay(['a', 'b'])
+  expect(answer).toMatchObject({ ok: false, code: 'PRICE_CHANGED' })
+  const { priceText } = answer.items.find(({ id }: { id: string }) => id === 'a')
+  expect(priceText).not.toBe(chosen.priceText)
+  const payAt = async (price: unknown) => (await post('pay', { clientIds: ['a'], prices: { a: price } })).json()
+  expect(await payAt(chosen.priceText)).toMatchObject({ ok: false, code: 'PRICE_CHANGED' })
+
+  const setStatus = (status: 'offline' | 'approved') =>
+    db.collection(Institutions).update(101, institution => (institution.status = status))
+  setStatus('offline')
+  expect((await payAt(priceText)).message).toContain('该项目已下线')
+  setStatus('approved')
+  expect(await payAt(priceText)).toMatchObject({ ok: true })
+  expect(orders.first({ clientId: 'a' })).toMatchObject({ status: 'paid', priceText })
+  writeContent(db, 101, 'published', content)
 })
 
 test.each([{ id: '' }, { status: 'cart' }, { productId: {} }, { priceText: [] }, { expiresAt: 'soon' }])(
@@ -81,7 +129,7 @@ test('an order ends after a day, when it is replaced, and when all are cleared',
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + DAY_MS })
   expect(await pay(['twin'])).toMatchObject({ ok: false })
-  expect(await sync([old])).toMatchObject({ items: [{ id: 'paid' }], droppedStale: 1, endedIds: ['old'] })
+  expect(await sync([old])).toMatchObject({ items: [{ id: 'paid' }], droppedStale: 1, refused: [{ id: 'old' }] })
 
   db.write(OrdersCleared, { at: Date.now() })
   expect(await sync([line('early', { updatedAt: Date.now() - 1 })])).toMatchObject({ droppedStale: 1 })

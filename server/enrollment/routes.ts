@@ -1,11 +1,15 @@
+import type { FastifyRequest } from 'fastify'
+import { firstText } from '@/base/fields'
 import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
 import { AppConfig } from '../app/records'
 import { requireUser } from '../core/access'
-import { list, readInput, record } from '../core/input'
-import { textFor, type Texts } from '../core/problem'
+import type { Stored } from '../core/documents'
+import { list, optional, readInput, record } from '../core/input'
+import { speaksEnglish, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { dropExpiredOrders, orderLinesOf, settleOrder } from './orders'
-import { Orders, OrdersCleared } from './records'
+import { currentOffer } from './offers'
+import { Orders, OrdersCleared, type Order } from './records'
 import { lineId, newOrder, readSentLine, type SentLine } from './sent-line'
 
 const MAX_ORDERS_OF_ACCOUNT = 200
@@ -14,6 +18,8 @@ const REFUSALS = {
   closed: ['订单功能暂未开放，请稍后再试', 'Orders are not open yet. Please try again later.'],
   tooMany: ['订单数量已达上限，请联系客服', 'This account has too many orders. Please contact support.'],
   gone: ['订单已失效，请重新提交', 'An order is no longer open. Please submit it again.'],
+  priceChanged: ['价格已更新，请确认后再付款', 'The price has changed. Please check it before you pay'],
+  late: ['付款时间已过', 'The time to pay is over'],
   refunded: ['订单已退款，无法支付', 'An order was refunded and can’t be paid.'],
 } satisfies Record<string, Texts>
 
@@ -30,17 +36,37 @@ const routes: Routes = (app, { db, deletion }) => {
     return orders.count({ uid }) >= MAX_ORDERS_OF_ACCOUNT ? REFUSALS.tooMany : null
   }
 
-  /** Only pending lines become orders: a phone can't declare an order paid or refunded. */
-  function placeOrders(uid: number, lines: readonly SentLine[]): void {
+  /**
+   * Only pending lines become orders: a phone can't declare an order paid or refunded. Gives the lines whose product can't
+   * be had, which the phone puts back on the wish list.
+   */
+  function placeOrders(request: FastifyRequest, lines: readonly SentLine[]) {
+    const { id: uid } = requireUser(request)
     const known = ordersByClientId(uid)
     const pending = lines.filter(({ status }) => status === 'pending')
+    const refused: { id: string; message: string }[] = []
     for (const line of pending) {
-      if (!known.has(line.id) && !obstacleFor(uid)) known.set(line.id, orders.insert(newOrder(uid, line)))
+      if (known.has(line.id) || obstacleFor(uid)) continue
+      const offer = currentOffer(db, { ...line, line }, localeOf(request))
+      if (offer.ok) known.set(line.id, orders.insert(newOrder(uid, line, offer.fields)))
+      else refused.push({ id: line.id, message: textFor(request, offer.reason) })
     }
     for (const id of pending.flatMap(line => (known.has(line.id) && line.replacedIds) || [])) {
       const order = known.get(id)
       if (order?.status === 'pending') orders.update(order.id, each => (each.status = 'replaced'))
     }
+    return refused
+  }
+
+  /** Brings an unpaid order up to what its product costs now. Gives why it can't be had any more, or null. */
+  function renewOffer(request: FastifyRequest, order: Stored<Order>): string | null {
+    const offer = currentOffer(db, order, localeOf(request))
+    if (!offer.ok) return `「${order.title}」${textFor(request, offer.reason)}`
+    const { priceText } = offer.fields
+    if (priceText !== order.priceText) {
+      orders.update(order.id, each => Object.assign(each, { priceText, line: { ...each.line, priceText } }))
+    }
+    return null
   }
 
   app.post('/user/enrollment-orders/sync', async request => {
@@ -49,25 +75,32 @@ const routes: Routes = (app, { db, deletion }) => {
     const ordersClearedAt = db.read(OrdersCleared).at
     const isExpired = (line: SentLine) => line.status === 'pending' && line.expiresAt <= Date.now()
     const current = lines.filter(line => line.touchedAt >= ordersClearedAt && !isExpired(line))
-    db.transaction(() => {
+    const refused = db.transaction(() => {
       dropExpiredOrders(db)
-      placeOrders(uid, current)
+      return placeOrders(request, current)
     })
     return {
       items: orderLinesOf(db, uid),
       ordersClearedAt,
       droppedStale: lines.length - current.length,
-      endedIds: [
-        ...lines.filter(isExpired).map(({ id }) => id),
-        ...orders.find({ uid, status: 'replaced' }).map(({ clientId }) => clientId),
+      endedIds: orders.find({ uid, status: 'replaced' }).map(({ clientId }) => clientId),
+      refused: [
+        ...lines.filter(isExpired).map(({ id }) => ({ id, message: textFor(request, REFUSALS.late) })),
+        ...refused,
       ],
     } satisfies OrderSyncAnswer
   })
 
-  // All or nothing. An order that is paid already counts as paid, so a payment whose answer was lost can be repeated.
+  /**
+   * All or nothing, and only at the prices that the family has been shown (`prices`, by line). An order that is paid
+   * already counts as paid, so a payment whose answer was lost can be repeated.
+   */
   app.post('/user/enrollment-orders/pay', async request => {
     const { id: uid } = requireUser(request)
-    const { clientIds } = readInput(request.body, { clientIds: list(lineId, { min: 1, max: 1000 }) })
+    const { clientIds, prices } = readInput(request.body, {
+      clientIds: list(lineId, { min: 1, max: 1000 }),
+      prices: optional(record({ maxBytes: 100_000 })),
+    })
     const refuse = (texts: Texts) => ({ ok: false, message: textFor(request, texts) }) satisfies OrderPayAnswer
     dropExpiredOrders(db)
     const known = ordersByClientId(uid)
@@ -75,9 +108,21 @@ const routes: Routes = (app, { db, deletion }) => {
     if (!chosen.every(order => order !== undefined)) return refuse(obstacleFor(uid) ?? REFUSALS.gone)
     if (chosen.some(({ status }) => status === 'replaced')) return refuse(REFUSALS.gone)
     if (chosen.some(({ status }) => status === 'refund')) return refuse(REFUSALS.refunded)
+
+    const unpaid = chosen.filter(({ status }) => status === 'pending')
+    const gone = unpaid.map(order => renewOffer(request, order)).find(reason => reason !== null)
+    if (gone) return { ok: false, message: gone, items: orderLinesOf(db, uid) } satisfies OrderPayAnswer
+    const isAsShown = ({ id, clientId, priceText }: Stored<Order>) =>
+      orders.get(id)!.priceText === (firstText(prices, clientId) || priceText)
+    if (!unpaid.every(isAsShown)) {
+      const message = textFor(request, REFUSALS.priceChanged)
+      return { ok: false, code: 'PRICE_CHANGED', message, items: orderLinesOf(db, uid) } satisfies OrderPayAnswer
+    }
     db.transaction(() => chosen.forEach(({ id }) => settleOrder(db, id, 'paid')))
     return { ok: true, items: orderLinesOf(db, uid), paidCount: chosen.length } satisfies OrderPayAnswer
   })
 }
+
+const localeOf = (request: FastifyRequest) => (speaksEnglish(request) ? 'en' : 'zh-Hans')
 
 export default routes

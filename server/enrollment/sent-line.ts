@@ -1,8 +1,9 @@
 /** A line of a phone's list, as a sync brings it. */
 import type { LooseRecord } from '@/base/fields'
+import { MAX_REPLACED_ORDERS, ORDER_PAY_WINDOW_MS } from '@/model/enrollment/order-limits'
 import { list, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
-import { DAY_MS } from '../core/limits'
 import { jsonBytes } from '../core/storage-bounds'
+import type { OfferedFields } from './offers'
 import type { Order } from './records'
 
 const MAX_LINE_BYTES = 16_000
@@ -26,7 +27,7 @@ const lineInput = {
   updatedAt: optional(wholeNumber()),
   submittedAt: optional(wholeNumber()),
   expiresAt: optional(wholeNumber()),
-  replacedIds: optional(list(lineId, { max: 20 })),
+  replacedIds: optional(list(lineId, { max: MAX_REPLACED_ORDERS })),
 }
 
 export type SentLine = ReturnType<typeof readSentLine>
@@ -38,26 +39,28 @@ export function readSentLine(sent: LooseRecord) {
   return {
     ...fields,
     touchedAt: Math.max(fields.addedAt ?? 0, fields.updatedAt ?? 0) || now,
-    // A clock that runs ahead gives nobody more than a day.
-    expiresAt: Math.min(fields.expiresAt || Infinity, now + DAY_MS),
+    // A clock that runs ahead gives nobody more time.
+    expiresAt: Math.min(fields.expiresAt || Infinity, now + ORDER_PAY_WINDOW_MS),
     // The rest is the product's card. One that is too large is left out: it must not cost a family its order.
     kept: jsonBytes(sent) <= MAX_LINE_BYTES ? sent : fields,
   }
 }
 
-export function newOrder(uid: number, line: SentLine): Order {
-  const { id, type, productId, category, title, subtitle, priceText, kept, expiresAt, touchedAt } = line
+/** `offered`: what the product itself says, its price above all. It takes the place of what the phone has sent. */
+export function newOrder(uid: number, line: SentLine, offered: OfferedFields): Order {
+  const { id, type, productId, kept, expiresAt, touchedAt } = line
+  const { title, category, subtitle, priceText } = offered
   return {
     uid,
     clientId: id,
     status: 'pending',
     type,
     productId,
-    category: category || 'english',
+    category,
     title,
-    subtitle: subtitle ?? '',
-    priceText: priceText ?? '',
-    line: kept,
+    subtitle,
+    priceText,
+    line: { ...kept, ...offered },
     expiresAt,
     updatedAt: Math.min(touchedAt, Date.now()),
     paidAt: null,

@@ -1,7 +1,7 @@
 /** The ledger: what a paid order earns for promoters, and what a refund takes back. */
 import { firstText } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
-import { readPrice } from '@/model/enrollment/order-price'
+import { MAX_ORDER_AMOUNT, readPrice } from '@/model/enrollment/order-price'
 import type { AffiliateCommissionEntry, CommissionResult } from '@/model/promotion/ledger-answers'
 import { USD_TO_RM_RATE } from '@/model/tuition/tuition-fees'
 import { Users } from '../account/records'
@@ -19,8 +19,6 @@ import {
 } from './records'
 import { closeWithdrawal } from './withdrawals'
 
-/** The price is the phone's word. Up to here it is believable, and every product of it is an exact integer. */
-const MAX_ORDER_AMOUNT = 1_000_000
 const REFUNDED = '订单退款'
 
 const toCents = (amount: number) => Math.round(roundHalfUp(amount, 2) * 100)

@@ -6,6 +6,15 @@ export function calendarDateKey(moment: Date | number = new Date()): string {
   return `${String(date.getFullYear()).padStart(4, '0')}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 }
 
+/**
+ * The calendar date in Malaysia, and in China. Schools open, discounts begin and offers end by it, wherever the phone or the
+ * server stands.
+ */
+export function malaysiaDateKey(moment: Date | number = new Date()): string {
+  const shifted = new Date(Number(moment) + 8 * 3_600_000)
+  return Number.isNaN(shifted.getTime()) ? '' : shifted.toISOString().slice(0, 10)
+}
+
 /** The value when it is written like a date key, else "". Date keys sort as texts. */
 export function toDateKey(value: unknown): string {
   const text = typeof value === 'string' ? value.trim() : ''

@@ -175,7 +175,6 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
     tuitionTable: tuition('RM', { 1: 1250, 2: 2400, 3: 3480, 4: 4500 }),
     registrationFee: 'RM 200',
     bookFee: 'RM 80',
-    tuitionIncludeExtraFees: false,
     enrollmentConfig: classes({
       day: {
         names: ['走读全日营', 'Day Camp'],
@@ -337,7 +336,6 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
     registrationFee: 'RM 500',
     bookFee: 'RM 220',
     internationalFee: 'RM 300',
-    tuitionIncludeExtraFees: false,
     enrollmentConfig: classes({
       primary: {
         names: ['小学插班体验', 'Primary Taster'],

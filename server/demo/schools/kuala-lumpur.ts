@@ -53,7 +53,6 @@ export const kualaLumpur: Readonly<Record<number, InstitutionRecord>> = {
     tuitionTable: tuition('RM', { 1: 1080, 2: 2040, 3: 2980, 4: 3860, 8: 7400 }, { 3: 10800 }),
     registrationFee: 'RM 150',
     bookFee: 'RM 90',
-    tuitionIncludeExtraFees: false,
     tuitionDiscountGlobal: discount(8.5, [-12, 33], camps[0]),
     enrollmentConfig: classes({
       young: {

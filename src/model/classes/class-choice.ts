@@ -1,5 +1,6 @@
 /** Which classes and periods a school's page offers, and which of them it proposes. */
 import { startOfWeekMonday } from '@/base/dates'
+import { toRecord } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { localizeTuitionPeriodLabel } from '../tuition/tuition-periods'
 import { filterPricedPeriodRows, type ClassPeriodRow, type ClassTuitionView } from './class-prices'
@@ -13,12 +14,16 @@ export function isClassFull({ enrolled, maxCount }: Pick<EnrollmentClass, 'enrol
   return enrolled >= maxCount
 }
 
-/** The visible classes of a school; sample classes for the week of `monday` when it has entered none at all. */
+/**
+ * The visible classes of a school. Sample classes for the week of `monday` when it has entered none at all, unless it has
+ * hidden the whole section.
+ */
 export function offeredClasses(
   institution: ClassFields | null | undefined,
   monday: Date,
 ): { showSection: boolean; classes: EnrollmentClass[] } {
-  if (hasOwnClasses(institution)) return buildEnrollmentDisplay(institution)
+  const isHidden = toRecord(institution?.enrollmentConfig).showSection === false
+  if (isHidden || hasOwnClasses(institution)) return buildEnrollmentDisplay(institution)
   return { showSection: true, classes: buildDemoEnrollmentClasses(institution, monday) }
 }
 

@@ -56,12 +56,11 @@ describe('the tuition of a class', () => {
     expect(bestOf({ tuitionTable: { '1周': '500', '2周': '1000' } })).toEqual(['1周'])
   })
 
-  it('comes from another class where neither it nor the institution has prices', () => {
+  it('never comes from another class', () => {
     const institution = institutionWith({ a: {}, b: { tuitionTable: { '2周': '900' } } }, { tuitionTable: {} })
-    expect(pricesOf(institution, 'a')).toEqual(['2周 RM 900'])
-    expect(pickClassTuitionView(normalizeTuitionByClass(institution), 'a').periodRows).toHaveLength(1)
-    expect(pricesOf(institutionWith({ a: {} }, { tuitionTable: {} }), 'a')).toEqual([])
-    expect(pickClassTuitionView({}, 'a', { tuitionTable }).periodRows).toHaveLength(3)
+    expect([pricesOf(institution, 'a'), pricesOf(institution, 'b')]).toEqual([[], ['2周 RM 900']])
+    expect(pickClassTuitionView(normalizeTuitionByClass(institution), 'a').periodRows).toEqual([])
+    expect(pickClassTuitionView(normalizeTuitionByClass({ tuitionTable }), 'unknown').periodRows).toHaveLength(3)
     expect(pickClassTuitionView({}, 'a')).toMatchObject({ mode: 'week', periodRows: [], hasBestValue: false })
   })
 })
@@ -93,6 +92,7 @@ describe('a choice', () => {
       classMaxCount: 8,
       tuitionPeriod: '2周',
       priceText: 'RM:1435',
+      feesText: 'RM 235',
       subtitle: '青少年班 · 2周',
     })
     expect(buildEnrollmentSelection(null, null, null)).toMatchObject({ classKey: '', priceText: '', subtitle: '' })

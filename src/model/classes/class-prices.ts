@@ -1,4 +1,7 @@
-/** What a class costs. */
+/**
+ * What a class costs: the prices of its own table, else those of the school's own table. Where neither has any, it has no
+ * price and can't be ordered; the prices of another class never stand in.
+ */
 import { toList, toRecord, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import {
@@ -100,7 +103,7 @@ function fullTuitionReader(institution: Institution): (classKey: string) => Tuit
   }
 }
 
-/** The keys of all views, in the order in which one stands in for another. */
+/** The keys of all views. */
 function tuitionViewKeys(institution: Institution): string[] {
   const classDefs = toList(toRecord(institution?.enrollmentConfig).classDefs)
   const classKeys = classDefs.map(def => toText(toRecord(def).key)).filter(Boolean)
@@ -121,16 +124,8 @@ export function normalizeTuitionByClass(
   )
 }
 
-/** The view of a class, or where it has no price that of the institution, else of any class. */
-export function pickClassTuitionView(
-  views: Readonly<TuitionByClass>,
-  classKey: string,
-  institution?: Institution,
-): ClassTuitionView {
-  const keys = [classKey, DEFAULT_KEY, ...DEMO_CLASS_KEYS, ...Object.keys(views)]
-  const priced = keys.map(key => views[key]).find(hasPricedPeriodRows)
-  if (priced) return priced
-  if (institution) return applyTuitionDiscountView(buildInstitutionTuitionData(institution), institution, classKey)
+/** The view of a class. One that the school has not entered has the school's own prices. */
+export function pickClassTuitionView(views: Readonly<TuitionByClass>, classKey: string): ClassTuitionView {
   return views[classKey] ?? views[DEFAULT_KEY] ?? { mode: 'week', periodRows: [], hasBestValue: false, currency: 'RM' }
 }
 
@@ -142,25 +137,16 @@ export function classPeriodReader(
 ): (classKey: string) => ClassTuitionPeriod[] {
   const fullTuitionOf = fullTuitionReader(institution)
   return classKey => {
-    for (const key of keysToTry(institution, classKey)) {
-      const rows = filterPricedPeriodRows(fullTuitionOf(key).periodRows)
-      if (!rows.length) continue
-      const discount = resolveActiveTuitionDiscount(institution, key, now)
-      return applyDiscountToPeriodRows(rows, discount, currencyOf(institution), locale, now).map(row => ({
-        label: localizeTuitionPeriodLabel(row.label, locale),
-        price: row.price,
-        priceOriginal: '',
-        discounted: row.discounted,
-        discountBadge: row.discountBadge,
-      }))
-    }
-    return []
+    const rows = filterPricedPeriodRows(fullTuitionOf(classKey).periodRows)
+    const discount = resolveActiveTuitionDiscount(institution, classKey, now)
+    return applyDiscountToPeriodRows(rows, discount, currencyOf(institution), locale, now).map(row => ({
+      label: localizeTuitionPeriodLabel(row.label, locale),
+      price: row.price,
+      priceOriginal: '',
+      discounted: row.discounted,
+      discountBadge: row.discountBadge,
+    }))
   }
-}
-
-function* keysToTry(institution: Institution, classKey: string): Iterable<string> {
-  yield classKey
-  yield* tuitionViewKeys(institution)
 }
 
 export function buildClassTuitionPeriods(

@@ -1,7 +1,7 @@
 /** The choice of a class and a period that a family makes. */
 import type { MessagePair } from '@/locale/family'
 import { localText, type AppLocale } from '@/locale/lookup'
-import { formatTuitionWithExtraFees } from '../tuition/tuition-fees'
+import { extraFeesText, formatTuitionWithExtraFees } from '../tuition/tuition-fees'
 import { normalizeTuitionDisplayMode, type TuitionPeriodKind } from '../tuition/tuition-periods'
 import type { TuitionPeriodRow } from '../tuition/tuition-table'
 import { isPriced, type ClassPriceFields } from './class-prices'
@@ -17,8 +17,10 @@ export interface EnrollmentSelection {
   classMinCount: number | null
   classMaxCount: number | null
   tuitionPeriod: string
-  /** "RM:1380" */
+  /** "RM:1380", all fees included. */
   priceText: string
+  /** What of it are fees: "RM 240", or "". */
+  feesText: string
   /** "少儿班 · 4周" */
   subtitle: string
 }
@@ -74,6 +76,7 @@ export function buildEnrollmentSelection(
     classMaxCount: classView?.maxCount ?? null,
     tuitionPeriod,
     priceText: periodRow ? periodPayPriceText(institution, periodRow) : '',
+    feesText: periodRow ? extraFeesText(institution) : '',
     subtitle: [classLabel, tuitionPeriod].filter(Boolean).join(' · '),
   }
 }

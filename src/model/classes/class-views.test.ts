@@ -65,7 +65,7 @@ it('a school without classes shows made-up ones, and one that hides its own show
   expect(keysOf(undefined)).toEqual(demo)
   expect(keysOf(hiddenClass)).toEqual([])
   expect(keysOf({ ...hiddenClass, showSection: false })).toEqual([])
-  expect(keysOf({ showSection: false })).toEqual(demo)
+  expect(keysOf({ showSection: false })).toEqual([])
   expect(keysOf(classesOf({ showClass: false }, 'a', 'b'))).toEqual(['b'])
 })
 

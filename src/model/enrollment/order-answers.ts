@@ -10,11 +10,21 @@ export interface OrderSyncAnswer {
   ordersClearedAt: number
   /** How many of the sent lines are older than that, or past their time to pay. */
   droppedStale: number
-  /** Sent lines that can't be paid any more: their time is over, or a newer order has taken their place. */
+  /** Sent lines that can't be paid any more, since a newer order has taken their place. */
   endedIds?: string[]
+  /** Sent lines that became no order, and why: the class is full, the school offline. */
+  refused?: { id: string; message: string }[]
 }
 
-export type OrderPayAnswer = { ok: true; items?: LooseRecord[]; paidCount?: number } | { ok: false; message?: string }
+export type OrderPayAnswer =
+  | { ok: true; items?: LooseRecord[]; paidCount?: number }
+  | {
+      ok: false
+      message?: string
+      /** The orders cost something else than the family was shown. They come along at their new prices, and nothing was paid. */
+      code?: 'PRICE_CHANGED'
+      items?: LooseRecord[]
+    }
 
 // --- for administrators ------------------------------------------------------------------------------------------------
 

@@ -11,8 +11,8 @@ import {
 } from './discounts'
 import { buildAllTuitionPeriodRows } from './tuition-table'
 
-const july15 = new Date(2026, 6, 15, 23, 59)
-const july16 = new Date(2026, 6, 16)
+const july15 = new Date('2026-07-15T23:59+08:00')
+const july16 = new Date('2026-07-16T00:00+08:00')
 
 describe('discounts', () => {
   it('read stored forms, and their own result unchanged', () => {

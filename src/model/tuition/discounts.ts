@@ -1,4 +1,4 @@
-import { calendarDateKey, toDateKey } from '@/base/dates'
+import { malaysiaDateKey, toDateKey } from '@/base/dates'
 import { toFlag, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
@@ -75,7 +75,7 @@ export function isDiscountDateActive(
   discount: Partial<TuitionDiscount> | null | undefined,
   now: Date | number = new Date(),
 ): boolean {
-  const today = calendarDateKey(now)
+  const today = malaysiaDateKey(now)
   if (toFlag(discount?.dateEnabled) !== true || !today) return true
   const end = toDateKey(discount?.endDate)
   return toDateKey(discount?.startDate) <= today && (!end || today <= end)

@@ -60,6 +60,14 @@ function sumExtraFees(institution: FeeFields, currency: TuitionCurrency): number
   return currency === 'RM' ? fees * USD_TO_RM_RATE : fees / USD_TO_RM_RATE
 }
 
+/** The fees that every price of a school includes, "RM 240"; "" where there are none. */
+export function extraFeesText(institution: FeeFields | null | undefined): string {
+  if (!institution || !tuitionIncludesExtraFees(institution)) return ''
+  const currency = normalizeTuitionCurrency(institution.tuitionCurrency)
+  const sum = sumExtraFees(institution, currency)
+  return sum > 0 ? `${currency} ${formatAmountText(sum)}` : ''
+}
+
 /** A tuition price as families see it: with the fees added where the institution includes them. */
 export function formatTuitionWithExtraFees(price: unknown, source: FeeSource, currency?: unknown): string {
   const amount = stripCurrencyPrefix(price)

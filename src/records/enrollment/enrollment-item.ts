@@ -1,9 +1,9 @@
 /** A line of the wish list, and the order that it becomes: a school with a class and a period, or a service. */
 import { firstPresent, firstText, toList, toNumber, toRecord, toText } from '@/base/fields'
+import { servicePriceText } from '@/model/enrollment/offers'
 import type { HubItem } from '@/model/hub/hub-items'
 import { getHubSubMeta, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { formatPriceWithCurrency } from '@/model/tuition/price'
 import {
   contentRecordKey,
   hubItemToContentRecord,
@@ -37,6 +37,8 @@ export interface EnrollmentItem extends KeptCardFields {
   classKey: string
   classLabel: string
   tuitionPeriod: string
+  /** What of the price are fees: "RM 240". */
+  feesText: string
   /** Milliseconds. */
   addedAt: number
   updatedAt: number
@@ -95,6 +97,7 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
     classKey: toText(record.classKey),
     classLabel: toText(record.classLabel),
     tuitionPeriod: toText(record.tuitionPeriod),
+    feesText: toText(record.feesText),
     addedAt,
     updatedAt: toNumber(record.updatedAt) ?? now,
     submittedAt: toNumber(record.submittedAt) || null,
@@ -128,8 +131,6 @@ export function hubItemToEnrollmentItem(item: HubItem): EnrollmentDraft | null {
   if (!record) return null
   const { id, sub, name, subtitle, cover } = record
   const region = toText(item.region)
-  // The price text of a fitness class begins with the price before its discount, and a line's first amount is charged.
-  const classPrice = sub === 'swim' ? formatPriceWithCurrency(firstText(item.content, 'priceCurrentRm', 'priceRm')) : ''
   return {
     type: 'hub',
     productId: id,
@@ -140,7 +141,7 @@ export function hubItemToEnrollmentItem(item: HubItem): EnrollmentDraft | null {
     subtitle,
     cover,
     coverRef: cover,
-    priceText: classPrice || firstText(item, 'price_text', 'priceText'),
+    priceText: servicePriceText(item),
     region,
     regionDisplay: region,
   }

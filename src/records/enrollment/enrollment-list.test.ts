@@ -46,7 +46,7 @@ beforeEach(() => {
 })
 
 describe('the wish list', () => {
-  it('takes each product once', () => {
+  it('takes each product once, a school for each class', () => {
     expect(addSchool()).toMatchObject({
       ok: true,
       item: { id: 'institution:4:cart:1000000', title: '双棕', ...choice },
@@ -56,6 +56,8 @@ describe('the wish list', () => {
     expect(addToEnrollmentCart({ type: 'hub', productId: '' })).toEqual({ ok: false, message: '无效项目' })
     expect(changed).toHaveBeenCalledTimes(1)
     expect(addToEnrollmentCart({ type: 'hub', productId: 4 })).toMatchObject({ ok: true })
+    const forSibling = { ...choice, classKey: 'b' }
+    expect(addToEnrollmentCart(institutionToEnrollmentItem(school, forSibling))).toMatchObject({ ok: true })
   })
 
   it('changes and loses lines', () => {
@@ -83,7 +85,7 @@ describe('an order', () => {
     addSchool()
     const { id } = findCartItemForProduct('institution', 4)!
     const expiresAt = 1_000_000 + 86_400_000
-    expect(await submitCartItems([id, 'x'])).toEqual({ ok: true, count: 1, expiresAt })
+    expect(await submitCartItems([id, 'x'])).toMatchObject({ ok: true, count: 1, expiresAt })
     expect(loadEnrollmentItems()).toMatchObject([{ id: 'institution:4:pending:1000000', status: 'pending', expiresAt }])
     expect(addSchool()).toMatchObject({ ok: true })
     vi.setSystemTime(expiresAt - 1)
@@ -92,6 +94,13 @@ describe('an order', () => {
     changed.mockClear()
     expect(countEnrollmentByStatus()).toMatchObject({ cart: 1, pending: 0 })
     expect([changed.mock.calls.length, readEnrollmentItemsRaw()]).toMatchObject([1, [{}, unreadable]])
+  })
+
+  it('that nobody has paid goes back to the wish list', async () => {
+    addSchool()
+    await submitCartItems([findCartItemForProduct('institution', 4)!.id])
+    vi.setSystemTime(1_000_000 + 86_400_000)
+    expect(loadEnrollmentItems()).toMatchObject([{ status: 'cart', ...choice, expiresAt: null }])
   })
 
   it('is refused while the platform takes none, as far as the phone knows', async () => {

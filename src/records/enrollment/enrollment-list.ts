@@ -5,6 +5,7 @@
 import { appEventBus } from '@/base/event-bus'
 import { isRecord, toList, toRecord, toText } from '@/base/fields'
 import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { MAX_REPLACED_ORDERS, ORDER_PAY_WINDOW_MS } from '@/model/enrollment/order-limits'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { ContentType } from '../favorites/content-record'
@@ -26,15 +27,13 @@ export interface Refusal {
   message: string
   /** The product is on the wish list already. */
   duplicate?: true
+  /** Nothing was paid, since the orders cost something else now. They have their new prices. */
+  priceChanged?: true
 }
 
 export type Outcome<Result = object> = ({ ok: true } & Result) | Refusal
 
 const { CART, PENDING } = ENROLLMENT_STATUS
-/** How long a submitted line waits to be paid. */
-const ENROLLMENT_PAY_WINDOW_MS = 24 * 60 * 60 * 1000
-/** As many as the server takes. */
-const MAX_REPLACED_IDS = 20
 
 /** For the order sync to watch. Changes go through `saveEnrollmentItems`. */
 export const enrollmentStore = ownerStore('enrollment_list_v2_', toList)
@@ -52,15 +51,39 @@ export function readEnrollmentItemsRaw(owner = getUserOwnerKey()): readonly unkn
   return enrollmentStore.read(owner)
 }
 
-/** Orders whose time to pay is over leave the list here. */
+/** Orders whose time to pay is over go back to the wish list here. */
 export function loadEnrollmentItems(owner = getUserOwnerKey()): EnrollmentItem[] {
-  const stored = readEnrollmentItemsRaw(owner)
-  const items = stored.map(normalizeEnrollmentItem)
-  const isExpired = items.map(isOrderExpired)
-  const left = <Line>(lines: readonly Line[]) => lines.filter((_, index) => !isExpired[index])
-  if (isExpired.includes(true)) saveEnrollmentItems(left(stored), owner)
-  return left(items).filter(item => item !== null)
+  const read = () => readEnrollmentItemsRaw(owner).map(normalizeEnrollmentItem)
+  const items = read()
+  const expired = items.filter(isOrderExpired).map(item => item!.id)
+  const isBack = expired.length > 0 && returnToWishList(expired, owner)
+  return (isBack ? read() : items).filter(item => item !== null && !isOrderExpired(item)) as EnrollmentItem[]
 }
+
+/** Unpaid orders that have ended stand on the wish list again, unless the same choice is there already. */
+export function returnToWishList(orderIds: readonly string[], owner = getUserOwnerKey()): boolean {
+  const now = Date.now()
+  const listed = new Set<string>()
+  const stored = readEnrollmentItemsRaw(owner)
+  for (const line of stored) {
+    const item = normalizeEnrollmentItem(line)
+    if (item?.status === CART) listed.add(choiceKeyOf(item))
+  }
+  const lines = stored.flatMap(line => {
+    const item = normalizeEnrollmentItem(line)
+    if (item?.status !== PENDING || !orderIds.includes(item.id)) return [line]
+    const key = choiceKeyOf(item)
+    if (listed.has(key)) return []
+    listed.add(key)
+    const id = `${enrollmentItemRecordKey(item)}:cart:${now + listed.size}`
+    const ended = { submittedAt: null, expiresAt: null, replacedIds: undefined }
+    return [{ ...item, ...ended, id, status: CART, updatedAt: now }]
+  })
+  return saveEnrollmentItems(lines, owner)
+}
+
+/** A school may be wanted for two children, each in a class of their own. */
+const choiceKeyOf = (item: EnrollmentItem) => `${enrollmentItemRecordKey(item)} ${item.classKey}`
 
 /** Tells whether the list could be kept. */
 export function saveEnrollmentItems(
@@ -105,7 +128,7 @@ export function isProductInEnrollmentCart(type: ContentType, productId: unknown,
   return findCartItemForProduct(type, productId, owner) !== null
 }
 
-/** A product stands on the wish list once, beside any number of orders. */
+/** A service stands on the wish list once, a school once for each class, beside any number of orders. */
 export function addToEnrollmentCart(
   draft: EnrollmentDraft | null | undefined,
   owner = getUserOwnerKey(),
@@ -114,9 +137,8 @@ export function addToEnrollmentCart(
   const item = normalizeEnrollmentItem({ ...draft, id: undefined, status: CART, addedAt: now, updatedAt: now })
   if (!item) return refuse('cart.invalidItem')
   const key = enrollmentItemRecordKey(item)
-  if (isProductInEnrollmentCart(item.type, item.productId, owner)) {
-    return { ...refuse('cart.alreadyInCart'), duplicate: true }
-  }
+  const isListed = (other: EnrollmentItem) => other.status === CART && choiceKeyOf(other) === choiceKeyOf(item)
+  if (loadEnrollmentItems(owner).some(isListed)) return { ...refuse('cart.alreadyInCart'), duplicate: true }
   item.id = `${key}:cart:${now}`
   return saved([item, ...readEnrollmentItemsRaw(owner)], owner, { item })
 }
@@ -145,25 +167,41 @@ export function deleteEnrollmentItems(ids: readonly string[], owner = getUserOwn
 export async function submitCartItems(
   ids: readonly string[],
   owner = getUserOwnerKey(),
-): Promise<Outcome<{ count: number; expiresAt: number }>> {
+): Promise<Outcome<{ ids: string[]; count: number; expiresAt: number }>> {
   const closed = await ensureEnrollmentOrderEnabled()
   if (closed) return closed
   const chosen = new Set(ids)
   if (chosen.size === 0) return refuse('cart.selectItemsToSubmit')
   const now = Date.now()
-  let count = 0
+  const orderIds: string[] = []
   const lines = readEnrollmentItemsRaw(owner).map(line => {
     const item = normalizeEnrollmentItem(line)
     if (item?.status !== CART || !chosen.has(item.id)) return line
-    count++
-    return toOrder(item, now)
+    const order = toOrder(item, now + orderIds.length)
+    orderIds.push(order.id)
+    return order
   })
-  const expiresAt = now + ENROLLMENT_PAY_WINDOW_MS
-  return count ? saved(lines, owner, { count, expiresAt }) : refuse('cart.nothingToSubmit')
+  const expiresAt = now + ORDER_PAY_WINDOW_MS
+  const count = orderIds.length
+  return count ? saved(lines, owner, { ids: orderIds, count, expiresAt }) : refuse('cart.nothingToSubmit')
 }
 
-/** "Enroll now": an order that takes the place of the product's line on the wish list and of its unpaid orders. */
-export async function submitDirectOrder(draft: EnrollmentDraft | null, owner = getUserOwnerKey()): Promise<Outcome> {
+/** The unpaid order for the same service, or the same class of a school. */
+export function findUnpaidOrder(draft: EnrollmentDraft, owner = getUserOwnerKey()): EnrollmentItem | null {
+  const wanted = normalizeEnrollmentItem(draft)
+  const isSame = (item: EnrollmentItem) => item.status === PENDING && choiceKeyOf(item) === choiceKeyOf(wanted!)
+  return (wanted && loadEnrollmentItems(owner).find(isSame)) ?? null
+}
+
+/**
+ * "Enroll now": an order that takes the place of the same choice on the wish list. An unpaid order for it stays, for it may
+ * be for another child, unless this one is to replace it.
+ */
+export async function submitDirectOrder(
+  draft: EnrollmentDraft | null,
+  owner = getUserOwnerKey(),
+  { replaces = false } = {},
+): Promise<Outcome<{ id: string }>> {
   const closed = await ensureEnrollmentOrderEnabled()
   if (closed) return closed
   const now = Date.now()
@@ -172,17 +210,19 @@ export async function submitDirectOrder(draft: EnrollmentDraft | null, owner = g
   const replacedIds: string[] = []
   const rest = readEnrollmentItemsRaw(owner).filter(line => {
     const other = normalizeEnrollmentItem(line)
-    if (!other || enrollmentItemRecordKey(other) !== enrollmentItemRecordKey(item)) return true
+    if (!other || choiceKeyOf(other) !== choiceKeyOf(item)) return true
+    if (other.status !== PENDING || !replaces) return other.status !== CART
     // The replaced one may never have reached the server, so its own list is handed on.
-    if (other.status === PENDING) replacedIds.push(other.id, ...(other.replacedIds ?? []))
-    return other.status !== CART && other.status !== PENDING
+    replacedIds.push(other.id, ...(other.replacedIds ?? []))
+    return false
   })
-  return saved([{ ...toOrder(item, now), replacedIds: replacedIds.slice(0, MAX_REPLACED_IDS) }, ...rest], owner, {})
+  const order = { ...toOrder(item, now), replacedIds: replacedIds.slice(0, MAX_REPLACED_ORDERS) }
+  return saved([order, ...rest], owner, { id: order.id })
 }
 
 function toOrder(item: EnrollmentItem, now: number): EnrollmentItem {
   const id = `${enrollmentItemRecordKey(item)}:pending:${now}`
-  return { ...item, id, status: PENDING, submittedAt: now, expiresAt: now + ENROLLMENT_PAY_WINDOW_MS, updatedAt: now }
+  return { ...item, id, status: PENDING, submittedAt: now, expiresAt: now + ORDER_PAY_WINDOW_MS, updatedAt: now }
 }
 
 function saved<Result extends object>(lines: readonly unknown[], owner: string, result: Result): Outcome<Result> {

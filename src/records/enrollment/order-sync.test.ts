@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
-import { loadEnrollmentItems, saveEnrollmentItems, submitDirectOrder } from './enrollment-list'
+import { findUnpaidOrder, loadEnrollmentItems, saveEnrollmentItems, submitDirectOrder } from './enrollment-list'
 import { mergeServerEnrollmentOrders, payEnrollmentOrders, syncEnrollmentOrders } from './order-sync'
 
 const signedIn = vi.hoisted(() => ({ as: 'u1' }))
@@ -10,6 +10,7 @@ vi.mock('@/session/session-store', async original => ({
   getUserOwnerKey: () => signedIn.as,
   getCurrentUser: () => ({}),
 }))
+vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn() }))
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
@@ -62,16 +63,39 @@ test('changes give one sync of the orders alone, whose answer drops what has end
   expect(calls()).toEqual(['sync', 'sync'])
 })
 
-test('enrolling again replaces the unpaid order and the wish, and tells the server which', async () => {
+test('enrolling again takes the place of the wish, and of the unpaid order when it is told to', async () => {
   store(
     line('wish', 'cart'),
     line('a', 'pending', { replacedIds: ['z'] }),
+    line('sibling', 'pending', { classKey: 'teens' }),
     line('b', 'paid'),
     line('c', 'cart', { productId: 2 }),
   )
-  expect(await submitDirectOrder({ type: 'institution', productId: '1' })).toEqual({ ok: true })
-  expect(states()).toEqual(['institution:1:pending:1000000 pending', 'b paid', 'c cart'])
-  expect(loadEnrollmentItems()[0]).toMatchObject({ replacedIds: ['a', 'z'], expiresAt: 87_400_000 })
+  const draft = { type: 'institution', productId: '1' } as const
+  const id = 'institution:1:pending:1000000'
+  expect(findUnpaidOrder(draft)).toMatchObject({ id: 'a' })
+  expect(await submitDirectOrder(draft)).toEqual({ ok: true, id })
+  expect(states()).toEqual([`${id} pending`, 'a pending', 'sibling pending', 'b paid', 'c cart'])
+  vi.setSystemTime(1_000_001)
+  await submitDirectOrder(draft, 'u1', { replaces: true })
+  expect(states()).toEqual(['institution:1:pending:1000001 pending', 'sibling pending', 'b paid', 'c cart'])
+  expect(loadEnrollmentItems()[0]).toMatchObject({ replacedIds: [id, 'a', 'z'], expiresAt: 87_400_001 })
+})
+
+test('what the server takes no order for is back on the wish list, and the payment says why', async () => {
+  store(line('a', 'pending'), line('b', 'pending', { productId: 2 }))
+  setServer(() => ({ data: { items: [], refused: [{ id: 'a', message: '该班已满员' }] } }))
+  expect(await payEnrollmentOrders(['a', 'b'])).toEqual({ ok: false, message: '该班已满员。已放回报名清单' })
+  expect([calls(), states()]).toEqual([['sync'], ['institution:1:cart:1000001 cart', 'b pending']])
+})
+
+test('orders that cost something else now get their new prices, and nothing is paid', async () => {
+  store(line('a', 'pending', { priceText: 'RM:6290' }))
+  const items = [line('a', 'pending', { priceText: 'RM:7400' })]
+  setServer(({ path }) => ({ data: path.endsWith('/pay') ? { ok: false, code: 'PRICE_CHANGED', items } : {} }))
+  expect(await payEnrollmentOrders(['a'])).toMatchObject({ ok: false, priceChanged: true })
+  expect(requests.at(-1)).toMatchObject({ data: { prices: { a: 'RM:6290' } } })
+  expect(loadEnrollmentItems()).toMatchObject([{ status: 'pending', priceText: 'RM:7400' }])
 })
 
 test('a payment syncs first and pays only pending orders; a refused one changes nothing', async () => {

@@ -1,7 +1,8 @@
 /** Keeps the orders on this phone in step with the server, and pays them. The wish list never leaves the phone. */
-import { atLeastZero, toNumber, toRecord, toText } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { atLeastZero, toList, toNumber, toRecord, toText } from '@/base/fields'
+import { localText, translateMessage } from '@/locale/lookup'
 import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
+import { showToast } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
 import { authApiRequest } from '@/session/auth-request'
 import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
@@ -15,6 +16,7 @@ import {
 import {
   enrollmentStore,
   readEnrollmentItemsRaw,
+  returnToWishList,
   saveEnrollmentItems,
   setEnrollmentOrderSync,
   type Outcome,
@@ -35,14 +37,30 @@ const sync = ownerSync({
     const data = { items: readOrders(readEnrollmentItemsRaw(owner)) }
     return authApiRequest<Partial<OrderSyncAnswer>>({ path: '/user/enrollment-orders/sync', method: 'POST', data })
   },
-  apply({ items, ordersClearedAt, droppedStale, endedIds }, owner) {
+  apply({ items, ordersClearedAt, droppedStale, endedIds, refused }, owner) {
     answeredAt.set(owner, Date.now())
     const clearedAt = atLeastZero(ordersClearedAt) || (atLeastZero(droppedStale) && readOrdersClearedAt())
     purgeOrdersClearedBefore(clearedAt, owner)
     if (Array.isArray(endedIds)) dropOrders(({ id, status }) => status === 'pending' && endedIds.includes(id), owner)
     if (Array.isArray(items)) mergeServerEnrollmentOrders(items, owner)
+    returnRefusedOrders(toList(refused), owner)
   },
 })
+
+/** What became no order stands on the wish list again, with the reason said. */
+function returnRefusedOrders(refused: readonly { id: string; message: string }[], owner: string): void {
+  const orders = readOrders(readEnrollmentItemsRaw(owner)).filter(({ status }) => status === 'pending')
+  const [first] = refused.filter(({ id }) => orders.some(order => order.id === id))
+  if (!first) return
+  returnToWishList(
+    refused.map(({ id }) => id),
+    owner,
+  )
+  showToast(refusalText(first), { duration: 3500 })
+}
+
+const refusalText = ({ message }: { message: string }) =>
+  localText([`${message}。已放回报名清单`, `${message}. It is back on your wish list`])
 
 function scheduleEnrollmentOrderSync(owner = getUserOwnerKey()): void {
   if (isSignedInAs(owner)) sync.schedule(owner)
@@ -122,16 +140,22 @@ export async function payEnrollmentOrders(
   )
   if (chosen.length === 0) return refuse(translateMessage('cart.selectToPay'))
   const clientIds = [...new Set(chosen.map(({ id }) => id))]
+  // As the family has seen them: the sync may bring others.
+  const prices = Object.fromEntries(chosen.map(({ id, priceText }) => [id, priceText]))
 
   // The server must know every order first.
-  await sync.runFresh(owner)
+  const synced = await sync.runFresh(owner)
   if (!isSignedInAs(owner)) return refuse('')
+  const refused = toList(synced?.refused).find(({ id }) => clientIds.includes(id))
+  if (refused) return refuse(refusalText(refused))
   const answer = await authApiRequest<OrderPayAnswer>({
     path: '/user/enrollment-orders/pay',
     method: 'POST',
-    data: { clientIds },
+    data: { clientIds, prices },
   }).catch((error): OrderPayAnswer => ({ ok: false, message: toText(toRecord(error).message) }))
   if (answer.ok !== true) {
+    if (Array.isArray(answer.items)) mergeServerEnrollmentOrders(answer.items, owner)
+    if (answer.code === 'PRICE_CHANGED') return { ...refuse(answer.message), priceChanged: true }
     // It may have been paid all the same, with only the answer lost.
     scheduleEnrollmentOrderSync(owner)
     return refuse(answer.message)

@@ -1,8 +1,14 @@
 import { translateMessage } from '@/locale/lookup'
-import { formatFeeWithCurrency, resolveExtraFeesCurrency, type FeeFields } from '@/model/tuition/tuition-fees'
+import {
+  formatFeeWithCurrency,
+  resolveExtraFeesCurrency,
+  tuitionIncludesExtraFees,
+  type FeeFields,
+} from '@/model/tuition/tuition-fees'
 
-/** What a school charges besides tuition: "注册费" and "RM 150". */
+/** What a school charges besides tuition, "注册费" and "RM 150"; nothing while it has switched its fees off. */
 export function listExtraFees(inst: FeeFields): { name: string; price: string }[] {
+  if (!tuitionIncludesExtraFees(inst)) return []
   const priceOf = (fee: unknown) => formatFeeWithCurrency(fee, resolveExtraFeesCurrency(inst))
   return [
     { name: translateMessage('instDetail.regFee'), price: priceOf(inst.registrationFee) },

@@ -23,7 +23,7 @@ export function useLineOptions(inst: () => InstitutionRecord | undefined, line: 
   const classOf = (wanted: string) => classEnrollment.value.find(({ key }) => key === wanted)
   const activeClass = computed(() => classOf(pickedKey.value) ?? classEnrollment.value[0])
   const tuitionByClass = computed(() => normalizeTuitionByClass(inst(), getAppLocale()))
-  const tuition = computed(() => pickClassTuitionView(tuitionByClass.value, activeClass.value?.key ?? '', inst()))
+  const tuition = computed(() => pickClassTuitionView(tuitionByClass.value, activeClass.value?.key ?? ''))
   const periods = computed(() => (activeClass.value ? offeredPeriods(tuition.value, getAppLocale()) : []))
   const periodOf = (wanted: string) => periods.value.find(({ label }) => label === wanted)
   const period = computed(() => periodOf(pickedPeriod.value) ?? periodOf(defaultPeriodLabel(periods.value)))

@@ -51,7 +51,7 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
   const classStudioCanProceedPay = computed(() => activeClass.value !== undefined && !isClassFull(activeClass.value))
 
   const tuitionByClass = computed(() => normalizeTuitionByClass(school.value, getAppLocale()))
-  const tuition = computed(() => pickClassTuitionView(tuitionByClass.value, activeClassKey.value, school.value))
+  const tuition = computed(() => pickClassTuitionView(tuitionByClass.value, activeClassKey.value))
   const periods = computed(() => offeredPeriods(tuition.value, getAppLocale()))
   const selectedTuitionPeriod = computed(() => {
     const picked = pickedPeriod.value

@@ -1,0 +1,49 @@
+/** What an order's product costs at this moment, from its own record. A phone says what was chosen, never the price. */
+import { firstText, type LooseRecord } from '@/base/fields'
+import { classOffer, NO_LONGER_ONLINE, serviceOffer, type Offer } from '@/model/enrollment/offers'
+import type { Documents } from '../core/documents'
+import { HubItems } from '../hub/records'
+import { readContent } from '../institutions/institution-contents'
+import { Institutions } from '../institutions/records'
+import type { Order } from './records'
+
+type Language = 'zh-Hans' | 'en'
+type Chosen = Pick<Order, 'type' | 'productId'> & { line: LooseRecord }
+
+/** The fields of an order and of its line that the product decides. */
+export interface OfferedFields {
+  title: string
+  name: string
+  category: string
+  sub: string
+  subtitle: string
+  priceText: string
+}
+
+const unavailable = { ok: false, reason: NO_LONGER_ONLINE } as const
+
+export function currentOffer(db: Documents, chosen: Chosen, locale: Language): Offer<{ fields: OfferedFields }> {
+  const id = /^\d+$/.test(chosen.productId) ? Number(chosen.productId) : 0
+  return chosen.type === 'institution' ? schoolOffer(db, id, chosen.line, locale) : hubOffer(db, id)
+}
+
+function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Language): Offer<{ fields: OfferedFields }> {
+  const isOnline = db.collection(Institutions).count({ id, status: 'approved' }) > 0
+  const content = isOnline && readContent(db, id, 'published')
+  if (!content) return unavailable
+  const choice = { classKey: firstText(line, 'classKey'), tuitionPeriod: firstText(line, 'tuitionPeriod') }
+  const offer = classOffer({ ...content, id }, choice, locale)
+  if (!offer.ok) return offer
+  const names = { title: firstText(content, 'nameZh', 'name'), name: firstText(content, 'name') }
+  return { ok: true, fields: { ...offer.selection, ...names, category: 'english', sub: 'institution' } }
+}
+
+function hubOffer(db: Documents, id: number): Offer<{ fields: OfferedFields }> {
+  const item = db.collection(HubItems).first({ id, status: 'online' })
+  if (!item) return unavailable
+  const offer = serviceOffer(item)
+  if (!offer.ok) return offer
+  const { title, title_en: name, module, sub_category } = item
+  const names = { title, name, subtitle: firstText(item, 'subtitle', 'region') }
+  return { ok: true, fields: { ...names, category: module, sub: sub_category, priceText: offer.priceText } }
+}

@@ -1,0 +1,69 @@
+/**
+ * What can be ordered right now, and for how much. The phone asks before it offers something, the server before it takes
+ * an order and again before it is paid, so both name the same price.
+ */
+import { firstText, toText } from '@/base/fields'
+import type { MessagePair } from '@/locale/family'
+import type { AppLocale } from '@/locale/lookup'
+import { isClassFull, resolveEnrollmentClasses } from '../classes/class-choice'
+import { isPriced, normalizeTuitionByClass, pickClassTuitionView, type ClassPriceFields } from '../classes/class-prices'
+import { buildEnrollmentSelection, type EnrollmentSelection } from '../classes/class-selection'
+import type { ClassFields } from '../classes/class-views'
+import type { HubItem } from '../hub/hub-items'
+import { formatPriceWithCurrency, parsePriceAmount } from '../tuition/price'
+import { canBePaid } from './order-price'
+
+/** `reason` is for the person. */
+export type Offer<Terms> = ({ ok: true } & Terms) | { ok: false; reason: MessagePair }
+
+/** What a family has chosen of a school. */
+export interface ClassChoice {
+  classKey: string
+  tuitionPeriod: string
+}
+
+const refuse = (zh: string, en: string) => ({ ok: false, reason: [zh, en] }) as const
+
+export const NO_LONGER_ONLINE: MessagePair = ['该项目已下线', 'This is no longer available']
+
+/** `now` decides on discounts. The record is that of a school that is online. */
+export function classOffer(
+  institution: ClassFields & ClassPriceFields,
+  { classKey, tuitionPeriod }: ClassChoice,
+  locale: AppLocale,
+  now = new Date(),
+): Offer<{ selection: EnrollmentSelection }> {
+  const chosen = resolveEnrollmentClasses(institution, now).find(({ key }) => key === classKey)
+  if (!chosen) return refuse('该班级已不再开设，请重新选择', 'This class is no longer offered. Please choose again')
+  if (chosen.isDemo)
+    return refuse('该班级仅为示例，请联系机构咨询报名', 'This is only a sample class. Please ask the school')
+  if (isClassFull(chosen)) return refuse('该班已满员', 'Class is full')
+  const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(institution, locale, now), classKey)
+  if (!periodRows.some(isPriced)) {
+    return refuse('该班级暂未设置学费，请咨询机构', 'This class has no price yet. Please ask the school')
+  }
+  const period = periodRows.find(({ label }) => label === tuitionPeriod)
+  if (!period || !isPriced(period)) {
+    return refuse('该学费周期已不再提供，请重新选择', 'This period is no longer offered. Please choose again')
+  }
+  const selection = buildEnrollmentSelection(institution, chosen, period, locale)
+  if (parsePriceAmount(period.price) <= 0 || !canBePaid(selection.priceText)) {
+    return refuse('该班级的学费有误，请咨询机构', 'The price of this class is not right. Please ask the school')
+  }
+  return { ok: true, selection }
+}
+
+/** The price text of a fitness class begins with the price before its discount, and a line's first amount is charged. */
+export function servicePriceText(item: HubItem): string {
+  const isFitnessClass = firstText(item, 'sub_category', 'subCategory') === 'swim'
+  const classPrice = isFitnessClass && formatPriceWithCurrency(firstText(item.content, 'priceCurrentRm', 'priceRm'))
+  return classPrice || firstText(item, 'price_text', 'priceText')
+}
+
+/** The item is one that is online. */
+export function serviceOffer(item: HubItem): Offer<{ priceText: string }> {
+  const priceText = toText(servicePriceText(item))
+  return canBePaid(priceText)
+    ? { ok: true, priceText }
+    : refuse('该项目没有标价，请咨询客服', 'This has no fixed price. Please ask support')
+}
