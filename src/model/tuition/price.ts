@@ -60,3 +60,15 @@ export function tidyPrices(text: string): string {
     return `${currency.toUpperCase()} ${groupThousands(amount)}`
   })
 }
+
+const TYPED_AMOUNT = /^(?:\d{1,9}|\d{1,3}(?:[ ,]\d{3}){1,2})(?:\.\d{1,2})?$/
+
+/**
+ * What somebody has typed as an amount, a fee or a rate, in plain digits: "RM １,２００.５０" as "1200.5". "" is nothing; null,
+ * which a form refuses, is no number of 0 or more with at most two decimals.
+ */
+export function readTypedAmount(typed: unknown): string | null {
+  const text = stripCurrencyPrefix(toText(typed).normalize('NFKC')).replace(/\s+/g, ' ')
+  if (!text) return ''
+  return TYPED_AMOUNT.test(text) ? String(Number(text.replace(/[ ,]/g, ''))) : null
+}

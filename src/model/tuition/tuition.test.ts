@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { formatPriceMapWithCurrency, formatPriceWithCurrency, parsePriceAmount } from './price'
+import { formatPriceMapWithCurrency, formatPriceWithCurrency, parsePriceAmount, readTypedAmount } from './price'
 import {
   feeAmountTextOrZero,
   formatFeeWithCurrency,
@@ -35,6 +35,21 @@ describe('prices', () => {
     [null, 0],
     [350, 350],
   ])('reads %s as %d', (price, amount) => expect(parsePriceAmount(price)).toBe(amount))
+
+  it.each([
+    [' 2 400 ', '2400'],
+    ['RM 1,234,500.50', '1234500.5'],
+    ['３６００', '3600'],
+    ['0', '0'],
+    [' ', ''],
+    ['8.000,50', null],
+    ['8,50', null],
+    ['980 1200', null],
+    ['-50', null],
+    ['1e3', null],
+    ['1 200 Books', null],
+    ['9999999999', null],
+  ])('takes the typed amount "%s" as %s', (typed, amount) => expect(readTypedAmount(typed)).toBe(amount))
 
   it('keeps amounts as typed and gives them one currency', () => {
     expect(formatPriceWithCurrency('usd 1,200', 'RM')).toBe('RM 1,200')
