@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { demoAgentCode } from '../../server/demo/affiliates'
-import { adminPage, button, card, field, placeOrder, shows, tab, told } from '../promotion/steps'
+import { adminPage, answer, button, card, field, placeOrder, shows, tab, told } from '../promotion/steps'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer, switchAccount } from '../support/harness'
 
 const PAID_ORDERS = '/#/subPkg/enrollment-list/enrollment-list?tab=paid'
@@ -9,14 +9,18 @@ test('an administrator marks an order paid, refunds it and clears all orders, an
   const server = await startOwnServer()
   const buyer = apiAs('parent', server)
   await buyer.post('/user/affiliate/bind', { agentCode: demoAgentCode, source: 'scan' })
-  await placeOrder(buyer, '暑期英语营', 'USD:1,000')
+  await placeOrder(buyer, 102)
   const admin = await openPhone({ as: 'admin', server, path: `/#${adminPage('order-manage')}` })
-  const press = (name: string) => card(admin, '暑期英语营').getByRole('button', { name }).click()
+  async function press(name: string): Promise<void> {
+    await card(admin, '启明语言中心').getByRole('button', { name }).click()
+    await admin.getByRole('dialog').getByText('RM 1,620').last().waitFor()
+    await answer(admin)
+  }
   await press('标已支付')
-  await told(admin, '已出佣 USD 80.00（8%）')
+  await told(admin, '已出佣 RM 145.80（9% · silver+1pt）')
   const family = await openPhone({ as: 'parent', server, path: PAID_ORDERS })
   const paidOrders = frontPage(family).locator('.pager-page[aria-hidden=false] .record')
-  await paidOrders.filter({ hasText: '暑期英语营' }).waitFor()
+  await paidOrders.filter({ hasText: '启明语言中心' }).waitFor()
 
   await tab(admin, '已支付').click()
   await card(admin, '糯米团子妈').first().waitFor()

@@ -54,29 +54,39 @@ test('an applicant is approved, earns a commission, withdraws it and is paid', a
   const family = apiAs('parent', server)
   await family.post('/user/affiliate/bind', { agentCode, source: 'scan' })
   await family.post('/user/enrollment-orders/pay', {
-    clientIds: [await placeOrder(family, '暑期英语营', 'RM:2,950.25')],
+    clientIds: [await placeOrder(family, 103)],
   })
+  await followLink(admin, adminPage('order-manage'))
+  await tab(admin, '已支付').click()
+  await button(admin, '确认到账').click()
+  await answer(admin)
+  await told(admin, '已拆分 RM 224.80（小168.60 + 大56.20）')
 
   await followLink(admin, `${adminPage('commission')}?tab=ledger`)
-  await shows(admin, '池 RM 236.02 × 25% = RM 59.00')
-  await card(admin, '池 RM 236.02 × 75% = RM 177.02').getByRole('button', { name: '标为可提现' }).click()
+  await card(admin, '池 RM 224.80 × 75% = RM 168.60').getByRole('button', { name: '标为可提现' }).click()
+  await answer(admin)
   await told(admin, '已标可提现')
 
   await applicant.reload()
   // Its answer gets lost. The page finds out by itself, so that nobody withdraws twice.
   await applicant.route('**/affiliate/withdrawals', route => route.fetch().then(() => route.abort()), { times: 1 })
-  await button(applicant, '申请提现 RM 177.02').click()
+  await button(applicant, '申请提现 RM 168.60').click()
   await shows(applicant, '待打款')
   expect(await button(applicant, '申请提现 RM 0.00').isDisabled()).toBe(true)
 
   await tab(admin, '提现打款').click()
-  await card(admin, 'RM 177.02 · 1 笔佣金').getByRole('button', { name: '标记已打款' }).click()
+  const payOut = () => card(admin, 'RM 168.60 · 1 笔佣金').getByRole('button', { name: '标记已打款' }).click()
+  await payOut()
+  await admin.getByRole('dialog').getByText('确认已打款给「老周在路上」？').waitFor()
+  await answer(admin, '取消')
+  await payOut()
+  await answer(admin)
   await told(admin, '已标记打款')
   await applicant.reload()
   await expect
     .poll(() =>
       frontPage(applicant)
-        .locator('.row', { hasText: /RM 177\.02.*已打款/ })
+        .locator('.row', { hasText: /RM 168\.60.*已打款/ })
         .count(),
     )
     .toBe(2)

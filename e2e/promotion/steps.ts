@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { school } from '../../server/demo/orders'
 import { frontPage, type apiAs } from '../support/harness'
 
 export const PROMO_TAB = '/pages/affiliate-promo/affiliate-promo'
@@ -13,16 +14,9 @@ export const told = (page: Page, hasText: string) => page.locator('.toast', { ha
 export const answer = (page: Page, name = '确定') =>
   page.getByRole('dialog').getByRole('button', { name, exact: true }).last().click()
 
-/** As the family's phone would place it. Gives the id of its line. */
-export async function placeOrder(family: ReturnType<typeof apiAs>, title: string, priceText: string): Promise<string> {
-  const line = {
-    id: `institution:102:pending:${Date.now()}`,
-    status: 'pending',
-    type: 'institution',
-    productId: 102,
-    title,
-    priceText,
-  }
+/** A school's usual choice, ordered as the family's phone would. Gives the id of its line. */
+export async function placeOrder(family: ReturnType<typeof apiAs>, productId: number): Promise<string> {
+  const line = { ...school(productId), id: `institution:${productId}:pending:${Date.now()}`, status: 'pending' }
   await family.post('/user/enrollment-orders/sync', { items: [line] })
   return line.id
 }

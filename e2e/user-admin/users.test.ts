@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { demoAccounts } from '../../server/demo/accounts'
+import { Commissions } from '../../server/promotion/records'
 import { middleOf, swipe } from '../support/finger'
 import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 
@@ -45,9 +46,15 @@ test('a user manages two schools and then none, gets another name, and is delete
   await button(sheet, '保存').tap()
   await card.getByText('悠悠').waitFor()
 
-  await swipe(page, await middleOf(card.locator('h3')), -130)
-  await button(card, '删除').click()
-  await button(page.locator('.dialog'), '确定').tap()
+  async function remove(): Promise<void> {
+    await swipe(page, await middleOf(card.locator('h3')), -130)
+    await button(card, '删除').click()
+    await button(page.locator('.dialog'), '确定').tap()
+  }
+  await remove()
+  await toast(page, '还有佣金未提现或未打款，请先结清')
+  server.services.db.collection(Commissions).delete({})
+  await remove()
   await toast(page, '账号已删除')
   await front.getByText('全部用户中未找到匹配结果').waitFor()
   expect(await apiAs('admin', server).get(`/admin/users?q=${demoAccounts.promoter.phone}`)).toMatchObject({ total: 0 })

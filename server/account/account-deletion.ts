@@ -16,7 +16,7 @@ export class AccountDeletion {
     private readonly media: MediaStore,
   ) {}
 
-  /** `obstacle` tells a user why the account can't be deleted now, or gives null. */
+  /** `obstacle` tells why an account can't be deleted now, by its user or by an administrator, or gives null. */
   blockBy(obstacle: (user: Stored<User>) => Texts | null): void {
     this.obstacles.push(obstacle)
   }

@@ -9,7 +9,7 @@ import { accessTokenOf, accountDeleted, deviceOf, requireUser } from '../core/ac
 import type { Stored } from '../core/documents'
 import { flag, optional, readInput, text } from '../core/input'
 import { DAY_MS } from '../core/limits'
-import { ApiProblem, textFor } from '../core/problem'
+import { ApiProblem, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { sessionUserOf } from '../sign-in/session-user'
 import { REFRESH_LIFE_MS, Sessions, type Session } from '../sign-in/sessions'
@@ -150,14 +150,14 @@ const routes: Routes = (app, services) => {
 
   // --- deletion ------------------------------------------------------------------------------------------------------
 
-  deletion.blockBy(({ role, isCsAgent, isSportCsAgent, isInstitutionCsMerchant }) =>
-    role === 'user' && !isCsAgent && !isSportCsAgent && !isInstitutionCsMerchant
-      ? null
-      : [
-          '该账号有机构或平台的管理权限，请先联系管理员解除',
-          'This account works for an institution or the platform. Ask an administrator to end that first',
-        ],
-  )
+  /** Why the caller can't delete their own account now. */
+  function blockersOf(request: FastifyRequest) {
+    const user = requireUser(request)
+    const { role, isCsAgent, isSportCsAgent, isInstitutionCsMerchant } = user
+    const worksHere = role !== 'user' || isCsAgent || isSportCsAgent || isInstitutionCsMerchant
+    const obstacles = [...(worksHere ? [worksForOthers] : []), ...deletion.obstaclesFor(user)]
+    return obstacles.map(texts => ({ message: textFor(request, texts) }))
+  }
 
   const canDeleteAtOnce = ({ createdAt }: User) => Date.now() - createdAt < IMMEDIATE_WITHIN_DAYS * DAY_MS
 
@@ -169,7 +169,7 @@ const routes: Routes = (app, services) => {
       immediateWithinDays: IMMEDIATE_WITHIN_DAYS,
       canDeleteImmediately,
       requiresSms: !canDeleteImmediately && user.phone !== '',
-      blockers: deletion.obstaclesFor(user).map(texts => ({ message: textFor(request, texts) })),
+      blockers: blockersOf(request),
       pendingDeletion: Boolean(user.deletionDueAt),
       deletionDueAt: dueText(user),
     } satisfies AccountDeletionStatus
@@ -178,7 +178,7 @@ const routes: Routes = (app, services) => {
   app.post('/user/account/deletion', async request => {
     const user = requireUser(request)
     const { code, immediate } = readInput(request.body, { code: optional(codeInput), immediate: optional(flag()) })
-    const blockers = deletion.obstaclesFor(user).map(texts => ({ message: textFor(request, texts) }))
+    const blockers = blockersOf(request)
     if (blockers.length) {
       throw new ApiProblem(409, 'DELETION_BLOCKED', ['当前无法注销', 'Deletion is not available'], { blockers })
     }
@@ -209,6 +209,10 @@ function dueText({ deletionDueAt }: User): string {
   return deletionDueAt ? new Date(deletionDueAt).toISOString() : ''
 }
 
+const worksForOthers: Texts = [
+  '该账号有机构或平台的管理权限，请先联系管理员解除',
+  'This account works for an institution or the platform. Ask an administrator to end that first',
+]
 const phoneIsFixed = new ApiProblem(403, 'PHONE_CHANGE_NOT_ALLOWED', [
   '请先验证当前手机号；如号码已停用，请联系客服',
   'Verify your current number. If you no longer have it, contact customer service',

@@ -42,7 +42,8 @@ export function demoOrder(uid: number, product: LooseRecord, status: OrderStatus
   const id = `${product.type}:${product.productId}:pending:${at}`
   const times = { addedAt: at, updatedAt: at, submittedAt: at, expiresAt: at + DAY_MS }
   const placed = newOrder(uid, readSentLine({ ...product, ...times, id, status }), product as unknown as OfferedFields)
-  return { ...placed, status, paidAt: status === 'pending' ? null : at }
+  const isPaid = status !== 'pending'
+  return { ...placed, status, paidAt: isPaid ? at : null, isPaymentConfirmed: isPaid }
 }
 
 const fill: DemoContent = ({ db }) => {

@@ -15,8 +15,7 @@ import { Users } from '../account/records'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
-import { bookCommissions } from '../promotion/commissions'
-import { dropExpiredOrders, settleOrder } from './orders'
+import { confirmPayment, dropExpiredOrders, settleOrder } from './orders'
 import { Orders, OrdersCleared } from './records'
 
 const coverOf = (line: LooseRecord) => coerceMediaValueOrEmpty(line.cover) || coerceMediaValueOrEmpty(line.coverRef)
@@ -55,7 +54,7 @@ const routes: Routes = (app, { db }) => {
       order: '-updatedAt',
       limit: limit ?? 50,
     })
-    const list = found.map(({ id, clientId, uid, title, subtitle, priceText, updatedAt, line }) => {
+    const list = found.map(({ id, clientId, uid, title, subtitle, priceText, updatedAt, isPaymentConfirmed, line }) => {
       const { nickName: userNickName = '', phone: userPhone = '' } = users.get(uid) ?? {}
       return {
         id,
@@ -69,6 +68,7 @@ const routes: Routes = (app, { db }) => {
         priceText,
         status,
         updatedAt,
+        isPaymentConfirmed,
       }
     })
     return { list } satisfies OrderRowsAnswer
@@ -81,15 +81,15 @@ const routes: Routes = (app, { db }) => {
     return order
   }
 
-  // For an order that is paid already this books a commission that is still missing.
+  // Also for an order that the family has paid: this confirms the payment, or books a commission that is still missing.
   app.post('/admin/enrollment-orders/:id/mark-paid', async (request): Promise<MarkPaidAnswer> => {
     const order = requireOrder(request)
     if (order.status === 'refund') throw orderRefunded
-    return settleOrder(db, order.id, 'paid') ?? { commission: db.transaction(() => bookCommissions(db, order)) }
+    return { commission: confirmPayment(db, order.id) }
   })
 
   app.post('/admin/enrollment-orders/:id/mark-refund', async (request): Promise<MarkRefundAnswer> => {
-    return settleOrder(db, requireOrder(request).id, 'refund') ?? { voided: { affected: 0 } }
+    return { voided: { affected: settleOrder(db, requireOrder(request).id, 'refund') } }
   })
 
   app.post('/admin/enrollment-orders/clear-all', async ({ body }) => {

@@ -110,7 +110,8 @@ test('a payment takes all of its orders or none, only its own, and counts once',
   expect(await pay(['a', 'a'])).toMatchObject({ ok: true, paidCount: 1 })
   const paid = orders.first({ clientId: 'a' })!
   expect(await pay(['a'])).toMatchObject({ ok: true })
-  expect([settleOrder(db, paid.id, 'paid'), orders.get(paid.id)]).toEqual([null, paid])
+  settleOrder(db, paid.id, 'paid')
+  expect(orders.get(paid.id)).toEqual(paid)
 
   settleOrder(db, paid.id, 'refund')
   expect(await pay(['a', 'b'])).toEqual({ ok: false, message: '订单已退款，无法支付' })

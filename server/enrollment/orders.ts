@@ -1,6 +1,6 @@
 /** The life of an order: placed by a sync, then paid and perhaps refunded, or gone after a day. */
 import type { LooseRecord } from '@/base/fields'
-import type { MarkPaidAnswer, MarkRefundAnswer } from '@/model/enrollment/order-answers'
+import type { CommissionResult } from '@/model/promotion/ledger-answers'
 import type { Documents, Stored } from '../core/documents'
 import { bookCommissions, takeBackCommissions } from '../promotion/commissions'
 import { Orders, type Order } from './records'
@@ -12,24 +12,31 @@ export function dropExpiredOrders(db: Documents): void {
 
 const SETTLED_FROM = { paid: ['pending'], refund: ['pending', 'paid'] }
 
-/** What a payment has booked for promoters, or a refund has taken back. */
-type Settlement = MarkPaidAnswer & MarkRefundAnswer
-
 /**
- * The one place where an order becomes paid or refunded, for families and staff alike. Null, and nothing happens, when
- * the order is there already or can't get there: so what follows from a payment follows once.
+ * The one place where an order becomes paid or refunded, for families and staff alike. Nothing happens when the order is
+ * there already or can't get there. Tells how many commissions a refund has taken back.
  */
-export function settleOrder(db: Documents, id: number, status: 'paid' | 'refund'): Settlement | null {
+export function settleOrder(db: Documents, id: number, status: 'paid' | 'refund'): number {
   const orders = db.collection(Orders)
-  if (!SETTLED_FROM[status].includes(orders.get(id)?.status ?? '')) return null
+  if (!SETTLED_FROM[status].includes(orders.get(id)?.status ?? '')) return 0
   return db.transaction(() => {
-    const settled = orders.update(id, order => {
+    orders.update(id, order => {
       order.status = status
       order.updatedAt = Date.now()
       if (status === 'paid') order.paidAt = order.updatedAt
-    })!
-    if (status === 'paid') return { commission: bookCommissions(db, settled) }
-    return { voided: { affected: takeBackCommissions(db, id) } }
+    })
+    return status === 'refund' ? takeBackCommissions(db, id) : 0
+  })
+}
+
+/** For staff who have seen the money. No payment service is asked, so nothing that a payment earns comes before that. */
+export function confirmPayment(db: Documents, id: number): CommissionResult {
+  return db.transaction(() => {
+    settleOrder(db, id, 'paid')
+    return bookCommissions(
+      db,
+      db.collection(Orders).update(id, order => (order.isPaymentConfirmed = true))!,
+    )
   })
 }
 

@@ -23,6 +23,8 @@ export interface Order {
   expiresAt: number
   updatedAt: number
   paidAt: number | null
+  /** Staff have seen the money. Until then a payment is only the family's word. */
+  isPaymentConfirmed: boolean
 }
 
 export const Orders = defineCollection<Order>('enrollment-orders', ['uid', 'status'])

@@ -64,5 +64,6 @@ export function newOrder(uid: number, line: SentLine, offered: OfferedFields): O
     expiresAt,
     updatedAt: Math.min(touchedAt, Date.now()),
     paidAt: null,
+    isPaymentConfirmed: false,
   }
 }

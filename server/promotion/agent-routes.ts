@@ -14,7 +14,7 @@ import { oneOf, optional, readInput, text } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { isPhoneProven } from './attribution'
-import { findActiveMaster, voidCommission } from './commissions'
+import { findActiveMaster, releaseObservedCommissions, voidCommission } from './commissions'
 import {
   AffiliateAgents,
   AffiliateAttributions,
@@ -35,6 +35,7 @@ const routes: Routes = (app, { db, deletion }) => {
   const agents = db.collection(AffiliateAgents)
 
   deletion.blockBy(({ id: userUid }) => {
+    releaseObservedCommissions(db)
     const agent = agents.first({ userUid, status: 'active' })
     const isOwedMoney =
       (agent && balanceOf(db, agent.id).amount > 0) || db.collection(Withdrawals).count({ userUid, status: 'pending' })

@@ -1,4 +1,4 @@
-/** The ledger: what a paid order earns for promoters, and what a refund takes back. */
+/** The ledger: what a confirmed payment earns for promoters, and what a refund takes back. */
 import { firstText } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
 import { MAX_ORDER_AMOUNT, readPrice } from '@/model/enrollment/order-price'
@@ -8,6 +8,7 @@ import { Users } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
 import type { Order } from '../enrollment/records'
+import { yuanPerRinggit } from '../travel/exchange-rate'
 import { attributionView } from './attribution'
 import {
   AffiliateAgents,
@@ -29,7 +30,7 @@ function percentOf(cents: number, percent: number): number {
   return Math.floor((cents * Math.round(percent * 10_000) + 500_000) / 1_000_000)
 }
 
-/** For a paid order, and only once. */
+/** For an order whose payment is confirmed, and only once. */
 export function bookCommissions(db: Documents, order: Stored<Order>): CommissionResult {
   if (db.collection(Commissions).count({ orderId: order.id })) return skipped('already_exists')
   const attribution = db.collection(AffiliateAttributions).get(order.uid)
@@ -54,8 +55,8 @@ export function bookSale(db: Documents, order: Stored<Order>, seller: Stored<Aff
     settings.categoryRates.find(({ key }) => key === categoryKey)?.ratePercent ?? settings.defaultRatePercent
   const { tier } = levelOf(db, seller.id)
   const ratePercent = Math.min(100, roundHalfUp(baseRatePercent + (tier?.addPercent ?? 0), 4))
-  const capCents =
-    settings.maxCommissionPerOrder === null ? Infinity : toCents(settings.maxCommissionPerOrder / ringgitRate)
+  const cap = settings.maxCommissionPerOrder
+  const capCents = cap === null ? Infinity : toCents(cap / yuanPerRinggit() / ringgitRate)
   const poolCents = Math.min(percentOf(toCents(amount), ratePercent), capCents)
   if (poolCents === 0) return []
 
@@ -142,13 +143,13 @@ export function releaseObservedCommissions(db: Documents): void {
   }
 }
 
-/** By the promoter's own sales of the last months, in ringgit. */
+/** By the promoter's own sales of the last months. They are booked in ringgit; the levels, and `volume`, are in yuan. */
 export function levelOf(db: Documents, agentId: number) {
   const { levelEnabled: enabled, levelPeriodMonths: periodMonths, levelTiers } = db.read(AffiliateSettings)
   const since = new Date()
   since.setMonth(since.getMonth() - periodMonths)
   const sales = { agentId, splitRole: 'seller', isRefunded: false, createdAt: { gte: since.getTime() } } as const
-  const volume = db.collection(Commissions).sum('volumeCents', sales) / 100
+  const volume = (db.collection(Commissions).sum('volumeCents', sales) / 100) * yuanPerRinggit()
   const reached = levelTiers.filter(({ minAmount }) => enabled && minAmount <= volume)
   return { enabled, tier: reached.sort((a, b) => a.minAmount - b.minAmount).at(-1) ?? null, volume, periodMonths }
 }

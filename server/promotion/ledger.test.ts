@@ -4,6 +4,8 @@ import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { demoOrder } from '../demo/orders'
 import { Orders } from '../enrollment/records'
+import { Reviews } from '../reviews/records'
+import { yuanPerRinggit } from '../travel/exchange-rate'
 import { AffiliateAgents, AffiliateAttributions, AffiliateSettings, Commissions, Withdrawals } from './records'
 
 const { api, services, as } = await openTestServer()
@@ -41,7 +43,7 @@ test.each([
   ['half a cent rounds up', 'TW8K26', { categoryRates: [{ key: 'institution', ratePercent: 8.1 }] }, 'RM:105', [8.51]],
   ['a split loses no cent', 'SZ5M73', {}, 'RM:100.25', [6.02, 2]],
   ['no hierarchy', 'SZ5M73', { hierarchyEnabled: false }, 'RM:100', [8]],
-  ['the cap counts in ringgit', 'TW8K26', { maxCommissionPerOrder: 47 }, 'USD:1,000', [10]],
+  ['the cap is in yuan', 'TW8K26', { maxCommissionPerOrder: 47 * yuanPerRinggit() }, 'USD:1,000', [10]],
   ['no price', 'TW8K26', {}, '面议', undefined],
   ['an absurd price', 'TW8K26', {}, 'RM:99999999999999999999', undefined],
 ])('%s', async (_, code, settings, price, amounts) => {
@@ -51,14 +53,27 @@ test.each([
   expect(ledgers?.map((entry: { agentAmount: number }) => entry.agentAmount)).toEqual(amounts)
 })
 
+test('what only the family calls paid earns no commission and no student’s review until staff confirm it', async () => {
+  await bind('TW8K26')
+  const { id, clientId } = db.collection(Orders).first({ uid: demoAccounts.parent.id, productId: '105' })!
+  expect(await call('parent', 'POST', '/user/enrollment-orders/pay', { clientIds: [clientId] })).toMatchObject({
+    ok: true,
+  })
+  await call('parent', 'POST', '/institutions/public/105/reviews', { rating: 1, content: '很差' })
+  const review = db.collection(Reviews).first({ uid: demoAccounts.parent.id, institutionId: 105 })
+  expect([db.collection(Commissions).count(), review?.isStudentReview]).toEqual([0, false])
+  expect((await admin(`enrollment-orders/${id}/mark-paid`)).commission.ledgers).toHaveLength(1)
+})
+
 test('an order is booked once, also later, and a refund takes back its level and its protection', async () => {
-  const { id, reason } = await sell('USD:2,500')
+  const { id, reason } = await sell('USD:1,500')
   expect(reason).toBe('no_attribution')
   await bind('TW8K26')
   const markPaid = () => admin(`enrollment-orders/${id}/mark-paid`)
-  expect((await markPaid()).commission.ledgers).toMatchObject([{ currency: 'USD', agentAmount: 200 }])
+  expect((await markPaid()).commission.ledgers).toMatchObject([{ currency: 'USD', agentAmount: 120 }])
   expect((await markPaid()).commission.reason).toBe('already_exists')
-  expect((await own('commissions')).level).toMatchObject({ volume: 11_750, tier: { key: 'silver' } })
+  // RM 7,050 are more than the ¥10,000 at which silver begins.
+  expect((await own('commissions')).level).toMatchObject({ tier: { key: 'silver' } })
   const second = await sell('RM:100')
   expect(second.ledgers).toMatchObject([{ ratePercent: 9, agentAmount: 9 }])
 

@@ -43,7 +43,7 @@ const routes: Routes = (app, { db, media }) => {
 
   function hasPaidFor(uid: number, institutionId: number): boolean {
     const order = { uid, status: 'paid', type: 'institution', productId: String(institutionId) } as const
-    return db.collection(Orders).count(order) > 0
+    return db.collection(Orders).count({ ...order, isPaymentConfirmed: true }) > 0
   }
 
   app.post('/institutions/public/:id/reviews', signedIn, async request => {

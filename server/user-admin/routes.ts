@@ -112,6 +112,8 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
   app.delete('/admin/users/:uid', async request => {
     const user = userOf(request)
     keepLastAdmin(user)
+    const [obstacle] = deletion.obstaclesFor(user)
+    if (obstacle) throw new ApiProblem(409, 'DELETION_BLOCKED', obstacle)
     deletion.complete(user.id)
     return { ok: true }
   })

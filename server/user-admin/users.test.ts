@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { Institutions } from '../institutions/records'
+import { Commissions } from '../promotion/records'
 
 const { api, as, services } = await openTestServer()
 const { admin, merchant, parent, promoter } = demoAccounts
@@ -23,6 +24,15 @@ test('only administrators see accounts, and the last of them stays', async () =>
   expect(await call('GET /admin/users', undefined, as('supervisor'))).toMatchObject({ status: 403 })
   expect(await call(`PATCH /admin/users/${admin.id}/role`, { role: 'user' })).toMatchObject({ error: 'LAST_ADMIN' })
   expect(await call(`DELETE /admin/users/${admin.id}`)).toMatchObject({ error: 'LAST_ADMIN' })
+})
+
+test('a promoter who is owed money stays, also for an administrator; a role is no obstacle', async () => {
+  expect(await call(`DELETE /admin/users/${promoter.id}`)).toMatchObject({
+    status: 409,
+    message: expect.stringContaining('还有佣金未提现或未打款'),
+  })
+  expect(services.db.collection(Commissions).count({ voidReason: '代理账号已注销' })).toBe(0)
+  expect(await call(`DELETE /admin/users/${demoAccounts.sportSupervisor.id}`)).toMatchObject({ status: 200 })
 })
 
 test('a merchant who loses the role loses the schools, with the token that is in use', async () => {

@@ -46,6 +46,8 @@ export interface EnrollmentOrderRow {
   priceText: string
   status: OrderStatus
   updatedAt: number
+  /** Staff have seen the money. */
+  isPaymentConfirmed?: boolean
 }
 
 export interface OrderRowsAnswer {

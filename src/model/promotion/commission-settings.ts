@@ -10,7 +10,7 @@ export interface AffiliateLevelTier {
   key: string
   nameZh: string
   nameEn: string
-  /** The sales volume at which the level begins. */
+  /** The sales volume at which the level begins, in yuan. */
   minAmount: number
   /** Percentage points on top of a category's rate. */
   addPercent: number
@@ -24,6 +24,7 @@ export interface AffiliateCommissionSettings {
   /** How long a commission waits until it can be withdrawn. */
   observeDays: number
   defaultRatePercent: number
+  /** In yuan. */
   maxCommissionPerOrder: number | null
   categoryRates: AffiliateCategoryRate[]
   levelEnabled: boolean

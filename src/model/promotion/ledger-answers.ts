@@ -50,6 +50,7 @@ export interface AffiliateCommissionSummary {
 export interface AffiliateCommissionLevel {
   enabled: boolean
   tier?: AffiliateLevelTier | null
+  /** In yuan, like the levels' thresholds. */
   volume?: number
   periodMonths?: number
 }

@@ -39,7 +39,7 @@ export function levelSummary({ enabled, tier, volume, periodMonths }: AffiliateC
   return translateMessage('affiliatePromo.levelOn', {
     name: (tier && (localText([tier.nameZh, tier.nameEn]) || tier.nameZh || tier.key)) || '—',
     add: toNumber(tier?.addPercent) ?? 0,
-    volume: (toNumber(volume) ?? 0).toFixed(0),
+    volume: `¥${(toNumber(volume) ?? 0).toFixed(0)}`,
     months: periodMonths ?? 12,
   })
 }
