@@ -1,7 +1,11 @@
 import type { FastifyRequest } from 'fastify'
 import { isRecord } from '@/base/fields'
 import type { InstitutionAdminListAnswer } from '@/model/institution/admin-item'
-import type { InstitutionEditAnswer, ReviewStateAnswer } from '@/model/institution/review/editor-answers'
+import type {
+  DraftSavedAnswer,
+  InstitutionEditAnswer,
+  ReviewStateAnswer,
+} from '@/model/institution/review/editor-answers'
 import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
@@ -9,6 +13,7 @@ import type { Stored } from '../core/documents'
 import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
+import { seenRevision } from '../core/versions'
 import { publishedReviews, recordFigures } from '../reviews/public-reviews'
 import { tellAboutDecision } from './decision-notices'
 import { editedInstitutionOf, editors } from './editor-access'
@@ -24,7 +29,7 @@ const routes: Routes = (app, services) => {
   const workflow = new InstitutionWorkflow(db)
 
   deletion.cleanUpBy(uid => {
-    for (const { id } of institutions.find({ merchantUid: uid })) workflow.change(id, { merchantUid: null })
+    for (const owned of institutions.find({ merchantUid: uid })) workflow.setMerchant(owned, { merchantUid: null })
   })
 
   const institutionOf = (request: FastifyRequest) => editedInstitutionOf(request, db)
@@ -61,7 +66,14 @@ const routes: Routes = (app, services) => {
   function reviewItemOf(institution: Stored<Institution>) {
     const published = contentOf(institution, 'published')
     const reviewType = published ? ('update' as const) : ('new' as const)
-    return { ...staffItemOf(institution), reviewType, published, pending: contentOf(institution, 'pending') }
+    return {
+      ...staffItemOf(institution),
+      reviewType,
+      published,
+      pending: workflow.submittedContent(institution),
+      hasCorrections: contentOf(institution, 'pending', 'review') !== null && contentOf(institution, 'review') !== null,
+      revision: workflow.revisionFor(institution, REVIEWER),
+    }
   }
 
   app.get('/admin/institutions', { config: { access: editors } }, async ({ query }) => {
@@ -105,46 +117,55 @@ const routes: Routes = (app, services) => {
 
     app.get(base, { config }, async request => {
       const institution = institutionOf(request)
-      const published = contentOf(institution, 'published')
-      const pending = isStaff ? contentOf(institution, 'review', 'pending') : contentOf(institution, 'pending')
+      const user = requireUser(request)
+      const draft = workflow.editedContent(institution, user)
+      const pending = isStaff && isWaiting(institution) ? draft : contentOf(institution, 'pending')
       const item = isStaff ? staffItemOf(institution) : stateOf(institution)
       return {
-        item: { ...item, published, pending },
-        draft: contentOf(institution, 'draft'),
+        item: { ...item, published: contentOf(institution, 'published'), pending },
+        draft,
+        revision: workflow.revisionFor(institution, user),
       } satisfies InstitutionEditAnswer
     })
 
     app.put(`${base}/draft`, { config }, async request => {
-      const { content } = readInput(request.body, { content: record() })
-      workflow.saveDraft(institutionOf(request), content, requireUser(request))
-      return { ok: true }
+      const { content, revision } = readInput(request.body, { content: record(), revision: seenRevision })
+      const [institution, user] = [institutionOf(request), requireUser(request)]
+      workflow.requireSeen(institution, user, revision)
+      const saved = workflow.saveDraft(institution, content, user)
+      return { ok: true, revision: workflow.revisionFor(saved, user) } satisfies DraftSavedAnswer
     })
 
     app.post(`${base}/withdraw-review`, { config }, async request => ({
-      item: stateOf(workflow.withdraw(institutionOf(request))),
+      item: stateOf(workflow.withdraw(institutionOf(request), requireUser(request))),
     }))
   }
 
   app.post('/merchant/institutions/:id/submit', async request => {
     const institution = institutionOf(request)
-    const { note } = readInput(request.body, { note: optional(text({ max: 2000 })) })
-    const draft = contentOf(institution, 'draft') ?? {}
-    return {
-      item: stateOf(workflow.submit(institution, draft, note ?? '', requireUser(request))),
-    } satisfies ReviewStateAnswer
+    const { note, revision } = readInput(request.body, {
+      note: optional(text({ max: 2000 })),
+      revision: seenRevision,
+    })
+    const user = requireUser(request)
+    workflow.requireSeen(institution, user, revision)
+    const draft = workflow.editedContent(institution, user)
+    return { item: stateOf(workflow.submit(institution, draft, note ?? '', user)) } satisfies ReviewStateAnswer
   })
 
   /** A supervisor's wish to publish is a submission. */
   app.post('/admin/institutions/:id/publish', { config: { access: editors } }, async request => {
     const institution = institutionOf(request)
-    const { content, submitNote } = readInput(request.body, {
+    const { content, submitNote, revision } = readInput(request.body, {
       content: record(),
       submitNote: optional(text({ max: 2000 })),
+      revision: seenRevision,
     })
     const user = requireUser(request)
+    workflow.requireSeen(institution, user, revision)
     const item =
       user.role === 'admin'
-        ? workflow.publish(institution, content)
+        ? workflow.publish(institution, content, user)
         : workflow.submit(institution, content, submitNote ?? '', user)
     if (isWaiting(institution) && !isWaiting(item)) tellAboutDecision(services, item)
     return { item: stateOf(item), institution: { ...content, id: institution.id } }
@@ -171,19 +192,24 @@ const routes: Routes = (app, services) => {
   app.patch('/admin/institutions/:id/merchant', async request => {
     const { csConfig } = isRecord(request.body) ? request.body : {}
     const changes = { merchantUid: merchantUidIn(request.body), ...(isRecord(csConfig) && { csConfig }) }
-    return { item: staffItemOf(workflow.change(institutionOf(request).id, changes)) }
+    return { item: staffItemOf(workflow.setMerchant(institutionOf(request), changes)) }
   })
 
   app.post('/admin/institutions/:id/reject', async request => {
     const { reason } = readInput(request.body, { reason: optional(text({ max: 500 })) })
-    return decided(workflow.reject(institutionOf(request), reason || '请修改后重新提交'))
+    return decided(workflow.reject(institutionOf(request), reason || '请修改后重新提交', requireUser(request)))
   })
 
   app.post('/admin/institutions/:id/approve', async request => {
     const institution = institutionOf(request)
-    const { seenSubmission } = readInput(request.body, { seenSubmission: optional(text()) })
+    const { seenSubmission, revision } = readInput(request.body, {
+      seenSubmission: optional(text()),
+      revision: seenRevision,
+    })
     if (seenSubmission !== null && seenSubmission !== institution.submittedAt) throw submittedAnew
-    return decided(workflow.approve(institution))
+    const user = requireUser(request)
+    workflow.requireSeen(institution, user, revision)
+    return decided(workflow.approve(institution, user))
   })
 
   function decided(institution: Stored<Institution>) {
@@ -207,6 +233,9 @@ const routes: Routes = (app, services) => {
     })
   }
 }
+
+/** Whoever decides sees what an administrator's editor shows. */
+const REVIEWER = { role: 'admin' } as const
 
 const submittedAnew = new ApiProblem(409, 'SUBMITTED_ANEW', [
   '机构已重新提交，请重新审核',

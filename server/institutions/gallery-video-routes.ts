@@ -20,8 +20,7 @@ import { extensionOfFile } from '../media/file-kinds'
 import { uploadLost } from '../media/video-uploads'
 import { editedInstitutionOf, editors } from './editor-access'
 import { GalleryVideoUploads, mapGalleryVideos, type GalleryVideoUpload } from './gallery-videos'
-import { readContent } from './institution-contents'
-import { InstitutionWorkflow, isWaiting } from './institution-workflow'
+import { InstitutionWorkflow } from './institution-workflow'
 
 /** For this long a new video is said to be in the works, as it would be on a server that transcodes. */
 const PROCESSING_MS = 4000
@@ -30,13 +29,8 @@ const routes: Routes = (app, { db, media }) => {
   const uploads = db.collection(GalleryVideoUploads)
   const workflow = new InstitutionWorkflow(db)
 
-  /** What the caller's editor opens. */
-  function editedContentOf(request: FastifyRequest) {
-    const institution = editedInstitutionOf(request, db)
-    const read = (version: Parameters<typeof readContent>[2]) => readContent(db, institution.id, version)
-    const editsSubmission = requireUser(request).role !== 'merchant' && isWaiting(institution)
-    return (editsSubmission ? (read('review') ?? read('pending')) : read('draft')) ?? {}
-  }
+  const editedContentOf = (request: FastifyRequest) =>
+    workflow.editedContent(editedInstitutionOf(request, db), requireUser(request))
 
   /** Only the person who began an upload goes on with it. */
   function uploadOf(request: FastifyRequest, fields: unknown): Stored<GalleryVideoUpload> {
@@ -142,7 +136,7 @@ const routes: Routes = (app, { db, media }) => {
       const content = mapGalleryVideos(editedContentOf(request), each =>
         each.fileBase === video.fileBase ? video : each,
       )
-      workflow.saveDraft(editedInstitutionOf(request, db), content, requireUser(request))
+      workflow.saveDraft(editedInstitutionOf(request, db), content, requireUser(request), true)
       return answerWith(video)
     })
   }

@@ -1,4 +1,5 @@
 /** The way of an institution from its first draft to the families, and out of their sight again. */
+import { isSameValue, layChangesOver } from '@/base/changes'
 import { firstText, toList } from '@/base/fields'
 import { inOrderOf } from '@/base/lists'
 import { gallerySlotsToRestoreBackups } from '@/model/gallery/gallery-slots'
@@ -9,6 +10,7 @@ import { bilingualOptionKey } from '@/model/institution/options'
 import type { User } from '../account/records'
 import type { Collection, Documents, Stored } from '../core/documents'
 import { ApiProblem } from '../core/problem'
+import { nextMark, requireNewest, revisionOf, type VersionMark } from '../core/versions'
 import { withReadyVideos } from './gallery-videos'
 import { readContent, writeContent } from './institution-contents'
 import { Institutions, markChanged, newInstitution, type ContentVersion, type Institution } from './records'
@@ -45,24 +47,80 @@ export class InstitutionWorkflow {
     return institution
   }
 
-  /** What staff change in a submission is kept apart from the draft of its owner. */
-  saveDraft(institution: Stored<Institution>, content: InstitutionRecord, user: User): void {
-    const version = user.role !== 'merchant' && isWaiting(institution) ? 'review' : 'draft'
-    this.write(institution.id, version, this.withStaffFields(institution, content, user))
+  // --- whose version is whose ------------------------------------------------------------------------------------------
+
+  private read(id: number, ...versions: ContentVersion[]): InstitutionRecord | null {
+    return versions.reduce<InstitutionRecord | null>((found, each) => found ?? readContent(this.db, id, each), null)
+  }
+
+  /** What staff begin with: what waits, else what is online. Of a school that was never handed in they know the names. */
+  private baseOf({ id, merchantUid }: Stored<Institution>): InstitutionRecord {
+    // Where nobody else does, staff look after the draft.
+    const base =
+      this.read(id, 'pending', 'refused') ??
+      this.read(id, ...(merchantUid === null ? ['draft' as const] : []), 'published')
+    if (base) return base
+    const { name, nameZh } = this.read(id, 'draft') ?? {}
+    return { ...createEmptyInstitutionContent(), name, nameZh }
+  }
+
+  private ownVersionOf(institution: Institution, { role }: Pick<User, 'role'>): ContentVersion {
+    if (role === 'merchant') return 'draft'
+    return role === 'admin' || isWaiting(institution) ? 'review' : 'desk'
+  }
+
+  /** What this person's editor shows. */
+  editedContent(institution: Stored<Institution>, user: User): InstitutionRecord {
+    const own = this.read(institution.id, this.ownVersionOf(institution, user))
+    if (own) return own
+    return user.role === 'merchant' ? (this.read(institution.id, 'published') ?? {}) : this.baseOf(institution)
+  }
+
+  private marksFor(institution: Institution, user: Pick<User, 'role'>): (VersionMark | undefined)[] {
+    const own = this.ownVersionOf(institution, user)
+    const others = user.role === 'merchant' ? (['published'] as const) : (['pending', 'published'] as const)
+    return [own, ...others].map(version => institution.versions?.[version])
+  }
+
+  /** Rises whenever somebody changes what `editedContent` gives this person. */
+  revisionFor(institution: Institution, user: Pick<User, 'role'>): number {
+    return revisionOf(...this.marksFor(institution, user))
+  }
+
+  /** Refuses to write over what this person hasn't seen. */
+  requireSeen(institution: Stored<Institution>, user: Stored<User>, seen: number | null): void {
+    requireNewest(this.db, user, seen, ...this.marksFor(institution, user))
+  }
+
+  // --- from a draft to the families ------------------------------------------------------------------------------------
+
+  /** Gives the institution with its new revision. `isOwnEcho` is for what the person's phone knows by itself. */
+  saveDraft(institution: Stored<Institution>, content: InstitutionRecord, user: Stored<User>, isOwnEcho = false) {
+    const { id } = institution
+    const kept = this.withStaffFields(institution, content, user)
+    return this.db.transaction(() => {
+      this.write(id, this.ownVersionOf(institution, user), kept, isOwnEcho ? undefined : user.id)
+      return this.institutions.get(id)!
+    })
   }
 
   submit(institution: Stored<Institution>, content: InstitutionRecord, note: string, user: Stored<User>) {
-    const { id, status, reviewOpenedAt } = institution
+    const { id, status, reviewOpenedAt, submitterUid } = institution
     if (status === 'deleted') throw notNow()
-    if (isWaiting(institution) && reviewOpenedAt) throw reviewHasBegun()
+    if (isWaiting(institution)) {
+      if (reviewOpenedAt) throw reviewHasBegun()
+      // Staff have seen the school's submission and build on it. The school hasn't seen theirs.
+      if (user.role === 'merchant' && submitterUid !== user.id) throw othersAreWaiting()
+    }
     requireName(content)
     const { _auditSubmit, ...own } = this.withStaffFields(institution, content, user)
-    const prevContent = readContent(this.db, id, 'pending') ?? readContent(this.db, id, 'published') ?? {}
+    const prevContent = this.read(id, 'pending', 'published') ?? {}
     const pending = attachAuditSubmitNote(own, { note, by: user.id, prevContent })
     const isOnline = status === 'approved'
+    const isOwner = user.role === 'merchant'
     return this.replace(
-      id,
-      { draft: own, pending, review: null },
+      institution,
+      { pending, refused: null, ...(isOwner ? { draft: own } : { desk: null, review: null }) },
       {
         status: isOnline ? status : 'pending',
         hasPendingUpdate: isOnline,
@@ -72,10 +130,11 @@ export class InstitutionWorkflow {
         reviewOpenedAt: null,
         rejectReason: '',
       },
+      user.id,
     )
   }
 
-  withdraw(institution: Stored<Institution>) {
+  withdraw(institution: Stored<Institution>, user: Stored<User>) {
     if (!isWaiting(institution)) throw notNow()
     if (institution.reviewOpenedAt) throw reviewHasBegun()
     if (Date.now() > Date.parse(withdrawDeadline(institution) ?? '')) {
@@ -84,8 +143,15 @@ export class InstitutionWorkflow {
         'It is too late to withdraw this. Please wait for the review',
       ])
     }
-    const { id, status, previousStatus } = institution
-    return this.endReview(id, { status: status === 'pending' ? previousStatus : status, submittedAt: null })
+    const { status, previousStatus } = institution
+    const changes = { status: status === 'pending' ? previousStatus : status, submittedAt: null }
+    return this.endReview(institution, changes, this.returned(institution), user.id)
+  }
+
+  /** A submission that doesn't go online stays with whoever has made it. The owner's is in the draft anyway. */
+  private returned(institution: Stored<Institution>): Contents {
+    const { id, merchantUid, submitterUid } = institution
+    return submitterUid === merchantUid ? {} : { desk: this.read(id, 'review', 'pending'), review: null }
   }
 
   openReview(institution: Stored<Institution>) {
@@ -93,33 +159,65 @@ export class InstitutionWorkflow {
     return this.change(institution.id, { reviewOpenedAt: institution.reviewOpenedAt ?? new Date().toISOString() })
   }
 
-  approve(institution: Stored<Institution>) {
-    const content = isWaiting(institution) && readContent(this.db, institution.id, 'pending')
-    if (!content) throw notNow()
-    return this.publish(institution, content)
+  /** What waits, with what staff have corrected in it: as the reviewer's card shows it. */
+  submittedContent({ id }: Stored<Institution>): InstitutionRecord | null {
+    const pending = this.read(id, 'pending')
+    const review = pending && this.read(id, 'review')
+    return review ? { ...review, _auditSubmit: pending._auditSubmit } : pending
   }
 
-  reject(institution: Stored<Institution>, rejectReason: string) {
+  approve(institution: Stored<Institution>, user: Stored<User>) {
+    const content = isWaiting(institution) && this.submittedContent(institution)
+    if (!content) throw notNow()
+    return this.publish(institution, content, user)
+  }
+
+  reject(institution: Stored<Institution>, rejectReason: string, user: Stored<User>) {
     if (!isWaiting(institution)) throw notNow()
     const { id, status, previousStatus } = institution
     // What families have seen before can go online again without the changes.
     const before = status === 'pending' ? previousStatus : status
-    return this.endReview(id, {
-      status: before === 'draft' ? 'rejected' : before,
-      rejectReason,
-      reviewedAt: new Date().toISOString(),
-    })
+    return this.endReview(
+      institution,
+      {
+        status: before === 'draft' ? 'rejected' : before,
+        rejectReason,
+        reviewedAt: new Date().toISOString(),
+      },
+      // Staff who open a school that was never online go on seeing what they have refused.
+      { refused: this.read(id, 'published') ? null : this.read(id, 'pending'), ...this.returned(institution) },
+      user.id,
+    )
   }
 
   /** By an administrator, who thereby decides on what is waiting. */
-  publish(institution: Stored<Institution>, content: InstitutionRecord) {
-    const { id, status, reviewedAt } = institution
+  publish(institution: Stored<Institution>, content: InstitutionRecord, user: Stored<User>) {
+    const { id, status, reviewedAt, merchantUid, submitterUid } = institution
     if (status === 'deleted') throw notNow()
     requireName(content)
     const decidedAt = isWaiting(institution) ? new Date().toISOString() : reviewedAt
     const changes = { status: 'approved', rejectReason: '', reviewedAt: decidedAt } as const
     const published = withoutBackups(content)
-    return this.endReview(id, changes, { published, draft: published })
+    // Drafts that others are working on take over what is new, and keep what their people have changed.
+    const before = this.read(id, 'published') ?? createEmptyInstitutionContent()
+    const follow = (version: 'draft' | 'desk', base: InstitutionRecord) => {
+      const own = this.read(id, version)
+      return own && layChangesOver(published, base, own)
+    }
+    const handedIn = submitterUid === merchantUid ? this.read(id, 'pending') : null
+    const draft = merchantUid === null ? published : follow('draft', handedIn ?? before)
+    return this.endReview(
+      institution,
+      changes,
+      {
+        published,
+        draft: draft ?? published,
+        desk: follow('desk', before),
+        refused: null,
+        review: null,
+      },
+      user.id,
+    )
   }
 
   takeOffline({ id, status, hasPendingUpdate }: Stored<Institution>) {
@@ -145,17 +243,29 @@ export class InstitutionWorkflow {
   }
 
   /** What waits is dropped, and every decision forgotten. What is published and the owner's draft stay. */
-  forgetAudits({ id, status, previousStatus }: Stored<Institution>) {
+  forgetAudits(institution: Stored<Institution>) {
+    const { id, status, previousStatus } = institution
     const withoutNotes = (version: ContentVersion) => {
       const content = readContent(this.db, id, version)
       return content && { ...content, _auditSubmit: undefined }
     }
     const next = status === 'pending' ? previousStatus : status === 'rejected' ? 'draft' : status
     return this.endReview(
-      id,
+      institution,
       { status: next, submitterUid: null, submittedAt: null, reviewedAt: null, rejectReason: '' },
-      { published: withoutNotes('published'), draft: withoutNotes('draft') },
+      { published: withoutNotes('published'), draft: withoutNotes('draft'), refused: null },
+      null,
     )
+  }
+
+  /** A new owner begins with what staff have prepared, and nobody finds the unfinished texts of the one before. */
+  setMerchant(institution: Stored<Institution>, changes: Pick<Institution, 'merchantUid'> & Partial<Institution>) {
+    const { id, merchantUid } = institution
+    if (changes.merchantUid === merchantUid) return this.change(id, changes)
+    const isPrepared = merchantUid === null && !this.read(id, 'published')
+    const prepared = isPrepared ? this.read(id, 'review', 'desk') : null
+    const draft = prepared ?? this.read(id, 'published', 'draft')
+    return this.replace(institution, { draft, ...(prepared && { review: null }) }, changes, null)
   }
 
   change(id: number, fields: Partial<Institution>): Stored<Institution> {
@@ -165,22 +275,46 @@ export class InstitutionWorkflow {
     })!
   }
 
-  private endReview(id: number, changes: Partial<Institution>, contents: Contents = {}) {
+  private endReview(
+    institution: Stored<Institution>,
+    changes: Partial<Institution>,
+    contents: Contents,
+    by: number | null,
+  ): Stored<Institution> {
     const ended = { hasPendingUpdate: false, reviewOpenedAt: null, ...changes }
-    return this.replace(id, { ...contents, pending: null, review: null }, ended)
+    return this.replace(institution, { pending: null, ...contents }, ended, by)
   }
 
-  private replace(id: number, contents: Contents, changes: Partial<Institution>): Stored<Institution> {
+  /** Corrections of staff follow what they correct, when that comes, changes or goes. */
+  private replace(
+    institution: Stored<Institution>,
+    contents: Contents,
+    changes: Partial<Institution>,
+    by: number | null,
+  ): Stored<Institution> {
+    const { id } = institution
     return this.db.transaction(() => {
+      const corrected = this.baseOf(institution)
       for (const [version, content] of Object.entries(contents)) {
-        this.write(id, version as ContentVersion, content)
+        this.write(id, version as ContentVersion, content, by)
       }
+      const review = 'review' in contents ? null : this.read(id, 'review')
+      const base = this.baseOf({ ...institution, ...changes })
+      const followed = review && layChangesOver(base, corrected, review)
+      if (review) this.write(id, 'review', isSameValue(followed, base) ? null : followed, by)
       return this.change(id, changes)
     })
   }
 
-  private write(id: number, version: ContentVersion, content: InstitutionRecord | null): void {
+  /** Without `by`, it counts as no change. */
+  private write(id: number, version: ContentVersion, content: InstitutionRecord | null, by?: number | null): void {
+    const before = this.read(id, version)
+    if (before === content || (before && isSameValue(before, content))) return
     writeContent(this.db, id, version, content && withReadyVideos(this.db, id, content))
+    if (by === undefined) return
+    this.institutions.update(id, institution => {
+      institution.versions = { ...institution.versions, [version]: nextMark(institution.versions?.[version], by) }
+    })
   }
 
   /** What only administrators decide comes from the stored record, though owners may order their tags. */
@@ -221,6 +355,13 @@ function notNow(): ApiProblem {
   return new ApiProblem(409, 'NOT_POSSIBLE_NOW', [
     '当前状态不能执行此操作，请刷新后再试',
     'This is not possible any more. Please refresh and try again',
+  ])
+}
+
+function othersAreWaiting(): ApiProblem {
+  return new ApiProblem(409, 'REVIEW_PENDING', [
+    '平台对该机构的修改正在审核中，请稍后再提交',
+    'Changes that the platform has made are being reviewed. Please submit yours a little later',
   ])
 }
 

@@ -114,7 +114,7 @@ test('an owner hands in changes, which families see once an administrator has ap
   await call('POST /merchant/institutions/125/submit', 'merchant', { note: '首次上线' })
   const seenSubmission = submitted.item.submittedAt
   expect((await call('POST /admin/institutions/125/approve', 'admin', { seenSubmission })).error).toBe('SUBMITTED_ANEW')
-  // A reviewer may try changes; they are there when the editor opens again, and only the owner's go online.
+  // What a reviewer corrects is there when the editor opens again, and goes online with the rest.
   const tried = { ...wish, intro: '湖边的新校区，明年开放' }
   await call('PUT /admin/institutions/125/draft', 'admin', { content: tried })
   expect((await call('GET /admin/institutions/125', 'admin')).item.pending.intro).toBe(tried.intro)
@@ -123,16 +123,73 @@ test('an owner hands in changes, which families see once an administrator has ap
   expect((await call('GET /institutions/public/125')).status).toBe(404)
   expect((await call('POST /admin/institutions/125/approve', 'admin')).item.status).toBe('approved')
   const { institution } = await call('GET /institutions/public/125')
-  expect(institution).toMatchObject({ intro: '湖边的新校区', homeRecommended: false, homeSloganTags: [] })
+  expect(institution).toMatchObject({ intro: tried.intro, homeRecommended: true, homeSloganTags: ['含午餐'] })
+  expect((await call('GET /merchant/institutions/125', 'merchant')).draft.intro).toBe(tried.intro)
 
   const update = await call('POST /admin/institutions/125/publish', 'supervisor', {
     content: { ...wish, intro: '改过的简介' },
     submitNote: '改简介',
   })
   expect(update.item).toMatchObject({ status: 'approved', hasPendingUpdate: true })
-  expect((await call('GET /institutions/public/125')).institution.intro).toBe('湖边的新校区')
+  expect((await call('GET /institutions/public/125')).institution.intro).toBe(tried.intro)
   const rejected = await call('POST /admin/institutions/125/reject', 'admin', { reason: '请写完整' })
   expect(rejected.item).toMatchObject({ status: 'approved', hasPendingUpdate: false, rejectReason: '请写完整' })
+})
+
+test('a school and the staff work on one page without touching each other’s texts', async () => {
+  const open = async (side: 'merchant' | 'admin', caller: Caller = side) => {
+    const { draft, item, revision } = await call(`GET /${side}/institutions/102`, caller)
+    return { content: draft, item, revision }
+  }
+  const saveAs = async (side: 'merchant' | 'admin', changes: object, caller: Caller = side) => {
+    const { content, revision } = await open(side, caller)
+    return call(`PUT /${side}/institutions/102/draft`, caller, { revision, content: { ...content, ...changes } })
+  }
+  const shown = async () => (await call('GET /institutions/public/102')).institution
+  const { address } = await shown()
+
+  // Unsubmitted texts stay with the school while staff correct and publish what is online.
+  await saveAs('merchant', { homeSlogan: '半成品口号', courses: '新课程' })
+  await saveAs('admin', { address: '2 Jalan Baru' })
+  await saveAs('admin', { intro: '主管还没写完' }, 'supervisor')
+  const seen = await open('admin')
+  expect(seen.content).toMatchObject({ address: '2 Jalan Baru', homeSlogan: expect.not.stringContaining('半成品') })
+  const publish = { content: seen.content, revision: seen.revision }
+  expect((await call('POST /admin/institutions/102/publish', 'admin', publish)).item.status).toBe('approved')
+  expect(await shown()).toMatchObject({ address: '2 Jalan Baru', courses: expect.not.stringContaining('新课程') })
+  const draft = { address: '2 Jalan Baru', homeSlogan: '半成品口号', courses: '新课程' }
+  expect((await open('merchant')).content).toMatchObject(draft)
+  expect((await open('admin', 'supervisor')).content).toMatchObject({ intro: '主管还没写完', address: '2 Jalan Baru' })
+
+  // Whoever has read an older version is refused, and told who was faster.
+  const outdated = await call('PUT /admin/institutions/102/draft', 'admin', { content: {}, revision: 0 })
+  expect([outdated.status, outdated.error, outdated.isOwnChange]).toEqual([409, 'NEWER_VERSION', true])
+
+  // A correction of the submission is what the card shows, and what goes online.
+  await call('POST /merchant/institutions/102/submit', 'merchant', {})
+  expect((await call('POST /admin/institutions/102/publish', 'admin', publish)).error).toBe('NEWER_VERSION')
+  await saveAs('admin', { homeSlogan: '成品口号' })
+  const card = async () =>
+    (await call('GET /admin/institutions/pending', 'admin')).list.find(({ id }: { id: number }) => id === 102)
+  const { pending, hasCorrections, revision } = await card()
+  expect([pending.homeSlogan, pending.courses, hasCorrections]).toEqual(['成品口号', '新课程', true])
+  await saveAs('admin', { homeSlogan: '成品口号！' })
+  expect((await call('POST /admin/institutions/102/approve', 'admin', { revision })).error).toBe('NEWER_VERSION')
+  await call('POST /admin/institutions/102/approve', 'admin', { revision: (await card()).revision })
+  const published = { homeSlogan: '成品口号！', courses: '新课程', address: '2 Jalan Baru' }
+  expect([await shown(), (await open('merchant')).content]).toMatchObject([published, published])
+  expect(address).not.toBe('2 Jalan Baru')
+})
+
+test('what is refused stays with whoever has submitted it', async () => {
+  const { draft: content, revision } = await call('GET /admin/institutions/103', 'supervisor')
+  const submit = (changes: object) =>
+    call('POST /admin/institutions/103/publish', 'supervisor', { content: { ...content, ...changes } })
+  await submit({ intro: '主管的新简介' })
+  expect((await call('GET /admin/institutions/103', 'supervisor')).revision).toBeGreaterThan(revision)
+  await call('POST /admin/institutions/103/reject', 'admin', { reason: '太短' })
+  const introOf = async (caller: Caller) => (await call('GET /admin/institutions/103', caller)).draft.intro
+  expect([await introOf('supervisor'), await introOf('admin')]).toEqual(['主管的新简介', content.intro])
 })
 
 test('a school that is created again because the answer was lost is there once', async () => {

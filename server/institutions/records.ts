@@ -1,6 +1,7 @@
 import type { LooseRecord } from '@/base/fields'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { defineCollection } from '../core/documents'
+import type { VersionMark } from '../core/versions'
 
 export type InstitutionStatus = 'draft' | 'pending' | 'approved' | 'offline' | 'rejected' | 'deleted'
 
@@ -21,6 +22,8 @@ export interface Institution {
   reviewOpenedAt: string | null
   reviewedAt: string | null
   rejectReason: string
+  /** How often each version of its contents was changed, and by whom. */
+  versions?: Partial<Record<ContentVersion, VersionMark>>
   createdAt: number
   /** See `markChanged`. */
   updatedAt: number
@@ -29,10 +32,14 @@ export interface Institution {
 export const Institutions = defineCollection<Institution>('institutions', ['status', 'merchantUid'])
 
 /**
- * What families see, what was submitted, what its owner is editing, and what staff have changed in a submission
- * without publishing it yet.
+ * Nobody writes into another one's version:
+ * - "published" is what families see,
+ * - "draft" what its owner is editing,
+ * - "pending" what waits for a review, and "refused" what the last review has refused,
+ * - "review" what administrators have changed in the submission, or else in what is published,
+ * - "desk" what a supervisor is editing.
  */
-export type ContentVersion = 'published' | 'pending' | 'draft' | 'review'
+export type ContentVersion = 'published' | 'draft' | 'pending' | 'refused' | 'review' | 'desk'
 
 interface InstitutionContentVersion {
   institutionId: number

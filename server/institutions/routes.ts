@@ -1,10 +1,12 @@
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
+import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
+import { nextMark } from '../core/versions'
 import { publishedReviews, recordFigures } from '../reviews/public-reviews'
 import { Reviews, type Review } from '../reviews/records'
 import { readContent } from './institution-contents'
@@ -73,21 +75,24 @@ const routes: Routes = (app, { db }) => {
 
   app.get('/institutions/app-options', async () => readOptions())
 
-  app.patch('/admin/app-options', async ({ body }) => {
-    const { libraries, renamed } = changeOptions(db.read(InstitutionOptions), body)
+  app.patch('/admin/app-options', async request => {
+    const { libraries, renamed } = changeOptions(db.read(InstitutionOptions), request.body)
     db.transaction(() => {
       db.write(InstitutionOptions, libraries)
-      if (renamed) followRename(renamed)
+      if (renamed) followRename(renamed, requireUser(request).id)
     })
     return readOptions()
   })
 
-  function followRename(renamed: RenamedOption): void {
-    for (const { id, institutionId, content } of contents.find()) {
+  function followRename(renamed: RenamedOption, uid: number): void {
+    for (const { id, institutionId, version, content } of contents.find()) {
       const followed = withRenamedOption(content, renamed)
       if (followed === content) continue
-      contents.update(id, version => (version.content = followed))
-      institutions.update(institutionId, markChanged)
+      contents.update(id, each => (each.content = followed))
+      institutions.update(institutionId, institution => {
+        institution.versions = { ...institution.versions, [version]: nextMark(institution.versions?.[version], uid) }
+        markChanged(institution)
+      })
     }
   }
 }

@@ -71,7 +71,7 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
       const isInstitutionCsMerchant = role === 'merchant'
       db.transaction(() => {
         const schools = isInstitutionCsMerchant ? [] : db.collection(Institutions).find({ merchantUid: user.id })
-        for (const { id } of schools) new InstitutionWorkflow(db).change(id, { merchantUid: null })
+        for (const school of schools) new InstitutionWorkflow(db).setMerchant(school, { merchantUid: null })
         users.update(user.id, each => Object.assign(each, { role, isInstitutionCsMerchant, updatedAt: Date.now() }))
       })
       // An open socket would go on hearing what the old role may hear.

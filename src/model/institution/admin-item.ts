@@ -44,6 +44,10 @@ export interface InstitutionAdminItem {
   withdrawDeadlineAt?: Time
   reviewedAt?: Time
   rejectReason?: string
+  /** Staff have corrected the submission: `pending` has their words in it. */
+  hasCorrections?: boolean
+  /** Of what waits. An approval names it, and is refused once somebody has changed more. */
+  revision?: number
 
   // The account that manages the school
   merchantUid?: number | null
@@ -77,6 +81,8 @@ export function normalizeInstitutionAuditItem(envelope: InstitutionAdminItem & {
     isPendingReview,
     reviewType: envelope.reviewType ?? (isUpdate ? 'update' : 'new'),
     submittedAt,
+    hasCorrections: envelope.hasCorrections === true,
+    revision: envelope.revision,
     reviewedAt: coerceTimestampMs(firstPresent(envelope, 'reviewedAt', 'reviewed_at')),
     rejectReason: toText(envelope.rejectReason),
     merchantUid: toNumber(merchant('Uid')),

@@ -4,6 +4,7 @@ import { publicApiGet } from '@/api/request'
 import { toText, type LooseRecord } from '@/base/fields'
 import type { InstitutionAdminItem, InstitutionAdminListAnswer } from '@/model/institution/admin-item'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { DraftSavedAnswer } from '@/model/institution/review/editor-answers'
 import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { authApiRequest } from '@/session/auth-request'
 
@@ -50,12 +51,14 @@ export function fetchAdminPendingInstitutions() {
   return authApiRequest<InstitutionAdminListAnswer>({ path: '/admin/institutions/pending' })
 }
 
-export function saveAdminInstitutionDraft(id: Id, content: InstitutionRecord) {
-  return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}/draft`, method: 'PUT', data: { content } })
+export function saveAdminInstitutionDraft(id: Id, content: InstitutionRecord, revision?: number) {
+  const path = `/admin/institutions/${id}/draft`
+  return authApiRequest<DraftSavedAnswer>({ path, method: 'PUT', data: { content, revision } })
 }
 
-export function saveMerchantInstitutionDraft(id: Id, content: InstitutionRecord) {
-  return authApiRequest<LooseRecord>({ path: `/merchant/institutions/${id}/draft`, method: 'PUT', data: { content } })
+export function saveMerchantInstitutionDraft(id: Id, content: InstitutionRecord, revision?: number) {
+  const path = `/merchant/institutions/${id}/draft`
+  return authApiRequest<DraftSavedAnswer>({ path, method: 'PUT', data: { content, revision } })
 }
 
 /** Staff have begun to look at a submission. */
@@ -64,10 +67,14 @@ export function reportInstitutionReviewOpened(id: Id) {
   return authApiRequest<{ item?: InstitutionAdminItem }>({ path, method: 'POST' })
 }
 
-/** `seenSubmission` is when the submission on screen was sent: a newer one is refused, for nobody has looked at it. */
-export function approveAdminInstitution(id: Id, seenSubmission?: InstitutionAdminItem['submittedAt']) {
+/** Approves what is on screen: a newer submission or correction is refused, for nobody has looked at it. */
+export function approveAdminInstitution({
+  id,
+  submittedAt: seenSubmission,
+  revision,
+}: Pick<InstitutionAdminItem, 'id' | 'submittedAt' | 'revision'>) {
   const path = `/admin/institutions/${id}/approve`
-  return authApiRequest<LooseRecord>({ path, method: 'POST', data: { seenSubmission } })
+  return authApiRequest<LooseRecord>({ path, method: 'POST', data: { seenSubmission, revision } })
 }
 
 export function rejectAdminInstitution(id: Id, reason: string) {

@@ -183,7 +183,7 @@ export function useCardActions(reload: () => Promise<void>) {
     const name = schoolName(row, translateMessage('dataAdmin.unnamed'))
     const title = translateMessage('dataAdmin.approveConfirmTitle')
     if (!(await showDialog({ title, text: translateMessage('dataAdmin.approveConfirmContent', { name }) }))) return
-    await sendOrReload(() => approveAdminInstitution(row.id, row.submittedAt))
+    await sendOrReload(() => approveAdminInstitution(row))
     notifyInstitutionChanged(row.id)
     showToast(translateMessage('dataAdmin.approveOk'), { icon: 'success' })
     await reload()

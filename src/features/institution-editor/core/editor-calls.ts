@@ -11,11 +11,11 @@ export function editorCalls({ id, isAdminMode }: EditorEntry) {
 
   return {
     fetch: () => authApiRequest<InstitutionEditAnswer>({ path }),
-    saveDraft: (content: InstitutionRecord) =>
-      (isAdminMode ? saveAdminInstitutionDraft : saveMerchantInstitutionDraft)(id, content),
-    submit: (note: string) => post('submit', { note }),
-    publish: (content: InstitutionRecord, submitNote?: string) =>
-      post('publish', { content, ...(submitNote && { submitNote }) }),
+    saveDraft: (content: InstitutionRecord, revision?: number) =>
+      (isAdminMode ? saveAdminInstitutionDraft : saveMerchantInstitutionDraft)(id, content, revision),
+    submit: (note: string, revision?: number) => post('submit', { note, revision }),
+    publish: (content: InstitutionRecord, revision?: number, submitNote?: string) =>
+      post('publish', { content, revision, ...(submitNote && { submitNote }) }),
     withdraw: () => post('withdraw-review'),
   }
 }

@@ -1,11 +1,18 @@
 /** The school as it is being edited: what was loaded, with the fields of every section's store laid over it. */
 import { computed, shallowRef, type ComputedRef } from 'vue'
-import { toList, toNumber } from '@/base/fields'
+import { isSameValue, layChangesOver } from '@/base/changes'
+import { toList, toNumber, toRecord } from '@/base/fields'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
 import { copyValue } from '@/phone/storage/copy-value'
 import type { EditorStore, StoredVersions } from './editor-store'
 
 const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled', 'galleryUploads']
+
+/** Edits, beside what stood there before. */
+export interface UnsavedFields {
+  fields: InstitutionRecord
+  before: InstitutionRecord
+}
 
 interface Section {
   content: ComputedRef<InstitutionRecord>
@@ -21,6 +28,8 @@ export function createForm() {
   const snapshots = computed(() => sections.map(section => section.snapshot.value))
   /** The snapshots of what the server has. */
   const saved = shallowRef<readonly string[]>([])
+  /** The same as a record, to tell what this person has changed since. */
+  let savedContent: InstitutionRecord = {}
   const isChanged = (index: number) => saved.value.length > 0 && snapshots.value[index] !== saved.value[index]
 
   const content = computed<InstitutionRecord>(() => ({
@@ -31,6 +40,19 @@ export function createForm() {
     reviews: toList(loaded.value.reviews),
     category: 'english',
   }))
+
+  const localDrafts = (): InstitutionRecord => Object.assign({}, ...stores.map(store => store.localDrafts?.()))
+
+  function markAsSaved(): void {
+    saved.value = snapshots.value
+    savedContent = copyValue(content.value)
+  }
+
+  function fillForm(record: InstitutionRecord, stored: StoredVersions): void {
+    versions.value = stored
+    loadStores(record)
+    markAsSaved()
+  }
 
   function loadStores(record: InstitutionRecord): void {
     const fields = Object.entries({ ...createEmptyInstitutionContent(), ...record })
@@ -56,16 +78,25 @@ export function createForm() {
       return store
     },
 
-    fillForm(record: InstitutionRecord, stored: StoredVersions): void {
-      versions.value = stored
-      loadStores(record)
-      saved.value = snapshots.value
+    fillForm,
+
+    /** Fills the form with what others have saved meanwhile, and lays over it what this person has changed. */
+    takeNewer(record: InstitutionRecord, stored: StoredVersions): void {
+      const own = { ...copyValue(content.value), ...localDrafts() }
+      const before = savedContent
+      fillForm(record, stored)
+      loadStores(layChangesOver(content.value, before, own))
     },
 
     /** `markSaved` is for when the server has taken it. What was edited in between still counts as unsaved then. */
     buildContent() {
       const built = snapshots.value
-      return { content: copyValue(content.value), markSaved: () => void (saved.value = built) }
+      const sent = copyValue(content.value)
+      const markSaved = () => {
+        saved.value = built
+        savedContent = copyValue(sent)
+      }
+      return { content: sent, markSaved }
     },
 
     /** For what arrives after the load, such as a library: it is no edit, so that just opening the page saves nothing. */
@@ -75,17 +106,22 @@ export function createForm() {
       saved.value = saved.value.map((before, index) => (wasChanged[index] ? before : snapshots.value[index]!))
     },
 
-    /** The fields of the sections that the server doesn't have as they are; null when there are none. */
-    unsavedFields(): InstitutionRecord | null {
+    /** The fields that the server doesn't have as they are, and how it has them; null when there are none. */
+    unsavedFields(): UnsavedFields | null {
       const names = sections.flatMap((section, index) => (isChanged(index) ? Object.keys(section.content.value) : []))
-      const changed = Object.entries(content.value).filter(([name]) => names.includes(name))
-      const fields = Object.assign(Object.fromEntries(changed), ...stores.map(store => store.localDrafts?.()))
-      return Object.keys(fields).length > 0 ? fields : null
+      const [present, before] = [toRecord(content.value), toRecord(savedContent)]
+      const changed = names.filter(name => !isSameValue(present[name], before[name]))
+      const fields = { ...pick(content.value, changed), ...localDrafts() }
+      return Object.keys(fields).length > 0 ? { fields, before: pick(savedContent, Object.keys(fields)) } : null
     },
 
-    /** Brings back what `unsavedFields` gave, as edits. */
-    restoreFields(fields: InstitutionRecord): void {
-      loadStores({ ...content.value, ...fields })
+    /** Brings back what `unsavedFields` gave, as edits. What others have changed beside them stays. */
+    restoreFields({ fields, before }: UnsavedFields): void {
+      const present = { ...content.value, ...localDrafts() }
+      loadStores({ ...present, ...layChangesOver(pick(present, Object.keys(fields)), before, fields) })
     },
   }
 }
+
+const pick = (record: InstitutionRecord, names: readonly string[]): InstitutionRecord =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => names.includes(name)))

@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { errorCodeOf } from '@/api/api-error'
 import { writeLogLine } from '@/base/log'
 import { prefetchRecordMedia } from '@/media/cache/prefetch'
 import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
@@ -19,9 +20,17 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
   const pendingBaseline = shallowRef<InstitutionRecord | null>(null)
   let publishedIntroImages: InstitutionRecord['introImages']
 
-  const loader = useLoader(() => untilLastSaveOf(id).then(editorCalls(editor).fetch), { onLoaded: fill })
+  const loader = useLoader(() => untilLastSaveOf(id).then(editorCalls(editor).fetch), {
+    onLoaded: answer => fill(answer),
+  })
 
-  function fill({ item = {}, draft = null }: InstitutionEditAnswer): void {
+  /** Of what is in the form. A save names it, so that it never goes over what others have saved since. */
+  let revision: number | undefined
+
+  /** `keepsEdits`: only what others have changed comes in. */
+  function fill(answer: InstitutionEditAnswer, keepsEdits = false): void {
+    const { item = {}, draft = null } = answer
+    revision = answer.revision
     editor.applyReviewState(item)
     const { published = null, pending = null } = item
     const editsSubmission = isAdminMode && (review.value.hasPendingUpdate || review.value.status === 'pending')
@@ -30,10 +39,29 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
 
     // A server may answer a publication without the pictures that it has just been sent.
     const introImages = content.introImages?.length ? undefined : publishedIntroImages
-    form.fillForm({ ...content, ...(introImages && { introImages }) }, { published, draft })
+    const record = { ...content, ...(introImages && { introImages }) }
     hasForm.value = true
+    if (keepsEdits) return form.takeNewer(record, { published, draft })
+    form.fillForm(record, { published, draft })
     prefetchMedia()
     onFilled()
+  }
+
+  /**
+   * Sends something with the revision of the form. When somebody else was faster, their changes come into the form beside
+   * this person's, and the refusal tells whose they are.
+   */
+  async function sendSeen<Answer extends { revision?: number }>(
+    send: (revision?: number) => Promise<Answer>,
+  ): Promise<Answer> {
+    try {
+      const answer = await send(revision)
+      revision = answer?.revision ?? revision
+      return answer
+    } catch (error) {
+      if (errorCodeOf(error) === 'NEWER_VERSION') fill(await editorCalls(editor).fetch(), true)
+      throw error
+    }
   }
 
   function prefetchMedia(): void {
@@ -44,6 +72,7 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
   }
 
   return {
+    sendSeen,
     /** There is something to show: the school, or the seed that a list has handed over. */
     hasForm,
     hasLoaded: loader.hasLoaded,

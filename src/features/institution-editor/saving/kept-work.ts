@@ -3,36 +3,36 @@
  * save. The next opening offers it; it never replaces the stored draft unasked.
  */
 import { shallowRef, watch, type Ref } from 'vue'
-import { isRecord } from '@/base/fields'
-import type { InstitutionRecord } from '@/model/institution/institution'
+import { isSameValue } from '@/base/changes'
+import { isRecord, toRecord } from '@/base/fields'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { EditorCore } from '../core/editor-core'
+import type { UnsavedFields } from '../core/form'
 
 const AFTER_EDIT_MS = 400
 
 export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoaded: Readonly<Ref<boolean>>) {
   const owner = getUserOwnerKey()
-  const store = ownerStore(`inst_edit_unsaved_${id}_`, stored =>
-    isRecord(stored) ? (stored as InstitutionRecord) : null,
-  )
+  const store = ownerStore(`inst_edit_unsaved_${id}_`, readUnsavedFields)
   /** The work of an earlier opening, until it is restored or discarded. */
-  const offered = shallowRef<InstitutionRecord | null>(null)
+  const offered = shallowRef<UnsavedFields | null>(null)
   let isKeeping = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function keepNow(): void {
     clearTimeout(timer)
     if (!isKeeping) return
-    const fields = { ...offered.value, ...form.unsavedFields() }
-    if (Object.keys(fields).length > 0) store.write(fields, owner)
+    // Nothing can be edited while earlier work is offered.
+    const unsaved = offered.value ?? form.unsavedFields()
+    if (unsaved) store.write(unsaved, owner)
     else store.remove(owner)
   }
 
-  function earlierWork(): InstitutionRecord | null {
+  function earlierWork(): UnsavedFields | null {
     const kept = store.read(owner)
     // The last save of that opening may have arrived without its answer coming back.
-    const changesNothing = JSON.stringify({ ...form.content.value, ...kept }) === JSON.stringify(form.content.value)
+    const changesNothing = isSameValue({ ...form.content.value, ...kept?.fields }, form.content.value)
     return changesNothing ? null : kept
   }
 
@@ -54,7 +54,7 @@ export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoade
       isKeeping = hasLoaded.value && getUserOwnerKey() === owner
       offered.value = isKeeping ? earlierWork() : null
       // Photos that a reload has cut off replace nothing, so they go on unasked.
-      if (!fieldDisabled.value && Object.keys(offered.value ?? {}).join() === 'galleryUploads') restore()
+      if (!fieldDisabled.value && Object.keys(offered.value?.fields ?? {}).join() === 'galleryUploads') restore()
     },
     { flush: 'sync' },
   )
@@ -65,4 +65,11 @@ export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoade
   watch(form.isDirty, keepNow)
 
   return { offered, keepNow, restore, discard }
+}
+
+/** Earlier versions of the app kept the fields alone. */
+function readUnsavedFields(stored: unknown): UnsavedFields | null {
+  if (!isRecord(stored)) return null
+  const { fields, before } = stored
+  return isRecord(fields) ? { fields, before: toRecord(before) } : { fields: stored, before: {} }
 }

@@ -170,6 +170,44 @@ test.each(['merchant', 'admin'])('what the %s could not save is offered at the n
   expect((await open(as)).keptWork.offered.value).toBeNull()
 })
 
+test('what somebody else has saved meanwhile comes into the form beside one’s own edits', async () => {
+  const address = ref('旧地址')
+  const store = { load: (record: InstitutionRecord) => void (address.value = record.address ?? '') }
+  draft = { nameZh: '原名', address: '旧地址' }
+  const page = await open('admin', { ...store, content: () => ({ address: address.value }) })
+  const refusal = Object.assign(new Error('林老师刚刚修改了这里的内容'), { code: 'NEWER_VERSION' })
+  vi.mocked(authApiRequest).mockImplementationOnce(async () => {
+    draft = { ...draft, address: '新地址' }
+    throw refusal
+  })
+  page.rename('甲')
+  await pass(5000)
+  expect([page.name(), address.value, writes, draft]).toMatchObject([
+    '甲',
+    '新地址',
+    ['draft 甲'],
+    { address: '新地址' },
+  ])
+  expect(vi.mocked(showToast).mock.lastCall?.[0]).toContain('林老师')
+})
+
+test('restoring brings back the fields that were edited, and no others', async () => {
+  const address = ref('')
+  const store = () => ({
+    load: (record: InstitutionRecord) => void (address.value = record.address ?? ''),
+    content: () => ({ address: address.value, region: draft.region }),
+  })
+  draft = { nameZh: '原名', address: '旧地址', region: 'KLCC' }
+  const first = await open('merchant', store())
+  address.value = '新地址'
+  first.leave()
+  await pass(1000)
+  draft = { ...draft, region: '槟城' }
+  const second = await open('merchant', store())
+  second.keptWork.restore()
+  expect(second.editor.form.content.value).toMatchObject({ address: '新地址', region: '槟城' })
+})
+
 test('edits outlast a session that runs out, and never go out under another account', async () => {
   const page = await open('admin')
   page.rename('甲')
@@ -180,7 +218,7 @@ test('edits outlast a session that runs out, and never go out under another acco
   }
   owner.value = 'u1'
   await pass(3000)
-  expect([writes, page.keptWork.offered.value?.nameZh]).toEqual([[], '甲'])
+  expect([writes, page.keptWork.offered.value?.fields.nameZh]).toEqual([[], '甲'])
 })
 
 test.each([

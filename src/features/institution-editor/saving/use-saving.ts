@@ -26,7 +26,7 @@ export type Saving = ReturnType<typeof useSaving>
 export function useSaving(editor: EditorCore & { names: NamesStore }, loading: EditorLoad) {
   const { id, form, review, guide, isSupervisorStaff } = editor
   const calls = editorCalls(editor)
-  const writer = createWriter(editor)
+  const writer = createWriter(editor, loading)
   const autosave = createAutosave(editor, writer, loading.hasLoaded)
   const keptWork = createKeptWork(editor, loading.hasLoaded)
   const { act, busy, busyWith } = useAction<'publish'>()
@@ -43,7 +43,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   /** True when it was saved. */
   async function saveDraft(): Promise<boolean> {
     if (editor.fieldDisabled.value || !loading.requireLoaded()) return false
-    return act(() => writer.inTurn(writer.sendDraft), { failed: localText(['保存失败', 'Save failed']) })
+    return act(() => writer.inTurn(() => writer.sendDraft()), { failed: localText(['保存失败', 'Save failed']) })
   }
 
   async function onSaveDraft(): Promise<void> {
@@ -74,7 +74,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     if (editor.isReviewLocked.value || !isReady()) return
     const submit = async () => {
       const content = await writer.sendDraft()
-      const { item } = await calls.submit(submitNoteOf(content))
+      const { item } = await loading.sendSeen(revision => calls.submit(submitNoteOf(content), revision))
       editor.applyReviewState(item, review.value.status)
       showToast(submittedText(), { icon: 'success' })
       guide.setEditUiMode('quick')
@@ -93,7 +93,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       const note = isSupervisorStaff ? submitNoteOf(content) : ''
       const prevContent = loading.pendingBaseline.value
       const sent = note ? attachAuditSubmitNote(content, { note, by: null, prevContent }) : content
-      const { item } = await calls.publish(sent, note)
+      const { item } = await loading.sendSeen(revision => calls.publish(sent, revision, note))
       markSaved()
       // The reload below may fail.
       if (item) editor.applyReviewState(item)

@@ -2,15 +2,21 @@
  * Everything that an editor sends goes out one after the other, and takes the form as it is when its turn comes. So an
  * autosave can never land on top of a publication that was started after it.
  */
+import { errorCodeOf } from '@/api/api-error'
+import { toRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { translateMessage } from '@/locale/lookup'
+import type { InstitutionRecord } from '@/model/institution/institution'
+import { showToast } from '@/phone/layers/feedback'
 import { getUserOwnerKey } from '@/session/session-store'
+import { wordsOf } from '@/ui/use-action'
 import { editorCalls } from '../core/editor-calls'
 import type { EditorCore } from '../core/editor-core'
+import type { EditorLoad } from '../core/use-editor-load'
 
 export type Writer = ReturnType<typeof createWriter>
 
-export function createWriter(editor: EditorCore) {
+export function createWriter(editor: EditorCore, { sendSeen }: Pick<EditorLoad, 'sendSeen'>) {
   const { form, untilUploaded } = editor
   const owner = getUserOwnerKey()
   let last: Promise<unknown> = Promise.resolve()
@@ -37,9 +43,16 @@ export function createWriter(editor: EditorCore) {
     return form.buildContent()
   }
 
-  async function sendDraft() {
+  /** What others have saved meanwhile is taken in and said, and the draft goes out with it. */
+  async function sendDraft(isSecondTry = false): Promise<InstitutionRecord> {
     const { content, markSaved } = await prepareContent()
-    await editorCalls(editor).saveDraft(content)
+    try {
+      await sendSeen(revision => editorCalls(editor).saveDraft(content, revision))
+    } catch (error) {
+      if (isSecondTry || errorCodeOf(error) !== 'NEWER_VERSION') throw error
+      if (toRecord(toRecord(error).body).isOwnChange !== true) showToast(wordsOf(error), { duration: 3500 })
+      return sendDraft(true)
+    }
     markSaved()
     return content
   }

@@ -27,9 +27,12 @@ export function useInstitutionActions() {
 
   function onApproveInstitution(item: InstitutionAuditItem): void {
     markInstitutionReviewOpened(item)
-    const approve = () => approveAdminInstitution(item.id, item.submittedAt)
+    const approve = () => approveAdminInstitution(item)
     void decide(markOf(item), () => approve().then(() => notifyInstitutionChanged(item.id)), {
-      confirm: { title: '确认通过', text: `确定通过「${institutionAuditName(item)}」的审核？` },
+      confirm: {
+        title: '确认通过',
+        text: `确定通过「${institutionAuditName(item)}」的审核？${item.hasCorrections ? '其中包含平台的修改，将一并上线。' : ''}`,
+      },
       done: '已通过',
     })
   }

@@ -16,11 +16,19 @@ export interface ReviewState {
 
 export interface ReviewStateAnswer {
   item?: Partial<ReviewState>
+  revision?: number
 }
 
 export interface InstitutionEditAnswer {
   item?: Partial<ReviewState> & { published?: InstitutionRecord | null; pending?: InstitutionRecord | null }
   draft?: InstitutionRecord | null
+  /** Rises with every change by anybody. A save names it, and is refused once it is outdated. */
+  revision?: number
+}
+
+export interface DraftSavedAnswer {
+  ok?: boolean
+  revision?: number
 }
 
 export interface GalleryVideoUploadAnswer {

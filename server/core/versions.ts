@@ -1,0 +1,53 @@
+/**
+ * For records that several people keep. A version counts its changes; whoever writes names the count that they had read,
+ * and is refused when somebody else has written since. The phone then loads anew and lays its own changes over that.
+ */
+import { Users, type User } from '../account/records'
+import type { Documents, Stored } from './documents'
+import { optional, wholeNumber } from './input'
+import { ApiProblem } from './problem'
+
+export interface VersionMark {
+  /** Rises with every change. */
+  revision: number
+  changedBy: number | null
+  changedAt: number
+}
+
+/** Of a request. A phone that sends none is served as before. */
+export const seenRevision = optional(wholeNumber())
+
+export function nextMark(mark: VersionMark | undefined, changedBy: number | null): VersionMark {
+  return { revision: revisionOf(mark) + 1, changedBy, changedAt: Date.now() }
+}
+
+/** What somebody reads may be made of several versions; a change of any of them is newer. */
+export function revisionOf(...marks: readonly (VersionMark | undefined)[]): number {
+  return marks.reduce((sum, mark) => sum + (mark?.revision ?? 0), 0)
+}
+
+export function requireNewest(
+  db: Documents,
+  user: Stored<User>,
+  seen: number | null,
+  ...marks: readonly (VersionMark | undefined)[]
+): void {
+  if (seen === null || seen === revisionOf(...marks)) return
+  const [last] = marks.filter(mark => mark !== undefined).sort((a, b) => b.changedAt - a.changedAt)
+  const changedBy = last?.changedBy ?? null
+  const [zh, en] = nameOf(db, user, changedBy)
+  throw new ApiProblem(
+    409,
+    'NEWER_VERSION',
+    [`${zh}刚刚修改了这里的内容，请核对后再保存`, `${en} has just changed this. Please check it and save again`],
+    { isOwnChange: changedBy === user.id },
+  )
+}
+
+/** Schools don't learn who of the staff it was. */
+function nameOf(db: Documents, { id, role }: Stored<User>, uid: number | null): readonly [string, string] {
+  if (uid === id) return ['您在另一处', 'You']
+  const other = uid === null ? undefined : db.collection(Users).get(uid)
+  if (!other || (role === 'merchant' && other.role !== 'merchant')) return ['平台工作人员', 'The platform team']
+  return [other.nickName, other.nickName]
+}
