@@ -11,8 +11,9 @@ import { classesCard, editorOf, pickPhoto, pickRow, press, toast, topLayer } fro
 
 const EMPTY_SCHOOL = 125
 
-async function storedDraft(server: AppServer, id: number) {
-  const { draft } = await apiAs('admin', server).get<InstitutionEditAnswer>(`/admin/institutions/${id}`)
+/** Of this side: a school and the staff have a draft each. */
+async function storedDraft(server: AppServer, id: number, side: 'merchant' | 'admin' = 'admin') {
+  const { draft } = await apiAs(side, server).get<InstitutionEditAnswer>(`/${side}/institutions/${id}`)
   return { ...draft, enrollmentConfig: normalizeEnrollmentConfig(draft?.enrollmentConfig) }
 }
 
@@ -65,7 +66,7 @@ test('a school adds a class with a student and a textbook, and puts it on its ho
   await showOnHomeCard(page, /^青少年班/)
   await press(frontPage(page), '保存草稿')
   await toast(page, '草稿已保存')
-  const { enrollmentConfig, homeShowcaseClassKeys, classMaxCount } = await storedDraft(server, EMPTY_SCHOOL)
+  const { enrollmentConfig, homeShowcaseClassKeys, classMaxCount } = await storedDraft(server, EMPTY_SCHOOL, 'merchant')
   const added = enrollmentConfig.classes[homeShowcaseClassKeys![0]!]!
   expect(added).toMatchObject({
     labelEn: 'Teen class',

@@ -16,9 +16,9 @@ const toast = (page: Page, hasText: string) => page.locator('.toast', { hasText 
 async function openEmptyGallery() {
   const server = await startOwnServer()
   const { db, media } = server.services
-  const stored = (version: 'draft' | 'published') => readContent(db, SCHOOL, version)!
+  const stored = (version: 'review' | 'published') => readContent(db, SCHOOL, version)!
   const empty = { images: [], galleryTagLibrary: [], galleryIntroVideo: null, galleryTagVideos: {} }
-  writeContent(db, SCHOOL, 'draft', { ...stored('published'), ...empty })
+  writeContent(db, SCHOOL, 'review', { ...stored('published'), ...empty })
   const path = `/#/subPkgAdmin/institution-edit/institution-edit?id=${SCHOOL}&admin=1`
   const page = await openPhone({ as: 'admin', server, path })
   await frontPage(page).getByRole('tab', { name: '详情' }).tap()
@@ -77,7 +77,7 @@ test('five photos are uploaded, framed, sorted and binned, and the album is publ
   }
   await drag(0, photos.nth(2))
   await drag(1, page.locator('.foot.bin'))
-  await expect.poll(() => stored('draft').galleryRestoreBackups?.filter(Boolean).length).toBe(2)
+  await expect.poll(() => stored('review').galleryRestoreBackups?.filter(Boolean).length).toBe(2)
   await button(photos.nth(1), '↩恢复图片').tap()
   await publish()
 
@@ -120,7 +120,7 @@ test('a video turns ready behind another tab, gets a poster, plays, and comes ba
     .toBeGreaterThan(0)
 
   await button(cell, '删除').tap()
-  await expect.poll(() => stored('draft').galleryIntroVideo).toBeNull()
+  await expect.poll(() => stored('review').galleryIntroVideo).toBeNull()
   await button(cell, '↩恢复视频').tap()
   await publish()
   const picture = { key: expect.stringMatching(/^institutions\//) }
