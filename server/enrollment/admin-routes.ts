@@ -1,6 +1,5 @@
 /** The orders of all families, for administrators. */
 import type { FastifyRequest } from 'fastify'
-import type { LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
 import {
   CLEAR_ORDERS_PHRASE,
@@ -17,8 +16,6 @@ import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { confirmPayment, dropExpiredOrders, settleOrder } from './orders'
 import { Orders, OrdersCleared } from './records'
-
-const coverOf = (line: LooseRecord) => coerceMediaValueOrEmpty(line.cover) || coerceMediaValueOrEmpty(line.coverRef)
 
 const routes: Routes = (app, { db }) => {
   const orders = db.collection(Orders)
@@ -62,7 +59,7 @@ const routes: Routes = (app, { db }) => {
         userUid: uid,
         userNickName,
         userPhone,
-        cover: coverOf(line),
+        cover: coerceMediaValueOrEmpty(line.cover),
         title,
         subtitle,
         priceText,

@@ -1,6 +1,8 @@
 /** What an order's product costs at this moment, from its own record. A phone says what was chosen, never the price. */
 import { firstText, type LooseRecord } from '@/base/fields'
+import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { classOffer, NO_LONGER_ONLINE, serviceOffer, type Offer } from '@/model/enrollment/offers'
+import { resolveInstitutionCover } from '@/model/gallery/cover'
 import type { Documents } from '../core/documents'
 import { HubItems } from '../hub/records'
 import { readContent } from '../institutions/institution-contents'
@@ -18,6 +20,8 @@ export interface OfferedFields {
   sub: string
   subtitle: string
   priceText: string
+  /** Staff see it too: their phones load no address of a stranger's choosing. */
+  cover: MediaValue
 }
 
 const unavailable = { ok: false, reason: NO_LONGER_ONLINE } as const
@@ -35,7 +39,9 @@ function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Langu
   const offer = classOffer({ ...content, id }, choice, locale)
   if (!offer.ok) return offer
   const names = { title: firstText(content, 'nameZh', 'name'), name: firstText(content, 'name') }
-  return { ok: true, fields: { ...offer.selection, ...names, category: 'english', sub: 'institution' } }
+  const { coverRef, rawImg } = resolveInstitutionCover(content)
+  const fields = { ...offer.selection, ...names, cover: coverRef ?? rawImg, category: 'english', sub: 'institution' }
+  return { ok: true, fields }
 }
 
 function hubOffer(db: Documents, id: number): Offer<{ fields: OfferedFields }> {
@@ -45,5 +51,6 @@ function hubOffer(db: Documents, id: number): Offer<{ fields: OfferedFields }> {
   if (!offer.ok) return offer
   const { title, title_en: name, module, sub_category } = item
   const names = { title, name, subtitle: firstText(item, 'subtitle', 'region') }
-  return { ok: true, fields: { ...names, category: module, sub: sub_category, priceText: offer.priceText } }
+  const cover = coerceMediaValueOrEmpty(item.cover_image)
+  return { ok: true, fields: { ...names, cover, category: module, sub: sub_category, priceText: offer.priceText } }
 }

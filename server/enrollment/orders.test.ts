@@ -43,10 +43,17 @@ test('a sync places an order once, and can neither pay nor change it', async () 
 test.each(['RM:1', 'RM:-500', '', 'RM:999999999999', undefined])(
   'whatever a phone says of the price (%s), the order has that of the school',
   async priceText => {
-    const forged = { priceText, title: '别的', category: 'life', sub: 'durian', subtitle: '免费' }
-    const { priceText: price, title, category, sub, subtitle } = chosen
+    const forged = {
+      cover: 'https://example.com/spy.png',
+      priceText,
+      title: '别的',
+      category: 'life',
+      sub: 'durian',
+      subtitle: '免费',
+    }
+    const { priceText: price, title, category, sub, subtitle, cover } = chosen
     expect((await sync([line('a', forged)])).items).toMatchObject([
-      { priceText: price, title, category, sub, subtitle },
+      { priceText: price, title, category, sub, subtitle, cover },
     ])
   },
 )
