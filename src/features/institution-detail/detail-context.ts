@@ -21,6 +21,8 @@ interface InstitutionDetail {
   readonly choice: ClassChoice
   /** Loads the record anew, past every cache, while the old one stays. */
   reload(): Promise<void>
+  /** Loads the record anew when it is more than a minute old. */
+  renew(): void
   /** The arrow in the top bar: slides the school out, or goes back a page. */
   close(): void
 }

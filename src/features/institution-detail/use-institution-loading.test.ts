@@ -102,7 +102,8 @@ describe('a school that opens', () => {
 
   it.each([
     ['missing', () => ({ status: 404 })],
-    ['missing', () => ({ data: {} })],
+    // A public network that wants a login first answers with a page of its own.
+    ['failed', () => ({ data: '<html></html>' })],
     ['failed', () => ({ status: 502 })],
     ['failed', noNetwork],
   ])('is %s when nothing is known and nothing comes', async (reason, server) => {
@@ -170,6 +171,26 @@ describe('an open school', () => {
     await settle()
     expect(queries()).toEqual([bust, bust])
     expect(hasInstitutionChangedMark(id)).toBe(false)
+  })
+
+  it('goes with everything known of it once the server says that it is gone, and stays for any other failure', async () => {
+    answer({ id, name: 'Palm', images })
+    const { inst, failure, renew } = open()
+    await settle()
+    for (const server of [noNetwork, () => ({ status: 502 }), () => ({ data: '<html></html>' })]) {
+      setServer(server)
+      await vi.advanceTimersByTimeAsync(MINUTE)
+      renew()
+      await settle()
+      expect([inst.value?.name, failure.value]).toEqual(['Palm', null])
+    }
+    setServer(() => ({ status: 404 }))
+    renew()
+    await settle()
+    expect([inst.value, failure.value]).toEqual([null, 'missing'])
+
+    setServer(noNetwork)
+    expect(open().inst.value).toBeNull()
   })
 
   it('has the news of its card already when it opens again', async () => {

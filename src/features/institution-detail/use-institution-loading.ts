@@ -1,7 +1,7 @@
 /** The record of one school: at once what is known of it, then what the server says, and that again when it changes. */
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { ApiError } from '@/api/api-error'
 import { appEventBus } from '@/base/event-bus'
-import { toRecord } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
 import { writeLogLine } from '@/base/log'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
@@ -12,9 +12,10 @@ import {
   consumeInstitutionChangedMark,
   getInstitutionDetailCache,
   hasInstitutionChangedMark,
+  invalidateInstitutionDetailCache,
   putInstitutionDetailCache,
 } from '@/records/institutions/detail-cache'
-import { DETAIL_PREFETCH_FRESH_MS } from '@/records/institutions/detail-prefetch'
+import { DECISION_FRESH_MS, DETAIL_PREFETCH_FRESH_MS } from '@/records/institutions/detail-prefetch'
 import { galleryFieldsOf } from '@/records/institutions/detail-preparation'
 import { fetchPublicInstitution } from '@/records/institutions/institution-calls'
 import { mergeInstitutionRecord } from '@/records/institutions/institution-merge'
@@ -49,13 +50,14 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
       const { institution } = await fetchPublicInstitution(id, query)
       await whenTrue(isSettled)
       if (!isCurrent()) return
-      if (!institution) throw { statusCode: 404 }
+      if (!institution) throw new Error('The answer has no school')
       take(institution)
     } catch (error) {
       if (!isCurrent()) return
       writeLogLine('error', 'institution-detail', 'loadInstitution failed', { id, error })
       loadedAt = 0
-      if (!inst.value) failure.value = toRecord(error).statusCode === 404 ? 'missing' : 'failed'
+      if (error instanceof ApiError && error.statusCode === 404) forget()
+      else if (!inst.value) failure.value = 'failed'
       return
     }
     if (!lacksIntroVideo(inst.value) || hasAskedForVideo) return
@@ -72,6 +74,20 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
     if (!gallery.gallerySlides?.length) return
     const { faculty } = getInstitutionDetailCache(id) ?? {}
     putInstitutionDetailCache(id, { inst: record, faculty, ...gallery, fetchedAt: loadedAt, apiPrefetchCore: true })
+  }
+
+  /** What this phone still knows of a school that is gone would only be up for sale. */
+  function forget(): void {
+    invalidateInstitutionDetailCache(id)
+    inst.value = null
+    failure.value = 'missing'
+    // Its card goes too.
+    appEventBus.emit('institutions_list_changed', { id: null })
+  }
+
+  /** For a family that wants to enroll: the page may have been open for long. */
+  function renew(): void {
+    if (Date.now() - loadedAt >= DECISION_FRESH_MS) void load()
   }
 
   function loadWhenDue(): void {
@@ -104,7 +120,7 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
     for (const stop of stopListening) stop()
   })
 
-  return { inst, failure, load }
+  return { inst, failure, load, renew }
 }
 
 /** What the opener and earlier visits know together; where they differ, the newer one counts. */

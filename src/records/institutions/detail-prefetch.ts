@@ -11,6 +11,8 @@ import { mergeInstitutionRecord } from './institution-merge'
 
 /** For so long a record that came ahead needs no second request. */
 export const DETAIL_PREFETCH_FRESH_MS = 600_000
+/** Nobody is to enroll by a school or service that was loaded longer ago. */
+export const DECISION_FRESH_MS = 60_000
 const FAILURE_HOLD_MS = 60_000
 const MAX_RUNNING = 2
 /** So few of each school, since the signer takes one request at a time, and cards on the screen wait for it too. */
