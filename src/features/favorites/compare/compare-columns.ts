@@ -7,8 +7,11 @@ import type { MediaValue } from '@/base/media-ref'
 import { countCodePoints, firstCodePoints } from '@/base/text'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
 import { computeBusinessOpenStatus } from '@/model/calendar/business-hours'
+import { bookableClasses, resolveEnrollmentClasses } from '@/model/classes/class-choice'
+import { filterPricedPeriodRows, normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
 import { formatClassSizeFromCounts, formatShowcaseClassSize, normalizeClassSizeRange } from '@/model/classes/class-size'
 import { institutionAgeProfileSummary } from '@/model/classes/class-views'
+import { resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
 import { buildHubDetailSections } from '@/model/hub/hub-content'
 import { buildHubCardView, type HubItem } from '@/model/hub/hub-items'
 import { localizePriceText } from '@/model/hub/price-text'
@@ -25,8 +28,9 @@ import {
   type ReviewStats,
 } from '@/model/reviews/ratings'
 import { pickBilingualField } from '@/model/text/bilingual'
-import { formatPriceMapWithCurrency } from '@/model/tuition/price'
-import { resolveWeekPriceTable } from '@/model/tuition/tuition-table'
+import { formatTuitionWithExtraFees } from '@/model/tuition/tuition-fees'
+import { legacyWeekLabel, type LegacyWeekLabel } from '@/model/tuition/tuition-periods'
+import { tuitionPeriodName } from '@/records/enrollment/enrollment-texts'
 import type { CompareEntry } from '@/records/favorites/compare-list'
 import { hubItemToContentRecord } from '@/records/favorites/content-record'
 import { keyOf } from '@/records/favorites/content-record-lists'
@@ -57,9 +61,13 @@ export interface InstitutionColumn extends ColumnHead {
   classAgeProfile: string
   classType: string
   operatingYears: string
-  weekPrices: Readonly<Record<string, string | undefined>>
-  /** The price that its card shows. */
-  tuitionDisplay: string
+  /**
+   * What a family pays for one to four weeks, after the discount and with the fees: in the class that it has chosen, else
+   * in the one that the school's page proposes.
+   */
+  weekPrices: Readonly<Partial<Record<LegacyWeekLabel, string>>>
+  /** What the chosen class and period cost now, else "1周 RM 640" for the shortest stay. */
+  payable: string
   teacherCount: number | null
   materialCount: number | null
   certTags: readonly string[]
@@ -112,7 +120,7 @@ function snapshotInstitutionColumn(entry: CompareEntry): InstitutionColumn {
     classType: '',
     operatingYears: operatingYearsRangeLabel(entry.operatingYears, undefined, getAppLocale()),
     weekPrices: {},
-    tuitionDisplay: joinBoth(entry.tuitionLabel, entry.tuitionAmount) || toText(card?.tuitionLabel),
+    payable: toText(entry.priceText),
     teacherCount: null,
     materialCount: null,
     certTags: [],
@@ -153,13 +161,36 @@ export function fullInstitutionColumn(
     classAgeProfile: institutionAgeProfileSummary(inst),
     classType: toText(inst.classType),
     operatingYears: operatingYearsRangeLabel(inst.operatingYears, undefined, locale),
-    weekPrices: formatPriceMapWithCurrency(resolveWeekPriceTable(inst), inst.tuitionCurrency),
-    tuitionDisplay: joinBoth(card?.tuitionLabel, card?.tuitionAmount),
+    ...pricesOf(inst, entry),
     teacherCount: toList(inst.teachers).length,
     materialCount: toList(inst.teachingMaterials).length,
     certTags: normalizeCertTagList(inst.certTags).map(tag => certTagDisplayLabel(tag, locale)),
     homeSlogan: pickBilingualField(inst, 'homeSlogan', locale),
     businessHours: computeBusinessOpenStatus(hours, Date.now(), locale).display || toText(inst.businessHours),
+  }
+}
+
+/** By the rules of the school's page, so that both name the same sums. */
+function pricesOf(inst: InstitutionRecord, { classKey, tuitionPeriod }: CompareEntry) {
+  const classes = resolveEnrollmentClasses(inst).filter(({ isDemo }) => !isDemo)
+  const featured = resolveShowcaseClassKeys(
+    inst.homeShowcaseClassKeys,
+    classes.map(({ key }) => key),
+  )
+  const chosen = classes.find(({ key }) => key === classKey)
+  const shown = chosen ?? bookableClasses(classes, featured)[0] ?? classes[0]
+  const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(inst), shown?.key ?? '')
+  const periods = filterPricedPeriodRows(periodRows).map(({ label, price }) => ({
+    label,
+    week: legacyWeekLabel(label),
+    price: formatTuitionWithExtraFees(price, inst),
+  }))
+  const [shortest] = periods
+  return {
+    weekPrices: Object.fromEntries(periods.flatMap(({ week, price }) => (week ? [[week, price]] : []))),
+    payable: tuitionPeriod
+      ? toText(chosen && periods.find(({ label }) => label === tuitionPeriod)?.price)
+      : joinBoth(shortest && tuitionPeriodName(shortest.label), shortest?.price),
   }
 }
 

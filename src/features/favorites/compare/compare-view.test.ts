@@ -37,7 +37,7 @@ test('the first best of two different numbers is crowned, and the verdict names 
   expect(tableOf(...columns)).toMatchObject({
     用户评分: ['👑4.8 · 超赞', '4.8 · 超赞', '4.5 · 超赞'],
     师资人数: ['1 位老师', '1 位老师', '—'],
-    一周学费: ['RM 1,200', '👑RM 900', '—'],
+    一周学费: ['RM 1200', '👑RM 900', '—'],
   })
   const { pageTitle, verdict, sections } = buildCompareView(columns)!
   expect(pageTitle).toBe('语言机构 (3/3对比)')
@@ -48,6 +48,26 @@ test('the first best of two different numbers is crowned, and the verdict names 
     '班级设置 2',
     '机构信息 8',
   ])
+})
+
+test('each school has the prices that its page asks for the chosen class: after the discount, with the fees', () => {
+  const enrollmentConfig = {
+    classDefs: [{ key: 'kids' }, { key: 'teens' }],
+    classes: { teens: { tuitionTable: { '1周': 'RM 700', '4周': 'RM 2,000' } } },
+  }
+  const onSale = { tuitionDiscountGlobal: { enabled: true, zhe: 8 }, registrationFee: 'RM 40' }
+  const known = { enrollmentConfig, tuitionTable: { '1周': 'RM 600' } }
+  const teens = entry(1, { classKey: 'teens', classLabel: '少年班', tuitionPeriod: '4周', priceText: 'RM:2040' })
+  const columns = [
+    fullInstitutionColumn({ ...teens, classKey: 'teens', tuitionPeriod: '4周' }, { id: 1, ...known, ...onSale }, {}),
+    school(2, known),
+  ]
+  expect(tableOf(...columns)).toMatchObject({
+    一周学费: ['RM 600', 'RM 600'],
+    四周学费: ['RM 1640', '—'],
+    应付学费: ['RM 1640', '1周 RM 600'],
+  })
+  expect(tableOf(school(1, { ...known, ...onSale }), school(2, known)).一周学费).toEqual(['👑RM 520', 'RM 600'])
 })
 
 test.each([

@@ -87,12 +87,7 @@ const CLASSES: readonly SchoolRow[] = [
 const ENROLLMENT: readonly SchoolRow[] = [
   { label: 'comparePage.enrollClass', textOf: ({ record }) => toText(record.classLabel) },
   { label: 'comparePage.enrollTuition', textOf: ({ record }) => tuitionPeriodName(toText(record.tuitionPeriod)) },
-  {
-    label: 'comparePage.enrollPrice',
-    // The price line of a favourite is that of its card, in Chinese.
-    textOf: ({ record, tuitionDisplay }) =>
-      (toText(record.priceText) || tuitionDisplay || record.priceLine).replace(':', ' '),
-  },
+  { label: 'comparePage.enrollPrice', textOf: each => each.payable.replace(':', ' ') },
 ]
 const INFO: readonly SchoolRow[] = [
   { label: 'comparePage.schoolRegion', textOf: each => each.region },
