@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { normalizeBusinessHours } from '@/model/calendar/business-hours'
-import { frontPage, openPhone, startOwnServer } from '../support/harness'
+import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 import { restartOffline, untilKept } from '../support/kept-pictures'
 import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
 
@@ -11,7 +11,8 @@ const title = (page: Page, text: string) => frontPage(page).locator('h1, h2', { 
 
 test('whoever has a link sees the school without signing in, and goes on to the home page', async () => {
   const page = await openPhone({ path: `/app/inst/${OWN_SCHOOL}` })
-  await title(page, 'Qiming Language Centre').waitFor()
+  await title(page, '启明语言中心').waitFor()
+  await frontPage(page).getByText('Qiming Language Centre', { exact: true }).waitFor()
   await frontPage(page).getByRole('button', { name: '返回' }).click()
   await frontPage(page).locator('.tabbar').waitFor()
 
@@ -43,16 +44,16 @@ test('an open school follows its changes without moving what is being read, and 
     .evaluate(area => area.scrollTo(0, 560))
   const before = await top()
 
-  const longName = 'Qiming Language Centre for Children and Families in Subang Jaya'
+  const nameZh = '启明儿童与家庭语言中心（梳邦再也校区）'
   const businessHoursSchedule = normalizeBusinessHours({ openTime: '07:45', closeTime: '21:15' })
-  await submitChanges(server, { name: longName, businessHoursSchedule })
+  await submitChanges(server, { nameZh, businessHoursSchedule })
   await approveChanges(server)
   await leaveFor(online, 2 * MINUTE)
-  await title(online, longName).waitFor()
+  await title(online, nameZh).waitFor()
   expect(await top()).toBe(before)
 
   const page = await restartOffline(online, school, 2)
-  await title(page, longName).waitFor()
+  await title(page, nameZh).waitFor()
   await frontPage(page)
     .getByRole('button', { name: /营业中|休息中/ })
     .click()
@@ -60,6 +61,24 @@ test('an open school follows its changes without moving what is being read, and 
   await frontPage(page).getByRole('heading', { level: 1 }).click()
   await frontPage(page).getByRole('button', { name: '相册 1' }).click()
   await page.getByRole('dialog', { name: '相册' }).locator('img').first().waitFor()
+})
+
+test('a school that staff take offline is gone from a phone that has it open, and stays gone', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ server, expectErrors: [/failed/] })
+  const card = frontPage(page).locator('article', { hasText: '启明语言中心' })
+  await page.getByRole('searchbox').fill('启明')
+  await card.click()
+  await title(page, '启明语言中心').waitFor()
+  await apiAs('admin', server).patch(`/admin/institutions/${OWN_SCHOOL}/offline`)
+  await leaveFor(page, 11 * MINUTE)
+  await title(page, '机构不存在').waitFor()
+  await page.reload()
+  await title(page, '机构不存在').waitFor()
+  await frontPage(page).getByRole('button', { name: '去首页' }).click()
+  await page.getByRole('searchbox').fill('启明')
+  await frontPage(page).getByText('暂无匹配机构').waitFor()
+  expect(await card.count()).toBe(0)
 })
 
 /** The phone shows something else for a while. */

@@ -64,7 +64,7 @@ export function useDeskSettings(kind: DeskKind) {
 
   const defaultName = computed((): string => {
     const names = loader.data.value?.defaultDisplay
-    return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh })
+    return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh }, getAppLocale())
   })
   look.title = () => {
     if (kind.pageTitle) return translateMessage(kind.pageTitle)

@@ -1,4 +1,5 @@
 import { firstText } from '@/base/fields'
+import { getAppLocale } from '@/locale/lookup'
 import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { PageShare } from '@/phone/pages'
@@ -11,7 +12,7 @@ export function getSharePayload(id: number, inst: InstitutionRecord | null): Pag
   const slogan = firstText(record, 'homeSlogan', 'homeSloganEn')
   const imageUrl = pickInstitutionShareThumb(record)
   return {
-    title: [institutionDisplayName(record), slogan].filter(Boolean).join(' · '),
+    title: [institutionDisplayName(record, getAppLocale()), slogan].filter(Boolean).join(' · '),
     path: buildInstitutionSharePath(id),
     ...(imageUrl && { imageUrl }),
   }

@@ -1,7 +1,8 @@
 /** Whether the chat lies over the school, and the way to it through signing in. */
 import { computed, ref, watch } from 'vue'
 import { firstText } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import { pageUrl, usePage } from '@/phone/pages'
 import { requireLogin } from '@/session/login-redirect'
 import { getCurrentUser } from '@/session/session-store'
@@ -16,9 +17,10 @@ export function useSchoolChat() {
   const isOpen = ref(false)
   let isAskedByLink = query.openCs === '1'
 
-  const title = computed(
-    () => firstText(inst.value, 'name', 'nameEn', 'nameZh', 'name_zh') || translateMessage('instDetail.service'),
-  )
+  const title = computed(() => {
+    const names = { name: firstText(inst.value, 'name', 'nameEn'), nameZh: firstText(inst.value, 'nameZh', 'name_zh') }
+    return institutionDisplayName(names, getAppLocale(), translateMessage('instDetail.service'))
+  })
 
   function onDetailService(): void {
     if (getCurrentUser()) return void (isOpen.value = true)

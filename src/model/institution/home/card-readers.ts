@@ -1,6 +1,7 @@
 /** What cards and lists read of an institution's record. */
 import { toList, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
+import type { AppLocale } from '@/locale/lookup'
 import { hasActiveGalleryVideo, resolveGalleryTagVideos } from '../../gallery/gallery-video'
 
 /** Tags that older records carry for their video. The card has a mark of its own for it. */
@@ -43,9 +44,24 @@ export function resolveCardRating(item: unknown): number | null {
   return value && clamp(value, 0, 5)
 }
 
-/** The English name comes first in both languages: it is what stands over the school's door. */
-export function institutionDisplayName(record: { name?: unknown; nameZh?: unknown; locale?: unknown }): string {
-  return toText(record.name) || toText(record.nameZh) || '语言机构'
+export interface InstitutionNames {
+  name?: unknown
+  nameZh?: unknown
+}
+
+export function institutionDisplayName(
+  { name, nameZh }: InstitutionNames,
+  locale: AppLocale,
+  unnamed = '语言机构',
+): string {
+  const [own, other] = locale === 'en' ? [name, nameZh] : [nameZh, name]
+  return toText(own) || toText(other) || unnamed
+}
+
+/** What stands over the school's door, for those who read its Chinese name. Else "". */
+export function institutionSecondName(names: InstitutionNames, locale: AppLocale): string {
+  const name = toText(names.name)
+  return locale === 'en' || name === institutionDisplayName(names, locale) ? '' : name
 }
 
 /** The rating that staff have set: 0 to 5 with one decimal. */

@@ -170,7 +170,7 @@ export function buildHomeInstitutionCard(
     homeRecommended: record.homeRecommended === true,
     homeShowcaseClasses,
     operatingYearsNameParts: operatingYearsBadgeParts(record.operatingYears, locale),
-    ...readNames(record),
+    ...readNames(record, locale),
     ...readFlags(record),
     ...buildCover(record, index),
     ...resolveRegionNames(record.region, locale, customOptions),
@@ -180,12 +180,15 @@ export function buildHomeInstitutionCard(
   }
 }
 
-function readNames(record: LooseRecord): Pick<InstitutionCard, 'id' | 'name' | 'nameZh' | 'displayName'> {
+function readNames(
+  record: LooseRecord,
+  locale: AppLocale,
+): Pick<InstitutionCard, 'id' | 'name' | 'nameZh' | 'displayName'> {
   return {
     id: toNumber(record.id) ?? 0,
     nameZh: toText(record.nameZh),
     name: toText(record.name),
-    displayName: institutionDisplayName(record),
+    displayName: institutionDisplayName(record, locale),
   }
 }
 
@@ -247,7 +250,7 @@ function restoreCard(
     operatingYearsNameParts: years
       ? writeOperatingYearsBadge(years, locale)
       : operatingYearsBadgeParts(record.operatingYears, locale),
-    ...readNames({ ...record, name: firstText(record, 'name', 'title') }),
+    ...readNames({ ...record, name: firstText(record, 'name', 'title') }, locale),
     ...readFlags(record),
     ...(region ? resolveRegionNames(region, locale, customOptions) : { regionKey: '', regionDisplay: '' }),
     ...summarizeRating(record, reviewCount, locale),
