@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { createBlankHubItem } from '@/model/hub/hub-items'
+import type { CompareEntry } from '@/records/favorites/compare-list'
 import { normalizeContentRecord } from '@/records/favorites/content-record'
 import { fullHubColumn, fullInstitutionColumn, snapshotColumn, type CompareColumn } from './compare-columns'
 import { buildCompareView } from './compare-view'
 
 const entry = (id: number, fields = {}) => normalizeContentRecord({ id, title: `校${id}`, ...fields })!
-const school = (id: number, inst: object, stats = {}) => fullInstitutionColumn(entry(id), { id, ...inst }, stats)
+const school = (id: number, inst: object, stats = {}, kept: CompareEntry = entry(id)) =>
+  fullInstitutionColumn(kept, { id, ...inst }, stats)
 const room = (id: number, price_text: string, content = {}) =>
   fullHubColumn(entry(id, { type: 'hub', sub: 'share-room' }), {
     ...createBlankHubItem('stay', 'share-room'),
@@ -57,12 +59,9 @@ test('each school has the prices that its page asks for the chosen class: after 
   }
   const onSale = { tuitionDiscountGlobal: { enabled: true, zhe: 8 }, registrationFee: 'RM 40' }
   const known = { enrollmentConfig, tuitionTable: { '1周': 'RM 600' } }
-  const teens = entry(1, { classKey: 'teens', classLabel: '少年班', tuitionPeriod: '4周', priceText: 'RM:2040' })
-  const columns = [
-    fullInstitutionColumn({ ...teens, classKey: 'teens', tuitionPeriod: '4周' }, { id: 1, ...known, ...onSale }, {}),
-    school(2, known),
-  ]
-  expect(tableOf(...columns)).toMatchObject({
+  const teens = { ...entry(1), classKey: 'teens', classLabel: '少年班', tuitionPeriod: '4周', priceText: 'RM:2040' }
+  const chosen = school(1, { ...known, ...onSale }, {}, teens)
+  expect(tableOf(chosen, school(2, known))).toMatchObject({
     一周学费: ['RM 600', 'RM 600'],
     四周学费: ['RM 1640', '—'],
     应付学费: ['RM 1640', '1周 RM 600'],
