@@ -47,7 +47,7 @@ export class AccountDeletion {
   /** Completes the deletions whose waiting time is over. */
   completeDue(): void {
     const users = this.db.collection(Users)
-    for (const { id } of users.find({ deletionDueAt: { lte: Date.now() } })) {
+    for (const { id } of users.find({ deletionDueAt: { lte: Date.now() } }, { order: 'deletionDueAt' })) {
       try {
         this.complete(id)
       } catch (error) {

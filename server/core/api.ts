@@ -31,6 +31,7 @@ export async function createApi(services: Services): Promise<FastifyInstance> {
     // A scope of its own, so that a hook of one family does not reach the others.
     await api.register(async scope => routes(scope, services))
   }
+  services.db.measure()
   return api
 }
 

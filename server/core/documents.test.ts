@@ -40,6 +40,8 @@ test('documents are found by their fields, in order and by the page', () => {
   expect(idsOf({ open: true, author: ['Lin', "O'Neil"] })).toEqual([1, 3, 4])
   expect(idsOf({ reply: null, id: { gt: 1, lte: 4 } })).toEqual([3, 4])
   expect(reviews.count({ rating: { gte: 4 } })).toBe(3)
+  const withLin = { text: 'lIn', in: ['author', 'reply'] } as const
+  expect([idsOf({}, { containing: withLin, limit: 2 }), reviews.count({ rating: 1 }, withLin)]).toEqual([[1, 3], 1])
   expect(reviews.first({ author: "' OR 1=1 --" })).toBeUndefined()
   expect(() => reviews.find({ author: undefined })).toThrow('author')
   expect(() => reviews.find({ "x') OR 1=1 --": 1 } as Where<Review>)).toThrow('Not a name')

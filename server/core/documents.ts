@@ -5,9 +5,12 @@ class CollectionSpec<T extends object> {
   declare readonly document: T
   constructor(
     readonly name: string,
-    readonly indexes: readonly (keyof T & string)[],
+    readonly indexes: readonly Index<T>[],
   ) {}
 }
+
+/** One field, or several that are searched together; the last one may also order what is found. */
+type Index<T> = (keyof T & string) | readonly (keyof T & string)[]
 
 /** A record that the server keeps one of. Make it with `defineSetting`, use it with `db.read` and `db.write`. */
 interface SettingSpec<T extends object> {
@@ -16,10 +19,7 @@ interface SettingSpec<T extends object> {
 }
 
 /** `indexes`: the fields by which long lists are searched or ordered. Every other field works too, only slower. */
-export function defineCollection<T extends object>(
-  name: string,
-  indexes: readonly (keyof T & string)[] = [],
-): CollectionSpec<T> {
+export function defineCollection<T extends object>(name: string, indexes: readonly Index<T>[] = []): CollectionSpec<T> {
   return new CollectionSpec<T>(name, indexes)
 }
 
@@ -41,6 +41,13 @@ interface Paging<T> {
   readonly order?: `${'' | '-'}${keyof Stored<T> & string}`
   readonly limit?: number
   readonly offset?: number
+  /** Only documents in which one of these fields holds the text, in capitals or not. */
+  readonly containing?: Containing<T>
+}
+
+interface Containing<T> {
+  readonly text: string
+  readonly in: readonly (keyof Stored<T> & string)[]
 }
 
 /** Documents in one SQLite file. Everything is synchronous, so nothing comes between a read and the write after it. */
@@ -51,7 +58,7 @@ export class Documents {
   constructor(file: string) {
     this.database = new Database(file)
     this.database.pragma('journal_mode = WAL')
-    this.database.pragma('synchronous = NORMAL')
+    this.database.pragma('synchronous = FULL')
     this.database.exec('CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, body TEXT NOT NULL)')
   }
 
@@ -85,6 +92,19 @@ export class Documents {
     return found
   }
 
+  /** Tells SQLite how large each collection is. Without that it often takes the wrong index. */
+  measure(): void {
+    this.database.pragma('analysis_limit = 1000')
+    this.database.exec('ANALYZE')
+  }
+
+  /** How SQLite finds what was searched since the start, for tests: "orders: SCAN orders". */
+  searchPlans(): string[] {
+    return [...this.collections].flatMap(([name, collection]) =>
+      collection.searchPlans().map(({ sql, plan }) => `${name}: ${plan} (${sql})`),
+    )
+  }
+
   /** All of the work is kept, or nothing when it throws. It can't wait for anything. */
   transaction<R>(work: () => R): R {
     return this.database.transaction(work)()
@@ -112,9 +132,20 @@ export class Collection<T extends object> {
   ) {
     this.table = `"${plainName(name)}"`
     database.exec(`CREATE TABLE IF NOT EXISTS ${this.table} (id INTEGER PRIMARY KEY AUTOINCREMENT, body TEXT NOT NULL)`)
-    for (const field of indexes) {
-      database.exec(`CREATE INDEX IF NOT EXISTS "${name}_${plainName(field)}" ON ${this.table} (${columnOf(field)})`)
+    for (const index of indexes) {
+      const fields = [index].flat()
+      const indexName = plainName([name, ...fields].join('_'))
+      database.exec(`CREATE INDEX IF NOT EXISTS "${indexName}" ON ${this.table} (${fields.map(columnOf).join(', ')})`)
     }
+  }
+
+  searchPlans(): { sql: string; plan: string }[] {
+    const searches = [...this.statements.keys()].filter(sql => /^(SELECT|DELETE)/.test(sql))
+    return searches.map(sql => {
+      const values = Array.from({ length: sql.split('?').length - 1 }, () => null)
+      const steps = this.database.prepare<unknown[], { detail: string }>(`EXPLAIN QUERY PLAN ${sql}`).all(...values)
+      return { sql, plan: steps.map(({ detail }) => detail).join('; ') }
+    })
   }
 
   get(id: number): Stored<T> | undefined {
@@ -125,18 +156,18 @@ export class Collection<T extends object> {
     return this.find(where, { order, limit: 1 })[0]
   }
 
-  find(where: Where<T> = {}, { order = 'id', limit = -1, offset = 0 }: Paging<T> = {}): Stored<T>[] {
+  find(where: Where<T> = {}, { order = 'id', limit = -1, offset = 0, containing }: Paging<T> = {}): Stored<T>[] {
     const direction = order.startsWith('-') ? 'DESC' : 'ASC'
     const column = columnOf(order.replace(/^-/, ''))
-    const { sql, values } = conditionOf(where)
+    const { sql, values } = conditionOf(where, containing)
     const ordered = column === 'id' ? `id ${direction}` : `${column} ${direction}, id ${direction}`
     return this.prepare(`SELECT id, body FROM ${this.table} ${sql} ORDER BY ${ordered} LIMIT ? OFFSET ?`)
       .all(...values, limit, offset)
       .map(({ id, body }) => ({ ...(JSON.parse(body) as T), id }))
   }
 
-  count(where: Where<T> = {}): number {
-    const { sql, values } = conditionOf(where)
+  count(where: Where<T> = {}, containing?: Containing<T>): number {
+    const { sql, values } = conditionOf(where, containing)
     return this.prepare(`SELECT count(*) AS id FROM ${this.table} ${sql}`).get(...values)!.id
   }
 
@@ -190,7 +221,10 @@ function bodyOf(document: object): string {
 
 const operators = { gt: '>', gte: '>=', lt: '<', lte: '<=' } as const
 
-function conditionOf(where: object): { sql: string; values: (string | number)[] } {
+function conditionOf(
+  where: object,
+  containing?: { text: string; in: readonly string[] },
+): { sql: string; values: (string | number)[] } {
   const conditions: string[] = []
   const values: (string | number)[] = []
   const compare = (condition: string, value: unknown) => {
@@ -209,6 +243,11 @@ function conditionOf(where: object): { sql: string; values: (string | number)[] 
         compare(`${column} ${operators[name as keyof typeof operators]} ?`, value)
       }
     }
+  }
+  if (containing) {
+    const text = containing.text.toLowerCase()
+    conditions.push(`(${containing.in.map(field => `instr(lower(${columnOf(field)}), ?)`).join(' OR ')})`)
+    values.push(...containing.in.map(() => text))
   }
   return { sql: conditions.length ? `WHERE ${conditions.join(' AND ')}` : '', values }
 }
