@@ -1,65 +1,71 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import { isRecord } from '@/base/fields'
+import { isSameValue } from '@/base/changes'
 import { copyValue } from '@/phone/storage/copy-value'
-import { editsBetween, withEdits } from './form-edits'
+import { editsBetween, readFormEdits, withEdits, type FormEdits } from './form-edits'
 import { useKeptEdits } from './use-kept-edits'
 
-const hasFields = (edits: object) => Object.keys(edits).length > 0
-
 /**
- * `useKeptEdits` for a form over one record of the server. Only the edited fields are kept, so that what others have
- * saved meanwhile stays. `part` names a record inside the form of which, again, only the edited fields are kept.
+ * `useKeptEdits` for a form over one record of the server. Only what this person has changed is kept, and laid over what
+ * is there when it comes back.
  *
  *     const edits = useFormEdits(form)
  *     edits.fill('app_update', answer) // with each load, and with what a save has answered
  *
  *     <UnsavedNote v-if="edits.offered.value" @restore="edits.restore" @discard="edits.discard" />
+ *     <div :inert="edits.offered.value !== null">…</div>
  */
-export function useFormEdits<Form extends object>(form: Ref<Form | undefined>, part?: string & keyof Form) {
+export function useFormEdits<Form extends object>(form: Ref<Form | undefined>) {
   let name = ''
   let saved: Form | undefined
-  const kept = shallowRef<ReturnType<typeof useKeptEdits<Partial<Form>>>>()
+  const kept = shallowRef<ReturnType<typeof useKeptEdits<FormEdits<Form>>>>()
   /** The edits of an earlier opening. */
   const offered = computed(() => kept.value?.offered.value ?? null)
 
-  const edited = () => (saved && form.value ? editsBetween(saved, form.value, part) : {})
-
-  /** What was offered stays beside new edits until somebody decides. */
-  function keepNow(): void {
-    const edits = edited()
-    kept.value?.keep(hasFields(edits) ? withEdits<Partial<Form>>(offered.value ?? {}, edits, part) : null)
-  }
+  const edited = () => (saved && form.value ? editsBetween(saved, form.value) : null)
+  const keepNow = () => kept.value?.keep(edited())
   watch(form, keepNow, { deep: true })
 
   function discard(): void {
-    kept.value?.discard()
     keepNow()
+    kept.value?.discard()
+  }
+
+  /** The last save of an earlier opening may have arrived without its answer coming back. */
+  function dropWhatArrived(stored: Form): void {
+    if (offered.value && isSameValue(withEdits(stored, offered.value), stored)) discard()
   }
 
   return {
-    isEdited: () => hasFields(edited()),
+    isEdited: () => edited() !== null,
     offered,
 
     /** `record` tells which one it is; another one has edits of its own. */
     fill(record: string, stored: Form): void {
       if (record !== name) {
         name = record
-        kept.value = useKeptEdits(record, edits => (isRecord(edits) ? (edits as Partial<Form>) : null))
+        kept.value = useKeptEdits(record, readFormEdits<Form>)
       }
       saved = copyValue(stored)
       form.value = stored
-      // The last save may have arrived without its answer coming back.
-      if (offered.value && !hasFields(editsBetween(stored, withEdits(stored, offered.value, part), part))) discard()
+      dropWhatArrived(stored)
+    },
+
+    /** What somebody else has saved since comes into the form, and what this person has changed stays. */
+    takeNewer(stored: Form): void {
+      const own = edited()
+      saved = copyValue(stored)
+      form.value = own ? copyValue(withEdits(stored, own)) : stored
+      dropWhatArrived(stored)
     },
 
     /** The form stays as it is: what was typed since then waits for the next save. */
     markSaved(sent: Form): void {
-      saved = sent
+      saved = copyValue(sent)
       keepNow()
     },
 
     restore(): void {
-      if (form.value) form.value = withEdits(form.value, offered.value ?? {}, part)
+      if (form.value && offered.value) form.value = copyValue(withEdits(form.value, offered.value))
       discard()
     },
 

@@ -18,7 +18,8 @@ export function useKeptEdits<Edits>(name: string, normalize: (stored: unknown) =
 
   function write(): void {
     if (getUserOwnerKey() !== owner) return
-    const edits = present ?? earlier.value
+    // Nothing new can be edited while earlier work is offered.
+    const edits = earlier.value ?? present
     if (edits) store.write(edits, owner)
     else store.remove(owner)
   }

@@ -39,7 +39,7 @@ const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'U
 export function useHubEditPage({ form }: HubEditor) {
   const { laterOnTop } = usePageTimers()
   const { scroller } = usePage()
-  const keptEdits = useFormEdits(form, 'content')
+  const keptEdits = useFormEdits(form)
   let query = { id: '', module: '', sub: '' }
   onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
 

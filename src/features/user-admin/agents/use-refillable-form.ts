@@ -1,11 +1,10 @@
 import { ref, type Ref } from 'vue'
 import { copyValue } from '@/phone/storage/copy-value'
-import { editsBetween } from '@/ui/staff/form-edits'
 import { useFormEdits } from '@/ui/staff/use-form-edits'
 
 /**
- * A form over one record of the server, or one after the other. A load passes over the fields that were edited since
- * the last one; after a reload of the app, or a look at another record, `edits` offers them.
+ * A form over one record of the server, or one after the other. A load passes over what was edited since the last one;
+ * after a reload of the app, or a look at another record, `edits` offers it.
  */
 export function useRefillableForm<Form extends object>(initial: Form) {
   const form = ref(copyValue(initial)) as Ref<Form>
@@ -20,11 +19,10 @@ export function useRefillableForm<Form extends object>(initial: Form) {
     saved: () => saved,
 
     fill(name: string, fresh: Form): void {
-      const edited = name === record ? copyValue(editsBetween(saved, form.value)) : {}
-      record = name
       saved = copyValue(fresh)
+      if (name === record) return edits.takeNewer(fresh)
+      record = name
       edits.fill(name, fresh)
-      form.value = { ...form.value, ...edited }
     },
 
     /** Whatever differs from what was sent has been edited since. */

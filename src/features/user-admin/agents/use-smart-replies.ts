@@ -1,4 +1,5 @@
 import { ref, watch } from 'vue'
+import { layChangesOver } from '@/base/changes'
 import { isRecord, toList } from '@/base/fields'
 import { isCompleteSmartReply, type CsSmartReply, type SmartReplyTexts } from '@/model/chat/settings-answers'
 import { showToast } from '@/phone/layers/feedback'
@@ -16,8 +17,8 @@ export interface SmartReplyRow {
 
 interface KeptRow {
   texts: SmartReplyTexts
-  /** Of a row that was saved before. */
-  id?: number
+  /** As it was, when the row was saved before. */
+  saved?: CsSmartReply
 }
 
 function readKeptRows(stored: unknown): KeptRow[] | null {
@@ -48,16 +49,16 @@ export function useSmartReplies() {
     () => {
       const isWorthKeeping = (row: SmartReplyRow) =>
         isUnsaved(row) && (row.saved || Object.values(row.texts).some(Boolean))
-      const edited = rows.value.filter(isWorthKeeping).map(({ texts, saved }) => ({ texts, id: saved?.id }))
+      const edited = rows.value.filter(isWorthKeeping).map(({ texts, saved }) => ({ texts, saved }))
       kept.keep(edited.length ? edited : null)
     },
     { deep: true },
   )
 
-  function restoreEdits(): void {
-    for (const { id, texts } of kept.offered.value ?? []) {
-      const listed = id && rows.value.find(({ saved }) => saved?.id === id)
-      if (listed) listed.texts = texts
+  function restore(): void {
+    for (const { saved, texts } of kept.offered.value ?? []) {
+      const listed = saved && rows.value.find(row => row.saved?.id === saved.id)
+      if (listed) listed.texts = layChangesOver(listed.texts, saved, texts)
       else rows.value.push({ ...rowOf(), texts })
     }
     kept.discard()
@@ -111,9 +112,7 @@ export function useSmartReplies() {
     load,
     add: () => rows.value.push(rowOf()),
     remove,
-    offeredEdits: kept.offered,
-    restoreEdits,
-    discardEdits: kept.discard,
+    edits: { offered: kept.offered, restore, discard: kept.discard },
     save: () => act(sendRows, { failed: '保存失败' }),
   }
 }

@@ -79,9 +79,11 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
 
   return {
     form,
-    hasUnsaved: computed(() => bothEdits.some(({ offered }) => offered.value)),
-    restoreUnsaved: () => bothEdits.forEach(each => each.restore()),
-    discardUnsaved: () => bothEdits.forEach(each => each.discard()),
+    edits: {
+      offered: computed(() => bothEdits.some(({ offered }) => offered.value)),
+      restore: () => bothEdits.forEach(each => each.restore()),
+      discard: () => bothEdits.forEach(each => each.discard()),
+    },
     quota,
     answer: system.data,
     translateForm,

@@ -38,14 +38,16 @@ export interface QuestionForm extends Placement {
   imageHint: string
 }
 
-/** A question as it was left unsaved, and the band that it belongs to. */
+/** A question as it was left unsaved, and as it was before. */
 export interface KeptQuestion {
-  readonly ageKey: string
   readonly form: QuestionForm
+  readonly before: QuestionForm
 }
 
 export function readKeptQuestion(stored: unknown): KeptQuestion | null {
-  return isRecord(stored) && isRecord(stored.form) ? (stored as unknown as KeptQuestion) : null
+  return isRecord(stored) && isRecord(stored.form) && isRecord(stored.before)
+    ? (stored as unknown as KeptQuestion)
+    : null
 }
 
 /** It can change with every keystroke in an option or in the word. */
