@@ -3,26 +3,41 @@
  * With "--dev" it delivers the app from its sources.
  */
 import { demoAccounts, demoPassword } from './demo/accounts'
+import { checkData, DataFault, keepBackup } from './core/data-care'
+import { DataInUse } from './core/documents'
 import { startServer, type RunningServer } from './start'
 
-const { HOST, TARNWELL_DATA, TARNWELL_APP, TARNWELL_DEVELOPMENT, TARNWELL_ACCESS_MINUTES } = process.env
+const { HOST, TARNWELL_DATA, TARNWELL_APP, TARNWELL_DEVELOPMENT, TARNWELL_ACCESS_MINUTES, TARNWELL_PROXIES } =
+  process.env
 const port = Number(process.env.PORT || 5173)
+const dataDir = TARNWELL_DATA || 'data'
+const report = (fault: string) => console.error(`[server] ${fault}`)
 
 try {
+  await checkData(dataDir, report)
   const server = await startServer({
     port,
     host: HOST || undefined,
-    dataDir: TARNWELL_DATA || 'data',
+    dataDir,
     appDir: TARNWELL_APP || 'dist',
     dev: process.argv.includes('--dev'),
     development: TARNWELL_DEVELOPMENT ? TARNWELL_DEVELOPMENT === 'on' : undefined,
     accessMinutes: Number(TARNWELL_ACCESS_MINUTES) || undefined,
+    trustedProxies: TARNWELL_PROXIES?.split(',').map(proxy => proxy.trim()),
   })
+  keepBackup(dataDir, report)
   console.log(greeting(server))
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 } catch (error) {
   const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
-  console.error(isTaken ? `Port ${port} is in use. Choose another one: PORT=${port + 1} npm start` : error)
+  const isPlain = error instanceof DataFault || error instanceof DataInUse
+  console.error(
+    isTaken
+      ? `Port ${port} is in use. Choose another one: PORT=${port + 1} npm start`
+      : isPlain
+        ? error.message
+        : error,
+  )
   process.exit(1)
 }
 

@@ -12,13 +12,21 @@ import { projectDir } from './project'
 import type { DemoContent, Routes, Services } from './services'
 
 const BODY_LIMIT = 4 * 1024 * 1024
+/** A video of 500 MB on a slow line. */
+const LONGEST_UPLOAD_MS = 60 * 60_000
+const LONGEST_JSON_MS = 60_000
 /** Far more than any record needs, and far less than what the database and recursive code give up at. */
 const MAX_NESTING = 64
 
 /** The API: everything but the app's own files. */
 export async function createApi(services: Services): Promise<FastifyInstance> {
-  // Behind a proxy on this machine, its word counts for who calls and whether by https.
-  const api = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true, trustProxy: 'loopback' })
+  const api = fastify({
+    bodyLimit: BODY_LIMIT,
+    forceCloseConnections: true,
+    trustProxy: [...services.trustedProxies],
+    requestTimeout: LONGEST_UPLOAD_MS,
+  })
+  endSlowBodies(api)
   readJsonBodies(api)
   compressAnswers(api)
   answerProblems(api)
@@ -65,6 +73,15 @@ async function routeFiles(): Promise<[subject: string, file: string][]> {
 async function modulesIn(folder: string): Promise<string[]> {
   const files = await readdir(join(projectDir, 'server', folder))
   return files.flatMap(file => /^([\w-]+)\.ts$/.exec(file)?.[1] ?? []).sort()
+}
+
+/** A request that never ends would be held for good. Files get the time that they need. */
+function endSlowBodies(api: FastifyInstance): void {
+  api.addHook('preParsing', async ({ raw, method, headers }) => {
+    if (method === 'GET' || headers['content-type']?.startsWith('multipart/')) return
+    const timer = setTimeout(() => raw.destroy(), LONGEST_JSON_MS)
+    raw.once('close', () => clearTimeout(timer)).once('end', () => clearTimeout(timer))
+  })
 }
 
 /** A call without anything to say may come with the JSON type and no body. */

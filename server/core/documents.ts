@@ -50,12 +50,23 @@ interface Containing<T> {
   readonly in: readonly (keyof Stored<T> & string)[]
 }
 
+export class DataInUse extends Error {}
+
 /** Documents in one SQLite file. Everything is synchronous, so nothing comes between a read and the write after it. */
 export class Documents {
   private readonly database: Database.Database
   private readonly collections = new Map<string, Collection<object>>()
 
-  constructor(file: string) {
+  private readonly lock: Database.Database
+
+  /** Rejects a file that another server uses: each would write over what the other one has kept in mind. */
+  constructor(readonly file: string) {
+    this.lock = new Database(`${file}.lock`, { timeout: 0 })
+    try {
+      this.lock.exec('BEGIN EXCLUSIVE')
+    } catch {
+      throw new DataInUse(`Another server is using ${file}. Stop it first, or choose another folder by TARNWELL_DATA.`)
+    }
     this.database = new Database(file)
     this.database.pragma('journal_mode = WAL')
     this.database.pragma('synchronous = FULL')
@@ -112,6 +123,7 @@ export class Documents {
 
   close(): void {
     this.database.close()
+    this.lock.close()
   }
 }
 

@@ -22,15 +22,16 @@ export function countEvent(db: Documents, event: string, keptMs: number): void {
 }
 
 export function eventsWithin(db: Documents, event: string, windowMs: number): number {
-  return db.collection(Occurrences).count({ event, at: { gt: Date.now() - windowMs } })
+  return db.collection(Occurrences).count({ event, at: within(windowMs) })
 }
+
+/** What lies in the future was counted before somebody put the server's clock back. */
+const within = (windowMs: number) => ({ gt: Date.now() - windowMs, lte: Date.now() })
 
 /** How long the next one has to wait when there may be `max` within the window. A maximum of 0 is none. */
 export function waitFor(db: Documents, event: string, max: number, windowMs: number): number {
   if (max <= 0) return 0
-  const recent = db
-    .collection(Occurrences)
-    .find({ event, at: { gt: Date.now() - windowMs } }, { order: '-at', limit: max })
+  const recent = db.collection(Occurrences).find({ event, at: within(windowMs) }, { order: '-at', limit: max })
   return recent.length < max ? 0 : recent.at(-1)!.at + windowMs - Date.now()
 }
 

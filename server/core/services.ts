@@ -7,6 +7,7 @@ import { Notices } from '../notices/notices'
 import { Outbox } from '../notices/outbox'
 import { SessionKeeper } from '../sign-in/sessions'
 import type { Development } from './web/development'
+import { databaseFile } from './data-care'
 import { Documents } from './documents'
 import { SocketHub } from './web/sockets'
 
@@ -21,6 +22,8 @@ export interface Services {
   readonly notices: Notices
   /** Ask `isDevelopmentCall` whether it holds for a caller. */
   readonly development: Development
+  /** Their word counts for who calls and whether by https: addresses, or networks such as "10.0.0.0/8". */
+  readonly trustedProxies: readonly string[]
 }
 
 /** The default export of a "routes.ts" or "…-routes.ts". */
@@ -39,6 +42,8 @@ export interface ServiceOptions {
   readonly accessMinutes?: number
   /** Whether people hear of sign-ins on other phones; by default true. Journeys that share accounts do without. */
   readonly signInAlerts?: boolean
+  /** Proxies on other machines. One on this machine is always trusted. */
+  readonly trustedProxies?: readonly string[]
 }
 
 export function openServices({
@@ -47,12 +52,13 @@ export function openServices({
   log = true,
   accessMinutes = 120,
   signInAlerts = true,
+  trustedProxies = [],
 }: ServiceOptions): Services {
   mkdirSync(dataDir, { recursive: true })
-  const db = new Documents(join(dataDir, 'tarnwell.db'))
+  const db = new Documents(databaseFile(dataDir))
   const sockets = new SocketHub()
   const sessions = new SessionKeeper(db, sockets, accessMinutes * 60_000)
-  const outbox = new Outbox(sockets, line => log && console.log(line))
+  const outbox = new Outbox(sockets, line => log && console.log(line), Boolean(development))
   const media = new MediaStore(join(dataDir, 'media'), db)
   return {
     db,
@@ -63,5 +69,6 @@ export function openServices({
     outbox,
     notices: new Notices(db, sessions, outbox, signInAlerts),
     development,
+    trustedProxies: ['loopback', ...trustedProxies],
   }
 }

@@ -30,6 +30,8 @@ export class Outbox {
   constructor(
     private readonly sockets: SocketHub,
     private readonly log: (line: string) => void,
+    /** Codes, names and messages of families stand in the log only where "/dev/" shows them anyway. */
+    private readonly logsContents: boolean,
   ) {}
 
   sendCode(phone: string, code: string, purpose: string): void {
@@ -41,7 +43,9 @@ export class Outbox {
   sendPush(clientId: string, message: PushMessage): boolean {
     const arrived = this.sockets.publish(PHONE + clientId, message)
     this.keep({ kind: 'push', at: Date.now(), clientId, message, arrived })
-    this.log(`[push] ${clientId}${arrived ? '' : ' (not connected)'}: ${message.title} / ${message.content}`)
+    const { title, content, payload } = message
+    const said = this.logsContents ? `${title} / ${content}` : String(payload?.type ?? 'push')
+    this.log(`[push] ${clientId}${arrived ? '' : ' (not connected)'}: ${said}`)
     return arrived
   }
 

@@ -1,4 +1,5 @@
 /** What administrators set for the whole platform. The app edits these records, and the server applies them. */
+import { toText } from '@/base/fields'
 
 /** Classes of user for the limits, which are not quite the roles. */
 export const LIMIT_ROLE_KEYS = ['user', 'agent', 'admin', 'supervisor', 'merchant'] as const
@@ -91,8 +92,8 @@ export type OcrKeyField = (typeof OCR_KEY_FIELDS)[number]
 
 /** Providers come as a list or as "tencent, baidu". */
 export function providerList(value: unknown): string[] {
-  const names: unknown[] = Array.isArray(value) ? value : String(value ?? '').split(',')
-  return names.map(name => String(name).trim()).filter(Boolean)
+  const names = Array.isArray(value) ? value : toText(value).split(',')
+  return names.map(toText).filter(Boolean)
 }
 
 export const TRANSLATE_SETTINGS_DEFAULTS = {
