@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
+import type { CsConversationAnswer } from '@/model/chat/chat-answers'
+import type { AffiliateAgentAnswer } from '@/model/promotion/affiliate-answers'
 import { demoAgentCode } from '../../server/demo/affiliates'
+import { say } from '../chat/chat-steps'
 import { receiveCode } from '../support/accounts'
 import { apiAs, followLink, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
 import { adminPage, answer, button, card, field, placeOrder, PROMO_TAB, shows, tab, told } from './steps'
@@ -34,7 +37,9 @@ test('an invite link and a scanned QR code both bind a family to the promoter', 
 
 test('an applicant is approved, earns a commission, withdraws it and is paid', async () => {
   const server = await startOwnServer()
-  const applicant = await openPhone({ as: { phone: '13800020002' }, server, path: `/#${PROMO_TAB}` })
+  const applicant = await openPhone({ as: { phone: '13800020002' }, server })
+  await button(applicant, '分享').click()
+  await applicant.getByRole('dialog').getByRole('button', { name: '申请成为推广员' }).click()
   await button(applicant, '申请成为推广员').click()
   await tab(applicant, '小代理').click()
   await frontPage(applicant).getByRole('checkbox').click()
@@ -90,6 +95,27 @@ test('an applicant is approved, earns a commission, withdraws it and is paid', a
         .count(),
     )
     .toBe(2)
+})
+
+test('a merchant and a platform agent who are promoters answer their customers beside their own inbox', async () => {
+  const server = await startOwnServer()
+  const customers = { merchant: 'parent', agent: 'supervisor' } as const
+  for (const as of ['merchant', 'agent'] as const) {
+    const { agent } = await apiAs(as, server).post<AffiliateAgentAnswer>('/user/affiliate/apply', { tier: 'master' })
+    const path = `/admin/affiliate-agents/${agent!.id}/approve`
+    const { agentCode } = (await apiAs('admin', server).post<AffiliateAgentAnswer>(path, {})).agent!
+    const family = apiAs(customers[as], server)
+    await family.post('/user/affiliate/bind', { agentCode, source: 'scan' })
+    const { conversation } = await family.get<CsConversationAnswer>('/cs/affiliate/conversation')
+    const promoter = await openPhone({ as, server, path: '/#/pages/customer-service/customer-service' })
+    if (as === 'agent') await tab(promoter, '推广客户咨询').click()
+    await family.post(`/cs/conversations/${conversation.id}/messages`, { content: '请推荐一所学校' })
+    await frontPage(promoter).locator('.conversation', { hasText: '请推荐一所学校' }).click()
+    await say(promoter, '看看双棕')
+    await expect
+      .poll(async () => JSON.stringify(await family.get(`/cs/conversations/${conversation.id}/messages`)))
+      .toContain('看看双棕')
+  }
 })
 
 test('settings are not saved unread or with shares that do not add up, and edits outlast a reload', async () => {

@@ -110,9 +110,10 @@ export function statusOf(db: Documents, conversation: Conversation): Conversatio
 }
 
 export function conversationView(db: Documents, conversation: Stored<Conversation>): CsConversation {
-  const { id, blockedUntil, agentLastReadMsgId, userLastReadMsgId } = conversation
+  const { id, kind, blockedUntil, agentLastReadMsgId, userLastReadMsgId } = conversation
   return {
     id,
+    kind,
     status: statusOf(db, conversation),
     blockedUntil: isBlocked(conversation) ? new Date(blockedUntil!).toISOString() : null,
     agentLastReadMsgId,

@@ -98,10 +98,11 @@ const routes: Routes = (app, { db }) => {
   // --- inboxes -------------------------------------------------------------------------------------------------------
 
   function entryOf(request: FastifyRequest, conversation: Stored<Conversation>): CsInboxItem {
-    const { id, status, blockedUntil } = conversationView(db, conversation)
+    const { id, kind, status, blockedUntil } = conversationView(db, conversation)
     const customer = users.get(conversation.userUid)
     return {
       id,
+      kind,
       userUid: conversation.userUid,
       userNickName: customer?.nickName ?? '',
       userAvatarUrl: customer?.avatarUrl ?? '',

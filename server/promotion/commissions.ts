@@ -34,9 +34,10 @@ function percentOf(cents: number, percent: number): number {
 export function bookCommissions(db: Documents, order: Stored<Order>): CommissionResult {
   if (db.collection(Commissions).count({ orderId: order.id })) return skipped('already_exists')
   const attribution = db.collection(AffiliateAttributions).get(order.uid)
-  if (!attribution || !attributionView(db, attribution).effective) return skipped('no_attribution')
+  if (!attribution || attribution.status === 'released') return skipped('no_attribution')
   const seller = db.collection(AffiliateAgents).first({ agentCode: attribution.agentCode, status: 'active' })
   if (!seller) return skipped('agent_inactive')
+  if (!attributionView(db, attribution).effective) return skipped('no_attribution')
   if (seller.userUid === order.uid) return skipped('self_purchase')
   if (readPrice(order.priceText).amount > MAX_ORDER_AMOUNT) return skipped('金额异常，不出佣')
   const entries = bookSale(db, order, seller)

@@ -145,8 +145,14 @@ test('an applicant needs a real master, may try again after a rejection, and ear
   expect(JSON.stringify(await own('my-subs'))).not.toContain(demoAccounts.agent.phone)
   await admin(`affiliate-agents/${id}/disable`)
   expect((await sell('RM:100')).reason).toBe('agent_inactive')
+  const attribution = async () => (await call('parent', 'GET', '/user/affiliate/attribution')).attribution
+  expect(await attribution()).toMatchObject({ status: 'expired', effective: false, locked: false })
+  await admin(`affiliate-agents/${id}/enable`)
+  expect(await attribution()).toMatchObject({ status: 'active', effective: true, locked: true })
+  await admin(`affiliate-agents/${id}/disable`)
+
+  expect((await bind('TW8K26')).result).toBe('bound')
 
   services.deletion.complete(demoAccounts.agent.id)
   expect(db.collection(AffiliateAgents).get(id)).toBeUndefined()
-  expect((await bind('TW8K26')).result).toBe('bound')
 })

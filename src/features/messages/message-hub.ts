@@ -39,6 +39,7 @@ function createMessageHub(viewer: Viewer) {
   function onChatRead(): void {
     void unread.refreshCsUnread()
     void inbox.refresh()
+    void affiliate.refresh()
     if (!userChat.isShown.value) void threads.refresh()
   }
 

@@ -21,6 +21,7 @@ export const msg = {
   threadList: ['消息列表', 'Messages'],
   back: ['返回', 'Back'],
   loadingThreads: ['加载消息…', 'Loading…'],
+  platformInboxTitle: ['平台咨询', 'Platform inquiries'],
   merchantInboxTitle: ['机构咨询', 'School inquiries'],
   workbench: ['工作台', 'Workbench'],
   appealAudit: ['申诉审核', 'Appeal review'],

@@ -38,6 +38,7 @@ export interface ChatMessage {
 
 export interface CsConversation {
   id: number
+  kind: ConversationKind
   status: ConversationStatus
   blockedUntil: string | null
   agentLastReadMsgId: number

@@ -29,6 +29,7 @@ export interface CsUserThreadsAnswer {
 export interface CsInboxItem extends ConversationSummary {
   /** The id of the conversation. */
   id: number
+  kind: ConversationKind
   userUid: number
   userNickName: string
   userAvatarUrl: MediaValue

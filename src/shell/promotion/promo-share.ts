@@ -2,10 +2,8 @@
 import { translateMessage } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { openLayer } from '@/phone/layers/open-layers'
-import { ensureLogin } from '@/session/login-redirect'
+import { switchTab } from '@/phone/pages'
 import { getCurrentUser } from '@/session/session-store'
-import { isPhoneVerified } from '@/session/user'
-import { openPlatformCs } from '../links/hand-off'
 import { isShareCancelled, shareFailureText, shareWxMiniProgramCard, type ShareOutcome } from '../share/share-card'
 import { buildAffiliateRefSharePath, type ShareTarget } from '../share/share-links'
 import { getCachedAffiliateAgent, isActiveAffiliateAgent } from './affiliate-agent'
@@ -49,9 +47,9 @@ function buildAffiliateShareOrDefault(code: unknown): AppSharePayload {
   )
 }
 
-/** What the middle of the tab bar is: a way to share, the choice between that and becoming a promoter, or a tab. */
+/** What the middle of the tab bar is: a way to share, the choice between that and the promotion tab, or that tab. */
 export function promoShareMode(): 'direct' | 'choice' | 'hub' {
-  if (!isPhoneVerified(getCurrentUser())) return 'direct'
+  if (!getCurrentUser()) return 'direct'
   return isActiveAffiliateAgent(getCachedAffiliateAgent()) ? 'hub' : 'choice'
 }
 
@@ -68,10 +66,11 @@ export async function sharePromoCard(): Promise<ShareOutcome> {
   }
 }
 
-/** For somebody who could become a promoter. */
+/** For somebody who is no active promoter. The tab has the way to apply, or says how the application stands. */
 export async function askHowToPromote(): Promise<void> {
-  const choice = await openLayer<'share' | 'apply'>(PromoShareSheet, {})
+  const status = getCachedAffiliateAgent()?.status
+  const hasApplied = status === 'pending' || status === 'disabled'
+  const choice = await openLayer<'share' | 'apply'>(PromoShareSheet, { hasApplied })
   if (choice === 'share') await sharePromoCard()
-  if (choice !== 'apply' || !ensureLogin(PROMO_TAB)) return
-  openPlatformCs(translateMessage('msg.platformService'), `【${translateMessage('affiliatePromo.applyPromoter')}】`)
+  if (choice === 'apply') await switchTab(PROMO_TAB)
 }

@@ -26,25 +26,30 @@ export function useAgentChat(inbox: AgentInbox, { onClosed }: { onClosed: () => 
   const recentLoads = latestOnly()
   let cancelStatusLoad = () => {}
 
+  /** A promoter's customers don't stand among those who ask the platform or a school. */
+  const isOfPromoter = () => current.value?.kind === 'affiliate'
+
   function rebuildChips(): void {
-    const entries = current.value && [...inbox.entries.value, ...recentChats.value]
+    const entries = current.value && (isOfPromoter() ? [] : [...inbox.entries.value, ...recentChats.value])
     chips.value = entries ? rebuildAgentSwitchList(entries, current.value!, chips.value) : []
   }
-  watch([inbox.entries, recentChats], rebuildChips)
+  watch([inbox.entries, recentChats, isOfPromoter], rebuildChips)
 
   /** Nothing changes when another conversation is open by now. */
-  function update(id: number, changes: Pick<KnownEntry, 'status' | 'blockedUntil'>): void {
+  function update(id: number, changes: Partial<KnownEntry>): void {
     if (current.value?.id === id) current.value = { ...current.value, ...changes }
   }
 
   async function loadStatus(id: number): Promise<void> {
     const conversation = (await fetchCsConversation(id, true).catch(() => null))?.conversation
-    if (conversation) update(id, { status: conversation.status, blockedUntil: conversation.blockedUntil })
+    if (!conversation) return
+    const { kind, status, blockedUntil } = conversation
+    update(id, { kind, status, blockedUntil })
   }
 
   /** A promoter has none. */
   async function loadRecentChats(): Promise<void> {
-    if (!current.value || !inbox.isChosen.value) return
+    if (!current.value || !inbox.isChosen.value || isOfPromoter()) return
     const isCurrent = recentLoads.begin()
     const answer = await fetchAgentRecentChats(inbox.institutionId.value).catch(() => null)
     if (isCurrent()) recentChats.value = answer?.items ?? []

@@ -1,11 +1,11 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { fetchMyAffiliateAgent } from '@/records/promotion/affiliate-calls'
 import { useLoader } from '@/ui/use-loader'
 import { fetchAffiliateAgentInbox } from '../inbox-calls'
 import type { Viewer } from '../viewer'
 
-/** Whether the viewer is a promoter, and the chats with their customers. */
-export function useAffiliateInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
+/** Whether the viewer is a promoter, and the chats with their customers. Merchants and platform agents can be promoters too. */
+export function useAffiliateInbox({ uid }: Viewer) {
   const role = useLoader(async () => (await fetchMyAffiliateAgent()).agent?.status === 'active')
   const isAffiliateCsUser = computed(() => role.data.value === true)
 
@@ -16,12 +16,21 @@ export function useAffiliateInbox({ uid, isPlatformAgent, isMerchant }: Viewer) 
   const refresh = async () => isAffiliateCsUser.value && inbox.refresh()
 
   async function refreshAffiliateCsRole(): Promise<void> {
-    if (uid && !isPlatformAgent && !isMerchant && (await role.refresh())) await refresh()
+    if (uid && (await role.refresh())) await refresh()
   }
+
+  const entries = computed(() => inbox.data.value ?? [])
+  /** A platform agent sees one inbox at a time. */
+  const isChosen = ref(false)
 
   return {
     isAffiliateCsUser,
-    entries: computed(() => inbox.data.value ?? []),
+    entries,
+    unreadCount: computed(() => entries.value.reduce((sum, entry) => sum + entry.unreadCount, 0)),
+    isInFront: computed({
+      get: () => isAffiliateCsUser.value && isChosen.value,
+      set: isWanted => (isChosen.value = isWanted),
+    }),
     state: inbox.state,
     load: inbox.load,
     refresh,
