@@ -5,6 +5,8 @@ import { collectMediaRefs } from '@/base/media-ref'
 import { createInstitutionEditor } from '@/features/institution-editor/editor-context'
 import { buildClassTuitionPeriods } from '@/model/classes/class-prices'
 import { normalizeEnrollmentConfig } from '@/model/classes/classes'
+import { withOwnPrices } from '@/model/classes/own-prices'
+import { computeInstitutionFieldChanges } from '@/model/institution/review/institution-changes'
 import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { apiAs } from '../support/harness'
@@ -58,12 +60,19 @@ test.each(['merchant', 'supervisor', 'admin'])('every demo school comes out as i
     const strangers = { addedLater: { by: 'a newer server' }, whatsapp: '1', salesCount: 3, seatLockDeposit: 'RM 9' }
     const built = loadAndBuild(id, { ...stored, ...strangers }, answer)
 
-    const kept = Object.fromEntries(Object.entries(stored).filter(([name]) => !REWRITTEN.includes(name)))
+    // Classes without prices get those of the school, which is what families pay for them.
+    const priced = { ...stored, enrollmentConfig: withOwnPrices(stored) }
+    const kept = Object.fromEntries(Object.entries(priced).filter(([name]) => !REWRITTEN.includes(name)))
     const keysOf = (content: object) => collectMediaRefs(content).map(({ key }) => key)
     expect.soft(keysOf(built), `pictures of ${id}`).toEqual(expect.arrayContaining(keysOf(kept)))
     if (id !== OLD_RECORD) expect.soft(lostIn(kept, built), `school ${id}`).toEqual([])
 
     expect.soft(pricesOf(built), `prices of ${id}`).toEqual(pricesOf(stored))
+
+    // Old materials get the covers of their templates.
+    const changes = computeInstitutionFieldChanges(stored, built).map(({ key }) => key)
+    const listed = changes.filter(key => ![...REWRITTEN, 'teachingMaterials'].includes(key))
+    if (id !== OLD_RECORD) expect.soft(listed, `what reviewers are told of ${id}`).toEqual([])
 
     expect(Object.keys(strangers).filter(name => name in built)).toEqual(['addedLater'])
     expect(built.category).toBe('english')

@@ -1,6 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { isRecord } from '@/base/fields'
 import type { InstitutionAdminListAnswer } from '@/model/institution/admin-item'
+import { findPriceFault } from '@/model/classes/own-prices'
 import type {
   DraftSavedAnswer,
   InstitutionEditAnswer,
@@ -150,6 +151,7 @@ const routes: Routes = (app, services) => {
     const user = requireUser(request)
     workflow.requireSeen(institution, user, revision)
     const draft = workflow.editedContent(institution, user)
+    requirePrices(draft)
     return { item: stateOf(workflow.submit(institution, draft, note ?? '', user)) } satisfies ReviewStateAnswer
   })
 
@@ -161,6 +163,7 @@ const routes: Routes = (app, services) => {
       submitNote: optional(text({ max: 2000 })),
       revision: seenRevision,
     })
+    requirePrices(content)
     const user = requireUser(request)
     workflow.requireSeen(institution, user, revision)
     const item =
@@ -236,6 +239,12 @@ const routes: Routes = (app, services) => {
 
 /** Whoever decides sees what an administrator's editor shows. */
 const REVIEWER = { role: 'admin' } as const
+
+/** Families can't buy a class that has no price, or one that nobody can charge. */
+function requirePrices(content: InstitutionRecord): void {
+  const fault = findPriceFault(content)
+  if (fault) throw new ApiProblem(400, 'PRICE_MISSING', fault.reason)
+}
 
 const submittedAnew = new ApiProblem(409, 'SUBMITTED_ANEW', [
   '机构已重新提交，请重新审核',

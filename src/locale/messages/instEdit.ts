@@ -408,6 +408,11 @@ export const instEdit = {
   modify: ['修改', 'Edit'],
 
   classSize: ['班级人数', 'Class size'],
+  amountInvalid: [
+    '“{text}”不是有效金额，请输入 2400 或 2400.50 这样的数字',
+    '“{text}” is not an amount. Enter a number such as 2400 or 2400.50',
+  ],
+  familiesPay: ['家长实付（含附加费用 {fees}）', 'Families pay, with extra fees of {fees}:'],
   displayPrice: ['展示价格', 'Display price'],
   regFee: ['注册费', 'Registration fee'],
   bookFee: ['书本费', 'Books fee'],
@@ -784,6 +789,10 @@ export const instEdit = {
   tuitionDiscountZheInvalid: ['请输入 1～9.9 之间的折扣', 'Enter a discount between 1 and 9.9'],
   tuitionDiscountFinalPh: ['折后价', 'Sale price'],
   tuitionDiscountFinalEmpty: ['请至少填写一个周期的折后价', 'Enter at least one period sale price'],
+  tuitionDiscountFinalInvalid: [
+    '折后价请填写 2400 或 2400.50 这样的数字',
+    'Enter sale prices as numbers such as 2400 or 2400.50',
+  ],
   tuitionDiscountOriginal: ['原价', 'Was'],
   tuitionDiscountNoTuition: ['请先设置班级学费', 'Set class tuition first'],
   tuitionDiscountSaved: ['折扣已保存', 'Discount saved'],

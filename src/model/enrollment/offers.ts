@@ -10,7 +10,8 @@ import { isPriced, normalizeTuitionByClass, pickClassTuitionView, type ClassPric
 import { buildEnrollmentSelection, type EnrollmentSelection } from '../classes/class-selection'
 import type { ClassFields } from '../classes/class-views'
 import type { HubItem } from '../hub/hub-items'
-import { formatPriceWithCurrency, parsePriceAmount } from '../tuition/price'
+import { formatPriceWithCurrency, isPlainAmount, parsePriceAmount } from '../tuition/price'
+import { areFeesPlain } from '../tuition/tuition-fees'
 import { canBePaid } from './order-price'
 
 /** `reason` is for the person. */
@@ -47,7 +48,8 @@ export function classOffer(
     return refuse('该学费周期已不再提供，请重新选择', 'This period is no longer offered. Please choose again')
   }
   const selection = buildEnrollmentSelection(institution, chosen, period, locale)
-  if (parsePriceAmount(period.price) <= 0 || !canBePaid(selection.priceText)) {
+  const isPlain = isPlainAmount(period.price) && areFeesPlain(institution)
+  if (!isPlain || parsePriceAmount(period.price) <= 0 || !canBePaid(selection.priceText)) {
     return refuse('该班级的学费有误，请咨询机构', 'The price of this class is not right. Please ask the school')
   }
   return { ok: true, selection }

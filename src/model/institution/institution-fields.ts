@@ -2,16 +2,26 @@
 import { firstPresent, isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
-import { formatBusinessHoursText } from '../calendar/business-hours'
+import { getAppLocale, localText } from '@/locale/lookup'
+import { formatBusinessHoursText, normalizeDateKeyList } from '../calendar/business-hours'
+import { normalizeEnrollmentCalendar } from '../calendar/special-dates'
+import { withOwnPrices } from '../classes/own-prices'
+import { resolveShowcaseClassKeys } from '../classes/showcase-classes'
+import { hasTeachingMaterialEntries } from '../faculty/materials'
 import { normalizeTeacherAvatar, resolveTeacherIntroAudio } from '../faculty/teachers'
 import {
+  ALBUM_TAG,
   hasActiveGalleryVideo,
   normalizeGalleryTagVideos,
   normalizeGalleryVideo,
   pickGalleryVideoPoster,
+  resolveGalleryTagVideos,
   resolveGalleryVideoPlayRef,
 } from '../gallery/gallery-video'
+import { discountTagLabel } from '../tuition/discount-tags'
+import { formatDiscountDateRange, formatZheBadge, normalizeTuitionDiscount } from '../tuition/discounts'
+import { formatFeeWithCurrency, resolveExtraFeesCurrency } from '../tuition/tuition-fees'
+import { splitTuitionTableByKind } from '../tuition/tuition-table'
 import { normalizeContentRating } from './home/card-readers'
 import type { InstitutionRecord } from './institution'
 import { bilingualOptionKey } from './options'
@@ -90,9 +100,21 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
   field('home', 'text', 'tuition', ['首页学费展示', 'Tuition on its card'], { format: toText }),
   field('home', 'text', 'tuitionCurrency', ['学费币种', 'Currency of tuition']),
   field('home', 'text', 'tuitionPriceDisplayMode', ['学费展示周数模式', 'Periods listed']),
-  field('home', 'struct', 'tuitionTable', ['学费周价表', 'Tuition table'], { format: writePrices }),
-  field('home', 'list', 'homeShowcaseClassKeys', ['首页展示班级', 'Classes on its card'], { format: joinNames }),
-  field('home', 'text', 'businessHours', ['营业时间', 'Opening hours'], { format: writeHours }),
+  field('home', 'struct', 'tuitionTable', ['学费周价表', 'Tuition table'], {
+    format: writePrices,
+    compare: ({ tuitionTable }) => splitTuitionTableByKind(tuitionTable),
+  }),
+  field('home', 'list', 'homeShowcaseClassKeys', ['首页展示班级', 'Classes on its card'], {
+    format: (_keys, content) => joinNames(showcaseNames(content)),
+    compare: showcaseNames,
+  }),
+  field('home', 'text', 'businessHours', ['营业时间', 'Opening hours'], {
+    format: writeHours,
+    compare: content => [
+      writeHours(content.businessHours, content),
+      normalizeDateKeyList(toRecord(content.businessHoursSchedule).closedDates),
+    ],
+  }),
   field('home', 'list', 'certTags', ['认证标签', 'Certificates'], { format: joinNames }),
   field('faculty', 'text', 'showTeachers', ['师资展示', 'Teachers shown'], { format: writeVisibility }),
   field('faculty', 'list', 'teachers', ['师资团队', 'Teachers'], {
@@ -100,9 +122,14 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
     items: { ids: ['id', 'key'], names: ['name', 'nameZh', 'nameEn'], unnamed: ['未命名老师', 'Unnamed teacher'] },
     thumbs: teacherThumbs,
   }),
-  field('faculty', 'text', 'showTeachingMaterials', ['教学教材展示', 'Materials shown'], { format: writeVisibility }),
+  field('faculty', 'text', 'showTeachingMaterials', ['教学教材展示', 'Materials shown'], {
+    format: writeVisibility,
+    compare: ({ showTeachingMaterials, teachingMaterials }) =>
+      showTeachingMaterials === false && hasTeachingMaterialEntries(teachingMaterials),
+  }),
   field('faculty', 'list', 'teachingMaterials', ['教材列表', 'Materials'], {
     format: value => writeCount(toList(value).length, '项', 'item'),
+    compare: ({ teachingMaterials }) => (hasTeachingMaterialEntries(teachingMaterials) ? teachingMaterials : []),
     items: { ids: ['id', 'templateId', 'key'], names: ['text', 'name'], unnamed: ['未命名教材', 'Unnamed material'] },
   }),
   field('gallery', 'media', 'images', ['校区环境图', 'Campus pictures'], {
@@ -116,6 +143,7 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
       const status = normalizeGalleryVideo(value)?.status
       return localText([`有视频（${status}）`, `Video (${status})`])
     },
+    compare: content => resolveGalleryTagVideos(content)[ALBUM_TAG],
     thumbs: value => videoThumbs([value]),
   }),
   field('gallery', 'media', 'galleryTagVideos', ['标签视频', 'Videos by tag'], {
@@ -123,13 +151,22 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
       const { length } = tagVideos(value)
       return length > 0 ? writeCount(length, '个标签视频', 'video') : localText(['无标签视频', 'No videos'])
     },
+    compare: content => ({ ...resolveGalleryTagVideos(content), [ALBUM_TAG]: null }),
     thumbs: value => videoThumbs(tagVideos(value).slice(0, 4)),
   }),
   field('gallery', 'media', 'introImages', ['机构介绍图', 'Introduction pictures'], {
     format: value => writeCount(picturesOf(value).length, '张', 'picture'),
     thumbs: pictureThumbs(4),
   }),
+  field('gallery', 'text', 'showIntroImages', ['机构介绍图展示', 'Introduction pictures shown'], {
+    format: writeVisibility,
+    compare: ({ showIntroImages }) => showIntroImages !== false,
+  }),
   field('classes', 'struct', 'enrollmentCalendar', ['开班日历', 'School calendar'], {
+    compare: ({ enrollmentCalendar }) => {
+      const { marks } = toRecord(enrollmentCalendar)
+      return Object.keys(toRecord(marks)).length > 0 && [marks, normalizeEnrollmentCalendar(enrollmentCalendar)]
+    },
     format: value => {
       const { length } = Object.keys(toRecord(toRecord(value).marks))
       return localText(length > 0 ? [`已标记 ${length} 天`, `${length} marked`] : ['无标记', 'No marks'])
@@ -140,15 +177,29 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
       const { length } = classesOf(value)
       return length > 0 ? writeCount(length, '个班级', 'class', 'classes') : localText(['未配置', 'Not set up'])
     },
+    compare: withOwnPrices,
     items: { of: classesOf, ids: ['key'], names: ['name'], unnamed: ['未命名班级', 'Unnamed class'] },
+  }),
+  field('classes', 'struct', 'tuitionDiscountGlobal', ['全局学费折扣', 'Discount on all tuition'], {
+    format: writeDiscount,
+    compare: ({ tuitionDiscountGlobal }) => {
+      const discount = normalizeTuitionDiscount(tuitionDiscountGlobal)
+      return discount.enabled && discount
+    },
+  }),
+  field('classes', 'text', 'extraFeesCurrency', ['附加费用币种', 'Currency of the extra fees'], {
+    format: (_currency, content) => resolveExtraFeesCurrency(content),
+    compare: resolveExtraFeesCurrency,
   }),
   field('detail', 'text', 'intro', ['机构介绍（中）', 'Introduction (Chinese)']),
   field('detail', 'text', 'introEn', ['机构介绍（英）', 'Introduction (English)']),
   field('detail', 'text', 'courses', ['课程说明', 'Courses']),
   field('detail', 'text', 'phone', ['机构电话', 'Phone']),
-  field('detail', 'text', 'registrationFee', ['报名费', 'Registration fee']),
-  field('detail', 'text', 'bookFee', ['教材费', 'Book fee']),
-  field('detail', 'text', 'internationalFee', ['国际学员费', 'International student fee']),
+  field('detail', 'text', 'registrationFee', ['报名费', 'Registration fee'], { compare: feeOf('registrationFee') }),
+  field('detail', 'text', 'bookFee', ['教材费', 'Book fee'], { compare: feeOf('bookFee') }),
+  field('detail', 'text', 'internationalFee', ['国际学员费', 'International student fee'], {
+    compare: feeOf('internationalFee'),
+  }),
   field('detail', 'text', 'tuitionIncludeExtraFees', ['班级价含注册费书本费国际学员费', 'Prices include the fees']),
 ]
 
@@ -197,6 +248,31 @@ function writePrices(table: unknown): string {
   if (!isRecord(table)) return ''
   const prices = Object.entries(table).filter(([, price]) => toText(price))
   return prices.map(([period, price]) => `${period}:${toText(price)}`).join(' · ') || localText(['空', 'Empty'])
+}
+
+function writeDiscount(discount: unknown, { tuitionDiscountTagLibrary }: LooseRecord): string {
+  const locale = getAppLocale()
+  const { enabled, zhe, tagId, ...dates } = normalizeTuitionDiscount(discount)
+  if (!enabled) return localText(['未启用', 'Off'])
+  const label = discountTagLabel(tagId, locale, tuitionDiscountTagLibrary)
+  return [formatZheBadge(zhe, locale), label, formatDiscountDateRange(dates, locale)].filter(Boolean).join(' · ')
+}
+
+/** "0", "" and nothing are no fee. */
+function feeOf(fee: 'registrationFee' | 'bookFee' | 'internationalFee') {
+  return (content: LooseRecord) => formatFeeWithCurrency(content[fee], resolveExtraFeesCurrency(content))
+}
+
+/** Of the classes that the home card shows: without a choice, the first two. */
+function showcaseNames({ homeShowcaseClassKeys, enrollmentConfig }: LooseRecord): string[] {
+  const shown = classesOf(enrollmentConfig)
+    .map(toRecord)
+    .filter(each => each.showClass !== false)
+  const keys = resolveShowcaseClassKeys(
+    homeShowcaseClassKeys,
+    shown.map(each => toText(each.key)),
+  )
+  return keys.map(key => toText(shown.find(each => each.key === key)?.name) || key)
 }
 
 function writeHours(hours: unknown, { businessHoursSchedule }: LooseRecord): string {

@@ -2,7 +2,7 @@ import { malaysiaDateKey, toDateKey } from '@/base/dates'
 import { toFlag, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
-import { formatAmountText, formatPriceWithCurrency, parsePriceAmount, roundToCents } from './price'
+import { formatAmountText, formatPriceWithCurrency, isPlainAmount, parsePriceAmount, roundToCents } from './price'
 import type { TuitionPeriodRow } from './tuition-table'
 
 /** A discount on the tuition of one class, or of the whole institution. */
@@ -112,7 +112,7 @@ export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
   const badge = mode === 'zhe' ? formatZheBadge(zhe, locale) : locale === 'en' ? 'SALE' : '特价'
 
   return toList(rows).map(row => {
-    const full = active ? parsePriceAmount(row.price) : 0
+    const full = active && isPlainAmount(row.price) ? parsePriceAmount(row.price) : 0
     const price = mode === 'zhe' ? roundToCents((full * zhe) / 10) : finalByPeriod[toText(row.storageKey) || row.label]
     // `Object.assign` adds fields many times faster than a spread does, and lists hold thousands of rows.
     if (!price || price >= full) {

@@ -72,3 +72,9 @@ export function readTypedAmount(typed: unknown): string | null {
   if (!text) return ''
   return TYPED_AMOUNT.test(text) ? String(Number(text.replace(/[ ,]/g, ''))) : null
 }
+
+/** Whether a stored price or fee can be charged as it stands: "RM 1,200". Older versions stored whatever was typed. */
+export function isPlainAmount(price: unknown): boolean {
+  const amount = stripCurrencyPrefix(price)
+  return TYPED_AMOUNT.test(amount) && !amount.includes(' ')
+}

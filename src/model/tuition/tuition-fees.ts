@@ -3,6 +3,7 @@ import type { AppLocale } from '@/locale/lookup'
 import {
   formatAmountText,
   formatPriceWithCurrency,
+  isPlainAmount,
   normalizeTuitionCurrency,
   parsePriceAmount,
   stripCurrencyPrefix,
@@ -58,6 +59,13 @@ function sumExtraFees(institution: FeeFields, currency: TuitionCurrency): number
   const fees = parsePriceAmount(registrationFee) + parsePriceAmount(bookFee) + parsePriceAmount(internationalFee)
   if (resolveExtraFeesCurrency(institution) === currency) return fees
   return currency === 'RM' ? fees * USD_TO_RM_RATE : fees / USD_TO_RM_RATE
+}
+
+/** False when a fee that is charged is no plain amount, such as "1 200 Books". */
+export function areFeesPlain(institution: FeeFields | null | undefined): boolean {
+  if (!institution || !tuitionIncludesExtraFees(institution)) return true
+  const { registrationFee, bookFee, internationalFee } = institution
+  return [registrationFee, bookFee, internationalFee].every(fee => !toText(fee) || isPlainAmount(fee))
 }
 
 /** The fees that every price of a school includes, "RM 240"; "" where there are none. */

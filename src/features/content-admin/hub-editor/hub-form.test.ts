@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
-import { BLANK_STOP, buildPayload, toForm } from './hub-form'
+import { BLANK_STOP, buildPayload, hasMisspeltPrice, toForm } from './hub-form'
 import { classTimeRefusal, toScheduleRow, withEnd } from './swim/class-edits'
 
 const trip = createBlankHubItem('travel', 'weekend')
@@ -33,6 +33,13 @@ test.each([
   [false, 'online', 'online'],
 ] as const)('a fitness class, by an administrator: %s, that is %s is sent as %s', (isAdmin, status, sent) => {
   expect(buildPayload({ ...createBlankHubItem('sport', 'swim'), status }, isAdmin).status).toBe(sent)
+})
+
+test('the prices of a fitness class are sent as amounts that can be charged', () => {
+  const blank = createBlankHubItem('sport', 'swim')
+  const priced = (priceCurrentRm: string) => ({ ...blank, content: { ...blank.content, priceCurrentRm } })
+  expect(['1,099', '1 099', '899 起'].map(price => hasMisspeltPrice(priced(price)))).toEqual([false, false, true])
+  expect(buildPayload(priced('1 099'), true).content).toMatchObject({ priceCurrentRm: '1099', priceRm: '1099' })
 })
 
 test.each([

@@ -3,6 +3,7 @@ import { firstText, toList, toNumber, toText } from '@/base/fields'
 import { defaultHubContent, splitHubListText, type HubItineraryEntry } from '@/model/hub/hub-content'
 import { fieldsWithPendingChanges } from '@/model/hub/hub-fields'
 import { applySwimItemCover, normalizeSwimItemForm, type HubItem } from '@/model/hub/hub-items'
+import { isPlainAmount, readTypedAmount } from '@/model/tuition/price'
 
 type Content = HubItem['content']
 
@@ -38,10 +39,23 @@ export function toForm(stored: HubItem): HubItem {
   return { ...form, content }
 }
 
+const PRICES = ['priceOriginalRm', 'priceCurrentRm', 'priceRm'] as const
+
+/** Only a fitness class has prices in numbers; other services have a text. */
+export function hasMisspeltPrice({ sub_category, content }: HubItem): boolean {
+  return sub_category === 'swim' && PRICES.some(field => readTypedAmount(content[field]) === null)
+}
+
+/** "1 099" as "1099"; what can be charged as it was typed stays so. */
+function plainPrices(content: Content): Content {
+  const spelt = PRICES.filter(field => toText(content[field]) && !isPlainAmount(content[field]))
+  return { ...content, ...Object.fromEntries(spelt.map(field => [field, readTypedAmount(content[field]) ?? ''])) }
+}
+
 /** A fitness class has no status to choose: administrators publish it, other staff submit it. */
 export function buildPayload(form: HubItem, isAdmin: boolean): HubItem {
   const item = { ...form, sort_order: toNumber(form.sort_order) ?? 0, is_recommended: isAdmin && form.is_recommended }
   if (form.sub_category !== 'swim') return { ...item, content: tidyLists(form.content) }
   const status = isAdmin || form.status === 'online' ? 'online' : 'pending'
-  return { ...normalizeSwimItemForm(item), subtitle: '', status }
+  return { ...normalizeSwimItemForm({ ...item, content: plainPrices(form.content) }), subtitle: '', status }
 }

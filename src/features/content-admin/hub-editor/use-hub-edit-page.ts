@@ -15,7 +15,7 @@ import { useStaffPage } from '@/ui/staff/use-staff-page'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import type { HubEditor } from './editor-context'
-import { buildPayload, toForm } from './hub-form'
+import { buildPayload, hasMisspeltPrice, toForm } from './hub-form'
 
 const LEAVE_AFTER_MS = 600
 const LEAVE_AFTER_FAILED_LOAD_MS = 800
@@ -99,6 +99,8 @@ export function useHubEditPage({ form }: HubEditor) {
   function saveRefusal(): MessagePair | undefined {
     if (!form.value.title.trim()) return ['请填写标题', 'Please enter a Chinese title']
     if (!form.value.cover_image) return ['请上传封面图', 'Please upload a cover']
+    if (hasMisspeltPrice(form.value))
+      return ['价格请填写 899 或 899.50 这样的数字', 'Enter prices as numbers such as 899 or 899.50']
     const isInReview = isSportSupervisor() && isOnline() && stored.value?.has_pending
     return isInReview ? ['已有内容在审核中，请等待管理员处理', 'A change is waiting for its review already'] : undefined
   }

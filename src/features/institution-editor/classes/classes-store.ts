@@ -10,6 +10,7 @@ import {
   type ClassPatch,
   type EnrollmentConfig,
 } from '@/model/classes/classes'
+import { withOwnPrices } from '@/model/classes/own-prices'
 import { pickShowcaseClassKeys, resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { EditorCore } from '../core/editor-core'
@@ -33,9 +34,10 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
   const activeClass = computed(
     () => classList.value.find(({ key }) => key === chosenClassKey.value) ?? classList.value[0],
   )
-  const homeShowcaseClassKeys = computed(() => chosenShowcaseKeys.value.filter(key => classKeys.value.includes(key)))
-  /** What the home card shows: without a choice, the first two classes. */
-  const shownShowcaseKeys = computed(() => resolveShowcaseClassKeys(homeShowcaseClassKeys.value, classKeys.value))
+  const visibleKeys = computed(() => classList.value.filter(each => each.showClass).map(({ key }) => key))
+  const homeShowcaseClassKeys = computed(() => chosenShowcaseKeys.value.filter(key => visibleKeys.value.includes(key)))
+  /** What the home card shows: without a choice, the first two classes that families see. */
+  const shownShowcaseKeys = computed(() => resolveShowcaseClassKeys(homeShowcaseClassKeys.value, visibleKeys.value))
 
   /** The one way to change the section. `mutate` gets a copy; rosters and counts are put right afterwards. */
   function change(mutate: (config: EnrollmentConfig) => void): void {
@@ -55,7 +57,7 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
 
   const store = {
     load(content: InstitutionRecord) {
-      enrollmentConfig.value = normalizeEnrollmentConfig(content.enrollmentConfig)
+      enrollmentConfig.value = withOwnPrices(content)
       chosenShowcaseKeys.value = pickShowcaseClassKeys(content.homeShowcaseClassKeys, classKeys.value)
       chosenClassKey.value = ''
     },

@@ -31,11 +31,24 @@ test('nothing points to a timetable or a class that was removed', () => {
   })
 })
 
-test('the guide asks for a price only of classes that are shown', () => {
-  const { classes, tuition } = editorOfTwoClasses()
-  expect(tuition.isEmpty.tuition()).toBe(false)
-  classes.updateClass('b', { showClass: true })
-  expect(tuition.isEmpty.tuition()).toBe(true)
+test('a class without a price is not released, and has no place on the home card while it is hidden', () => {
+  const { classes, tuition, form } = editorOfTwoClasses()
+  expect(form.isDirty.value).toBe(false)
+  expect([tuition.isEmpty.tuition(), tuition.refuseRelease()]).toEqual([false, ''])
+  expect(form.content.value).toMatchObject({ homeShowcaseClassKeys: ['a'], tuitionTable: { '1周': 'RM 100' } })
+  classes.updateClass('b', { showClass: true, label: '成人班' })
+  expect([tuition.isEmpty.tuition(), tuition.refuseRelease()]).toEqual([true, '请先设置班级学费：成人班'])
+  expect(classes.activeClass.value?.key).toBe('b')
+})
+
+test('a fee that is no amount stays as it was, and is asked for before a save', () => {
+  const { tuition, form } = editorOfTwoClasses()
+  tuition.typeFee('bookFee', '1 200')
+  tuition.typeFee('bookFee', '1 200 Books')
+  expect(form.content.value.bookFee).toBe('RM 1200')
+  expect(tuition.refuseSave()).toContain('1 200 Books')
+  tuition.typeFee('bookFee', '')
+  expect([tuition.refuseSave(), form.content.value.bookFee]).toEqual(['', ''])
 })
 
 test('one end of a range takes the other along, unless that is open', () => {

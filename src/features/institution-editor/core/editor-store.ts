@@ -25,6 +25,8 @@ export interface EditorStore {
   localDrafts?(): InstitutionRecord | null
   /** Why saving by hand would leave out what somebody has entered, as a toast; "" when it won't. It leads to the place. */
   refuseSave?(): string
+  /** Why families could not do with it what it offers, as a toast, asked before a submission and a publication. It leads to the place. */
+  refuseRelease?(): string
   /** Why the school can't be published right now, as a toast; "" when it can. */
   refusePublish?(): string
 

@@ -52,7 +52,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   }
 
   /** What the first section that objects says; "" when none does. */
-  const objection = (ask: 'refuseSave' | 'refusePublish') =>
+  const objection = (ask: 'refuseSave' | 'refuseRelease' | 'refusePublish') =>
     form.stores.reduce((said, store) => said || store[ask]?.() || '', '')
 
   function isRefused(refusal: string): boolean {
@@ -61,7 +61,8 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   }
 
   const isReady = () =>
-    loading.requireLoaded() && !isRefused(editor.names.missingNameToast() || objection('refuseSave'))
+    loading.requireLoaded() &&
+    !isRefused(editor.names.missingNameToast() || objection('refuseSave') || objection('refuseRelease'))
 
   /** What the reviewers are told: the changes against what is online. */
   function submitNoteOf(content: InstitutionRecord): string {

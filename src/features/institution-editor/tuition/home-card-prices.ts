@@ -1,5 +1,5 @@
 /** What a school's record says of size and prices beside its classes. Every save works it out from the first showcase class. */
-import { filterPricedPeriodRows } from '@/model/classes/class-prices'
+import { buildInstitutionTuitionData, filterPricedPeriodRows } from '@/model/classes/class-prices'
 import { normalizeClassSizeRange, type ClassSizeRange } from '@/model/classes/class-size'
 import { DEMO_CLASS_KEYS, type EnrollmentConfig } from '@/model/classes/classes'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -10,28 +10,33 @@ import {
   buildAllTuitionPeriodRows,
   normalizeWeekPriceTable,
   resolveWeekPriceTable,
+  type TuitionView,
   type WeekPriceTable,
 } from '@/model/tuition/tuition-table'
 
 /** Amounts without currency, by period. The four old week slots are always there. */
 type CardPrices = WeekPriceTable & Record<string, string>
 
-/** What the home card shows as long as no class has a size or prices of its own. */
+/** What the home card shows as long as no class has a size or prices. */
 interface OwnCardFields extends ClassSizeRange {
   prices: CardPrices
-  /** The prices are no copy of a class's: the school set them for all classes that have none. */
-  arePricesOwn: boolean
+  /** What families see of them. */
+  shownAmounts: Amounts
+  hasClassPrices: boolean
 }
 
-function pricedAmounts(table: unknown): [period: string, amount: string][] {
-  const { periodRows } = buildAllTuitionPeriodRows(table, 'week')
+type Amounts = [period: string, amount: string][]
+
+function amountsIn({ periodRows }: TuitionView): Amounts {
   return filterPricedPeriodRows(periodRows).map(row => [row.label, stripCurrencyPrefix(row.price)])
 }
 
-/** Before any discount. A class without prices takes those of another one. */
+const pricedAmounts = (table: unknown) => amountsIn(buildAllTuitionPeriodRows(table, 'week'))
+
+/** Before any discount. Without a price of the showcase class, those of another one that families see. */
 function showcaseAmounts({ classes, classDefs }: EnrollmentConfig, showcaseKey = '') {
   return [showcaseKey, ...DEMO_CLASS_KEYS, ...classDefs.map(def => def.key)]
-    .map(key => pricedAmounts(classes[key]?.tuitionTable))
+    .map(key => (classes[key]?.showClass ? pricedAmounts(classes[key].tuitionTable) : []))
     .find(amounts => amounts.length > 0)
 }
 
@@ -44,17 +49,22 @@ export function readOwnCardFields(
   // No form shows these, but a school without class prices would lose them by a mere save.
   const longer = pricedAmounts(content.tuitionTable).filter(([period]) => !legacyWeekLabel(period))
   const prices = { ...resolveWeekPriceTable(content), ...Object.fromEntries([...weekPrices, ...longer]) }
-  const amounts = pricedAmounts(prices)
-  const isCopy = JSON.stringify(amounts) === JSON.stringify(showcaseAmounts(config, showcaseKey))
-  return { ...normalizeClassSizeRange(content), prices, arePricesOwn: amounts.length > 0 && !isCopy }
+  return {
+    ...normalizeClassSizeRange(content),
+    prices,
+    shownAmounts: amountsIn(buildInstitutionTuitionData(content)),
+    hasClassPrices: showcaseAmounts(config, showcaseKey) !== undefined,
+  }
 }
 
+/** Those of the showcase class. What was copied from a class goes when none has a price any more. */
 function cardPricesOf(config: EnrollmentConfig, showcaseKey: string | undefined, own: OwnCardFields): CardPrices {
-  // Families pay the school's own prices for such a class; replacing them would change what it costs unasked.
-  const hasUnpricedClass = Object.values(config.classes).some(each => pricedAmounts(each.tuitionTable).length === 0)
   const amounts = showcaseAmounts(config, showcaseKey)
-  if (!amounts || (own.arePricesOwn && hasUnpricedClass)) return own.prices
-  return { ...normalizeWeekPriceTable(null), ...Object.fromEntries(amounts) }
+  if (!amounts && !own.hasClassPrices) return own.prices
+  // A school may have prices that its page doesn't list, by the month beside those by the week.
+  const isSame = JSON.stringify(amounts) === JSON.stringify(own.shownAmounts)
+  if (isSame && pricedAmounts(own.prices).length > own.shownAmounts.length) return own.prices
+  return { ...normalizeWeekPriceTable(null), ...Object.fromEntries(amounts ?? []) }
 }
 
 export function resolveHomepageFieldsFromShowcase(

@@ -1,6 +1,6 @@
 /** The prices of a class while its form is open. */
 import type { ClassConfig } from '@/model/classes/classes'
-import { formatAmountText, stripCurrencyPrefix, type TuitionCurrency } from '@/model/tuition/price'
+import { formatAmountText, readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
 import {
   formatMonthPeriodKey,
   formatWeekPeriodKey,
@@ -50,10 +50,13 @@ export function withPrices(
   return sorted([...byKey.values()].filter(item => item.amount))
 }
 
+/** A text that is no amount. It is marked while it is typed, and refused by whoever would store it. */
+export const isMisspelt = (typed: string) => readTypedAmount(typed) === null
+
 /** The amount of the n-th period; "" while the first price or the step is no number. */
 export function generatedAmount({ calcMode, basePrice, step, percent }: TuitionGenerator, period: number): string {
-  const base = Number(stripCurrencyPrefix(basePrice))
-  const rise = calcMode === 'percent' ? (base * percent) / 100 : Number(stripCurrencyPrefix(step))
+  const base = Number(readTypedAmount(basePrice) ?? NaN)
+  const rise = calcMode === 'percent' ? (base * percent) / 100 : Number(readTypedAmount(step) ?? NaN)
   const amount = base + (period - 1) * rise
   return base > 0 && Number.isFinite(amount) ? formatAmountText(amount) : ''
 }
@@ -77,7 +80,8 @@ export function tuitionOfDraft(
   const amounts = splitTuitionTableByKind(Object.fromEntries(items.map(item => [item.key, item.amount])))
   const withMonths = has('week') ? mode : 'month'
   return {
-    tuitionTable: items.length > 0 ? composeTuitionTable(amounts, currency) : null,
+    // Empty, and not null: the class would get the school's prices then, which are copied from another class.
+    tuitionTable: composeTuitionTable(amounts, currency),
     tuitionPriceDisplayMode: has('mixed') ? 'mixed' : has('month') ? withMonths : 'week',
   }
 }

@@ -1,6 +1,7 @@
 /** The tuition tab of the class form, made anew for each opening. It outlives the tab's components. */
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { stripCurrencyPrefix, type TuitionCurrency } from '@/model/tuition/price'
+import { translateMessage } from '@/locale/lookup'
+import { readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
 import {
   findWeekMonthConflict,
   formatMixedPeriodKey,
@@ -15,6 +16,7 @@ import { showToast } from '@/phone/layers/feedback'
 import {
   draftItemsOf,
   generateRun,
+  isMisspelt,
   tuitionOfDraft,
   withPrices,
   type ClassTuition,
@@ -79,9 +81,14 @@ export function createTuitionForm(stored?: ClassTuition, edited?: TuitionDraftIt
     return !conflict
   }
 
+  /** False, with a toast, when what was typed is refused. */
   function commitPrice(): boolean {
     clearTimeout(commitTimer)
-    const amount = stripCurrencyPrefix(price.value)
+    const amount = readTypedAmount(price.value)
+    if (amount === null) {
+      showToast(translateMessage('instEdit.amountInvalid', { text: price.value }), { duration: 2800 })
+      return false
+    }
     const isTaken = take([{ key: periodKey.value, kind: position.value.mode, amount }])
     if (!isTaken) showStoredPrice()
     return isTaken
@@ -109,7 +116,8 @@ export function createTuitionForm(stored?: ClassTuition, edited?: TuitionDraftIt
     typePrice(text: string): void {
       price.value = text
       clearTimeout(commitTimer)
-      commitTimer = setTimeout(commitPrice, COMMIT_DELAY_MS)
+      // Half an amount ("1,") may be no amount yet.
+      if (!isMisspelt(text)) commitTimer = setTimeout(commitPrice, COMMIT_DELAY_MS)
     },
 
     setMode(mode: TuitionPeriodKind): void {
@@ -137,7 +145,10 @@ export function createTuitionForm(stored?: ClassTuition, edited?: TuitionDraftIt
 
     /** The prices to store; null when they were refused. */
     finish(currency: TuitionCurrency): ClassTuition | null {
-      const isTaken = isGenerating.value ? take(run.value) : commitPrice()
+      const { calcMode, basePrice, step } = generator
+      const text = isGenerating.value && [basePrice, calcMode === 'fixed' ? step : ''].find(isMisspelt)
+      if (text) showToast(translateMessage('instEdit.amountInvalid', { text }), { duration: 2800 })
+      const isTaken = isGenerating.value ? !text && take(run.value) : commitPrice()
       return isTaken ? tuitionOfDraft(items.value, position.value.mode, currency) : null
     },
   }

@@ -1,19 +1,24 @@
 import { computed, ref, shallowRef } from 'vue'
+import { localText, translateMessage } from '@/locale/lookup'
 import type { ClassConfig, EnrollmentConfig } from '@/model/classes/classes'
+import { findPriceFault } from '@/model/classes/own-prices'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { normalizeDiscountTagLibrary, normalizeOfferTagLibrary, type DiscountTag } from '@/model/tuition/discount-tags'
 import { createDefaultTuitionDiscount, normalizeTuitionDiscount } from '@/model/tuition/discounts'
-import { normalizeTuitionCurrency, type TuitionCurrency } from '@/model/tuition/price'
+import { normalizeTuitionCurrency, readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
 import { feeAmountTextOrZero, formatFeeWithCurrency, resolveExtraFeesCurrency } from '@/model/tuition/tuition-fees'
 import { composeTuitionTable, splitTuitionTableByKind } from '@/model/tuition/tuition-table'
+import { showToast } from '@/phone/layers/feedback'
 import { ENROLLMENT_ANCHOR, type ClassesStore } from '../classes/classes-store'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 import type { Discounts } from './discounts/discount-draft'
 import { readOwnCardFields, resolveHomepageFieldsFromShowcase } from './home-card-prices'
-import { draftItemsOf } from './tuition-draft'
+import { draftItemsOf, isMisspelt } from './tuition-draft'
 
-function mapFees(read: (fee: 'registrationFee' | 'bookFee' | 'internationalFee') => string) {
+type Fee = 'registrationFee' | 'bookFee' | 'internationalFee'
+
+function mapFees(read: (fee: Fee) => string) {
   return {
     registrationFee: read('registrationFee'),
     bookFee: read('bookFee'),
@@ -32,11 +37,13 @@ function applyCurrencyToEnrollmentConfig(config: EnrollmentConfig, currency: Tui
 }
 
 /** Currencies, fees and discounts. The prices themselves lie in the classes, and get their currency when they are saved. */
-export function createTuitionStore({ edit, editable }: EditorCore, classes: ClassesStore) {
+export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
+  const { edit, editable } = core
   const currency = ref<TuitionCurrency>('RM')
   const feeCurrency = ref<TuitionCurrency>('RM')
-  /** As they are typed. */
   const fees = shallowRef(mapFees(() => '0'))
+  /** A text that is no amount stays here until it is corrected, and leaves the fee as it was. */
+  const typedFees = shallowRef(fees.value)
   const includesFees = ref(true)
   const globalDiscount = shallowRef(createDefaultTuitionDiscount())
   const tagLibraries = { tagId: shallowRef<DiscountTag[]>([]), offerTagId: shallowRef<DiscountTag[]>([]) }
@@ -44,11 +51,21 @@ export function createTuitionStore({ edit, editable }: EditorCore, classes: Clas
 
   const pricedConfig = computed(() => applyCurrencyToEnrollmentConfig(classes.enrollmentConfig.value, currency.value))
 
+  /** Each one scrolls to the prices. */
+  const refusals = ref(0)
+
+  function leadToPrices(): void {
+    refusals.value++
+    core.openTabsOf(ENROLLMENT_ANCHOR)
+    if (core.guide.isOn.value) core.guide.field.value = 'tuition'
+  }
+
   const store = {
     load(content: InstitutionRecord) {
       currency.value = normalizeTuitionCurrency(content.tuitionCurrency)
       feeCurrency.value = resolveExtraFeesCurrency(content)
       fees.value = mapFees(fee => feeAmountTextOrZero(content[fee]))
+      typedFees.value = fees.value
       includesFees.value = content.tuitionIncludeExtraFees !== false
       globalDiscount.value = normalizeTuitionDiscount(content.tuitionDiscountGlobal)
       tagLibraries.tagId.value = normalizeDiscountTagLibrary(content.tuitionDiscountTagLibrary)
@@ -75,6 +92,19 @@ export function createTuitionStore({ edit, editable }: EditorCore, classes: Clas
         currency.value,
       ),
     }),
+    refuseSave() {
+      const text = includesFees.value && Object.values(typedFees.value).find(isMisspelt)
+      if (!text) return ''
+      leadToPrices()
+      return translateMessage('instEdit.amountInvalid', { text })
+    },
+    refuseRelease() {
+      const fault = findPriceFault(store.content())
+      if (!fault) return ''
+      if (fault.classKeys[0]) classes.selectClass(fault.classKeys[0])
+      leadToPrices()
+      return localText(fault.reason)
+    },
     isEmpty: {
       tuition() {
         const shown = classes.classList.value.filter(each => each.showClass)
@@ -87,11 +117,28 @@ export function createTuitionStore({ edit, editable }: EditorCore, classes: Clas
     ...store,
     currency: editable(ENROLLMENT_ANCHOR, currency),
     feeCurrency: editable(ENROLLMENT_ANCHOR, feeCurrency),
-    fees: editable(ENROLLMENT_ANCHOR, fees),
+    typedFees: computed(() => typedFees.value),
+    refusals,
+    /** What the pages for families read the prices from. Each class has its own here, and no other ones stand in. */
+    pricedSchool: computed(() => ({ ...store.content(), tuitionTable: undefined, tuitionWeekPrices: undefined })),
     includesFees: editable(ENROLLMENT_ANCHOR, includesFees),
     globalDiscount: computed(() => globalDiscount.value),
     /** By the field of a discount that names their tags. Only administrators change them, and those are never locked out. */
     tagLibraries,
+
+    typeFee(fee: Fee, text: string): void {
+      edit(ENROLLMENT_ANCHOR, () => {
+        typedFees.value = { ...typedFees.value, [fee]: text }
+        const amount = readTypedAmount(text)
+        if (amount !== null) fees.value = { ...fees.value, [fee]: amount || '0' }
+      })
+    },
+
+    finishFee(fee: Fee): void {
+      const text = typedFees.value[fee]
+      if (!isMisspelt(text)) typedFees.value = { ...typedFees.value, [fee]: fees.value[fee] }
+      else showToast(translateMessage('instEdit.amountInvalid', { text }), { duration: 2800 })
+    },
 
     setDiscounts({ global, byClass }: Discounts): void {
       edit(ENROLLMENT_ANCHOR, () => (globalDiscount.value = global))

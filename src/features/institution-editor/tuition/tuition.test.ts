@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { createDefaultClassConfig, normalizeEnrollmentConfig } from '@/model/classes/classes'
+import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import { createDefaultTuitionDiscount, normalizeTuitionDiscount } from '@/model/tuition/discounts'
 import { showToast } from '@/phone/layers/feedback'
 import { confirmDiscounts, discountDraftsOf, type DiscountDraft } from './discounts/discount-draft'
@@ -38,6 +38,19 @@ describe('the tuition of a class', () => {
     const form = formOf(table)
     form.setMode(mode)
     expect(form.finish('RM')?.tuitionPriceDisplayMode).toBe(listedBy)
+  })
+
+  test('what is no amount is refused by name, and never stored', () => {
+    const form = formOf({ '1周': 'RM 100' })
+    form.typePrice('2 400')
+    expect(form.finish('RM')?.tuitionTable).toEqual({ '1周': 'RM 2400' })
+    form.typePrice('8.000,50')
+    expect(form.finish('RM')).toBeNull()
+    form.setGenerating(true)
+    form.generator.basePrice = '-50'
+    expect(form.finish('RM')).toBeNull()
+    expect(showToast).toHaveBeenLastCalledWith(expect.stringContaining('-50'), { duration: 2800 })
+    expect(form.items.value.map(item => item.amount)).toEqual(['2400'])
   })
 
   test('a month beside its four weeks is refused, typed or generated', () => {
@@ -99,11 +112,17 @@ describe('discounts', () => {
     })
   })
 
+  test('a look at the classes leaves the discount of the school', () => {
+    const drafts = discountDraftsOf({ global: on, byClass: { kids: off } })
+    expect(confirmDiscounts(drafts, 'class')).toEqual({ global: on, byClass: { kids: off } })
+  })
+
   test.each<[Partial<DiscountDraft>, string | undefined]>([
     [{ zhe: '0.96' }, undefined],
     [{ zhe: '9.96' }, 'zhe'],
     [{ zhe: '' }, 'zhe'],
     [{ mode: 'final', finalByPeriod: { '1周': '0' } }, 'finalByPeriod'],
+    [{ mode: 'final', finalByPeriod: { '1周': '90', '2周': '1 50' } }, 'finalPrice'],
     [{ dateEnabled: true, startDate: '2027-02-01' }, undefined],
     [{ dateEnabled: true, startDate: '2027-02-01', endDate: '2027-01-01' }, 'dates'],
     [{ dateEnabled: false, startDate: '2027-02-01', endDate: '2027-01-01' }, undefined],
@@ -136,20 +155,12 @@ describe('the home card', () => {
     })
   })
 
-  test('leaves the prices of a class without its own as they are, unless they were a copy', () => {
-    const withUnpriced = { ...config, classes: { ...config.classes, other: createDefaultClassConfig() } }
-    const tableAfter = (before: typeof own) =>
-      resolveHomepageFieldsFromShowcase(withUnpriced, 'big', before, 'RM').tuitionTable
-    expect(tableAfter(own)).toEqual({ 二周: 'RM 800', '3月': 'RM 4000' })
-    expect(tableAfter(readOwnCardFields({ tuitionTable: { 一周: 'RM 900' } }, config, 'big'))).toEqual({
-      '1周': 'RM 900',
-    })
-  })
-
-  test('keeps all of its own prices without a class', () => {
-    expect(resolveHomepageFieldsFromShowcase(normalizeEnrollmentConfig(null), undefined, own, 'RM')).toMatchObject({
-      classMaxCount: 6,
-      tuitionTable: { 二周: 'RM 800', '3月': 'RM 4000' },
-    })
+  test('keeps the prices of a school without classes, and none that were those of a class', () => {
+    const noClasses = normalizeEnrollmentConfig(null)
+    const tableOf = (before: typeof own) =>
+      resolveHomepageFieldsFromShowcase(noClasses, undefined, before, 'RM').tuitionTable
+    const content = { tuitionTable: { 二周: 'RM 800', '3月': 'RM 4000' } }
+    expect(tableOf(readOwnCardFields(content, noClasses))).toEqual(content.tuitionTable)
+    expect(tableOf(own)).toEqual({})
   })
 })

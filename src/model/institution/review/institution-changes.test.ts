@@ -28,6 +28,16 @@ describe('the changes of a submission', () => {
     expect(found && [found.before, found.after]).toEqual(texts)
   })
 
+  it('show a discount on all prices, and fees in another currency', () => {
+    const before = { tuitionDiscountGlobal: { enabled: false }, bookFee: 'RM 90', extraFeesCurrency: 'RM' }
+    const after = { tuitionDiscountGlobal: { enabled: true, zhe: 5 }, bookFee: 'USD 90', extraFeesCurrency: 'USD' }
+    expect(computeInstitutionFieldChanges(before, after)).toMatchObject([
+      { before: '未启用', after: '5折 · 夏令营' },
+      { before: 'RM', after: 'USD' },
+      { before: 'RM 90', after: 'USD 90' },
+    ])
+  })
+
   it('need two contents', () => {
     expect(computeInstitutionFieldChanges(null, { name: 'Oak' })).toEqual([])
     expect(summarizeInstitutionChangeText(null, { name: 'Oak' })).toBe('')

@@ -30,8 +30,9 @@ export function createTextbooks({ teachingMaterialsList }: MaterialsStore) {
       fetched.value = await Promise.all([fetchServerTextbookPresets(), fetchTeachingMaterialTemplates()])
     },
 
-    /** No name is no textbook. */
+    /** No name is no textbook, and the same name is the same one, whatever became of the material that it was made from. */
     textbookNamed(name: string, before?: ClassTextbook): ClassTextbook {
+      if (before?.added && before.name === name) return before
       return name ? buildClassTextbook(name, teachingMaterialsList.value) : resetTextbookKeepVisibility(before)
     },
   }

@@ -1,9 +1,8 @@
 /** Discounts while they are typed. A school has one for all its classes or one for each class, never both. */
-import { toNumber } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
 import { localText, translateMessage, type MessageKey } from '@/locale/lookup'
 import { createDefaultTuitionDiscount, normalizeTuitionDiscount, type TuitionDiscount } from '@/model/tuition/discounts'
-import { parsePriceAmount } from '@/model/tuition/price'
+import { readTypedAmount } from '@/model/tuition/price'
 
 export interface DiscountDraft extends Omit<TuitionDiscount, 'zhe' | 'finalByPeriod'> {
   zhe: string
@@ -20,6 +19,7 @@ export type DiscountScope = 'global' | 'class'
 export const DISCOUNT_REFUSALS = {
   zhe: 'instEdit.tuitionDiscountZheInvalid',
   finalByPeriod: 'instEdit.tuitionDiscountFinalEmpty',
+  finalPrice: 'instEdit.tuitionDiscountFinalInvalid',
   dates: 'instEdit.tuitionDiscountDateOrder',
 } as const satisfies Record<string, MessageKey>
 
@@ -44,8 +44,8 @@ export function discountDraftsOf({ global, byClass }: Discounts): Discounts<Disc
   return { global: draftOf({ ...global, mode: 'zhe', finalByPeriod: {} }), byClass: mapValues(byClass, draftOf) }
 }
 
-/** Nothing typed is 0; what is no number is the usual 8. */
-const readRate = (text: string) => roundHalfUp(text.trim() ? (toNumber(text) ?? 8) : 0, 1)
+/** Nothing typed, or what is no number, is 0. */
+const readRate = (text: string) => roundHalfUp(Number(readTypedAmount(text) ?? 0), 1)
 
 /** On the chip of a class: "8折", "按最终价"; "" while its discount is off. */
 export function discountStatusText({ enabled, mode, zhe }: DiscountDraft): string {
@@ -60,24 +60,33 @@ function refusedFieldOf(draft: DiscountDraft): RefusedField | undefined {
   if (!enabled) return undefined
   const rate = readRate(draft.zhe)
   if (mode === 'zhe' && (rate < 1 || rate > 9.9)) return 'zhe'
-  if (mode === 'final' && !Object.values(finalByPeriod).some(price => parsePriceAmount(price) > 0))
-    return 'finalByPeriod'
+  const prices = Object.values(finalByPeriod).map(readTypedAmount)
+  if (mode === 'final' && prices.includes(null)) return 'finalPrice'
+  if (mode === 'final' && !prices.some(price => Number(price) > 0)) return 'finalByPeriod'
   return dateEnabled && endDate && startDate > endDate ? 'dates' : undefined
 }
 
 /** What is switched off forgets its rate, tags and dates. */
 function discountOf(draft: DiscountDraft): TuitionDiscount {
   return draft.enabled
-    ? normalizeTuitionDiscount({ ...draft, zhe: readRate(draft.zhe) })
+    ? normalizeTuitionDiscount({
+        ...draft,
+        zhe: readRate(draft.zhe),
+        finalByPeriod: mapValues(draft.finalByPeriod, readTypedAmount),
+      })
     : createDefaultTuitionDiscount()
 }
 
-/** `scope` is the tab that is confirmed. With the school's discount switched off, those of the classes count. */
+/**
+ * `scope` is the tab that is confirmed. The school's discount gives way to those of the classes when it is switched off, or
+ * when one of them is switched on in their own tab.
+ */
 export function confirmDiscounts(
   { global, byClass }: Discounts<DiscountDraft>,
   scope: DiscountScope,
 ): Discounts | DiscountRefusal {
-  if (scope === 'global' && global.enabled) {
+  const hasClassDiscount = Object.values(byClass).some(draft => draft.enabled)
+  if (global.enabled && (scope === 'global' || !hasClassDiscount)) {
     const field = refusedFieldOf(global)
     return field ? { field } : { global: discountOf(global), byClass: mapValues(byClass, createDefaultTuitionDiscount) }
   }

@@ -1,0 +1,64 @@
+/** The prices of a school's classes as its editor keeps them, and what is asked of them before families see them. */
+import type { MessagePair } from '@/locale/family'
+import type { AppLocale } from '@/locale/lookup'
+import { canBePaid } from '../enrollment/order-price'
+import { isPlainAmount } from '../tuition/price'
+import { areFeesPlain } from '../tuition/tuition-fees'
+import { buildAllTuitionPeriodRows } from '../tuition/tuition-table'
+import { buildInstitutionTuitionData, filterPricedPeriodRows, type ClassPriceFields } from './class-prices'
+import { classEnrollmentLabel, normalizeEnrollmentConfig, type ClassConfig, type EnrollmentConfig } from './classes'
+
+/**
+ * The classes, each with what families pay for it as its own prices: one without a table gets the school's. An empty table
+ * stays empty, since nobody has set a price for that class yet.
+ */
+export function withOwnPrices(institution: ClassPriceFields | null | undefined): EnrollmentConfig {
+  const config = normalizeEnrollmentConfig(institution?.enrollmentConfig)
+  const { mode, periodRows } = buildInstitutionTuitionData(institution)
+  const ofSchool = {
+    tuitionTable: Object.fromEntries(filterPricedPeriodRows(periodRows).map(row => [row.storageKey, row.price])),
+    tuitionPriceDisplayMode: mode,
+  }
+  const priced = Object.entries(config.classes).map(([key, each]) => {
+    const isSet = each.tuitionTable && (isEmptyRecord(each.tuitionTable) || ownRowsOf(each).length > 0)
+    return [key, isSet ? each : { ...each, ...ofSchool }]
+  })
+  return { ...config, classes: Object.fromEntries(priced) }
+}
+
+const isEmptyRecord = (record: object) => Object.keys(record).length === 0
+
+const ownRowsOf = ({ tuitionTable }: Pick<ClassConfig, 'tuitionTable'>) =>
+  filterPricedPeriodRows(buildAllTuitionPeriodRows(tuitionTable, 'week').periodRows)
+
+/** Why families could not buy what the school shows them. */
+interface PriceFault {
+  /** None when it lies in the fees. */
+  classKeys: string[]
+  reason: MessagePair
+}
+
+/** Asked before a school is submitted or published; null when every class that families see has a price to charge. */
+export function findPriceFault(institution: ClassPriceFields | null | undefined): PriceFault | null {
+  const { showSection, classDefs, classes } = withOwnPrices(institution)
+  const shown = showSection ? classDefs.filter(({ key }) => classes[key]!.showClass) : []
+  const faultOf = (defs: typeof shown, zh: string, en: string): PriceFault | null => {
+    const names = (locale: AppLocale) => defs.map(def => classEnrollmentLabel(def, locale))
+    const reason = [`${zh}：${names('zh-Hans').join('、')}`, `${en}: ${names('en').join(', ')}`] as const
+    return defs.length > 0 ? { classKeys: defs.map(def => def.key), reason } : null
+  }
+  const unpriced = shown.filter(({ key }) => ownRowsOf(classes[key]!).length === 0)
+  const misspelt = shown.filter(({ key }) =>
+    ownRowsOf(classes[key]!).some(({ price }) => !isPlainAmount(price) || !canBePaid(price)),
+  )
+  return (
+    faultOf(unpriced, '请先设置班级学费', 'Set the tuition first') ??
+    faultOf(misspelt, '班级学费有误，请重新填写', 'Enter the tuition again, it is not a valid amount') ??
+    (shown.length === 0 || areFeesPlain(institution)
+      ? null
+      : {
+          classKeys: [],
+          reason: ['附加费用有误，请重新填写', 'Enter the extra fees again, one is not a valid amount'],
+        })
+  )
+}
