@@ -88,6 +88,8 @@ test('generated prices in USD with a discount are what a family sees and is aske
   await topLayer(page).getByLabel('递增价格').fill('150')
   await press(topLayer(page), 'USD')
   await confirmWhileTurning(topLayer(page).getByRole('listbox', { name: '生成范围' }), 3)
+  await page.getByText('全部学费改为 USD？').waitFor()
+  await press(topLayer(page), '确定')
 
   await press(classesCard(page), /设定折扣/)
   await press(topLayer(page), '全局折扣', 'tab')
