@@ -1,7 +1,9 @@
 import { hasInsecurePackageUrl, type AppUpdateSettingsAnswer } from '@/model/update/update-settings'
+import { requireUser } from '../core/access'
 import { flag, number, oneOf, readChanges, readInput, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
+import { seenRevision, settingRevision, writeSeenSetting } from '../core/versions'
 import { AppConfig, AppUpdate } from './records'
 
 const url = text({ max: 1000 })
@@ -38,9 +40,12 @@ const routes: Routes = (app, { db }) => {
     }
   })
 
-  app.get('/admin/app-update', async () => ({ settings: db.read(AppUpdate) }) satisfies AppUpdateSettingsAnswer)
+  const answer = () =>
+    ({ settings: db.read(AppUpdate), revision: settingRevision(db, AppUpdate) }) satisfies AppUpdateSettingsAnswer
+  app.get('/admin/app-update', async () => answer())
 
-  app.put('/admin/app-update', async ({ body }) => {
+  app.put('/admin/app-update', async request => {
+    const { body } = request
     const settings = { ...db.read(AppUpdate), ...readChanges(body, updateInput) }
     if (hasInsecurePackageUrl(settings)) {
       throw new ApiProblem(400, 'INSECURE_PACKAGE_URL', [
@@ -48,8 +53,9 @@ const routes: Routes = (app, { db }) => {
         'The address of a package must begin with https://',
       ])
     }
-    db.write(AppUpdate, settings)
-    return { settings } satisfies AppUpdateSettingsAnswer
+    const { revision } = readInput(body, { revision: seenRevision })
+    writeSeenSetting(db, requireUser(request), revision, AppUpdate, settings)
+    return answer()
   })
 }
 

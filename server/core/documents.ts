@@ -13,7 +13,7 @@ class CollectionSpec<T extends object> {
 type Index<T> = (keyof T & string) | readonly (keyof T & string)[]
 
 /** A record that the server keeps one of. Make it with `defineSetting`, use it with `db.read` and `db.write`. */
-interface SettingSpec<T extends object> {
+export interface SettingSpec<T extends object> {
   readonly name: string
   readonly initial: T
 }

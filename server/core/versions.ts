@@ -3,7 +3,7 @@
  * and is refused when somebody else has written since. The phone then loads anew and lays its own changes over that.
  */
 import { Users, type User } from '../account/records'
-import type { Documents, Stored } from './documents'
+import { defineSetting, type Documents, type SettingSpec, type Stored } from './documents'
 import { optional, wholeNumber } from './input'
 import { ApiProblem } from './problem'
 
@@ -42,6 +42,27 @@ export function requireNewest(
     [`${zh}刚刚修改了这里的内容，请核对后再保存`, `${en} has just changed this. Please check it and save again`],
     { isOwnChange: changedBy === user.id },
   )
+}
+
+const SettingMarks = defineSetting<Readonly<Record<string, VersionMark>>>('setting-marks', {})
+
+export function settingRevision(db: Documents, { name }: { readonly name: string }): number {
+  return revisionOf(db.read(SettingMarks)[name])
+}
+
+/** `db.write` for a setting that several people edit. `seen` is the revision that this person had read. */
+export function writeSeenSetting<T extends object>(
+  db: Documents,
+  user: Stored<User>,
+  seen: number | null,
+  setting: SettingSpec<T>,
+  value: T,
+): void {
+  const marks = db.read(SettingMarks)
+  const mark = marks[setting.name]
+  requireNewest(db, user, seen, mark)
+  db.write(setting, value)
+  db.write(SettingMarks, { ...marks, [setting.name]: nextMark(mark, user.id) })
 }
 
 /** Schools don't learn who of the staff it was. */

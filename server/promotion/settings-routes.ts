@@ -4,9 +4,11 @@ import {
   type AffiliateCommissionSettings,
   type CommissionSettingsAnswer,
 } from '@/model/promotion/commission-settings'
+import { requireUser } from '../core/access'
 import { flag, list, number, oneOf, readInput, record, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
+import { seenRevision, settingRevision, writeSeenSetting } from '../core/versions'
 import { AffiliateSettings } from './records'
 
 /** A reader that refuses a number by the words on the administrator's page. */
@@ -65,18 +67,22 @@ function readSettings(body: unknown, stored: AffiliateCommissionSettings): Affil
 }
 
 const routes: Routes = (app, { db }) => {
-  app.get(
-    '/admin/affiliate-commission',
-    async () => ({ settings: db.read(AffiliateSettings) }) satisfies CommissionSettingsAnswer,
-  )
+  const answer = () =>
+    ({
+      settings: db.read(AffiliateSettings),
+      revision: settingRevision(db, AffiliateSettings),
+    }) satisfies CommissionSettingsAnswer
+  app.get('/admin/affiliate-commission', async () => answer())
 
-  app.put('/admin/affiliate-commission', async ({ body }) => {
+  app.put('/admin/affiliate-commission', async request => {
+    const { body } = request
     const settings = readSettings(body, db.read(AffiliateSettings))
     if (!sharesAddUp(settings.subAgentSharePercent, settings.masterAgentSharePercent)) {
       throw new ApiProblem(400, 'INVALID_SHARES', ['小代理+大代理须等于 100%', 'The two shares must add up to 100%'])
     }
-    db.write(AffiliateSettings, settings)
-    return { settings } satisfies CommissionSettingsAnswer
+    const { revision } = readInput(body, { revision: seenRevision })
+    writeSeenSetting(db, requireUser(request), revision, AffiliateSettings, settings)
+    return answer()
   })
 }
 

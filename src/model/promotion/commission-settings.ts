@@ -39,6 +39,7 @@ export interface AffiliateCommissionSettings {
 
 export interface CommissionSettingsAnswer {
   settings?: Partial<AffiliateCommissionSettings>
+  revision?: number
 }
 
 export const COMMISSION_DEFAULTS: Readonly<AffiliateCommissionSettings> = {

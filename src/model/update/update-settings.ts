@@ -19,6 +19,7 @@ export interface AppUpdateSettings {
 
 export interface AppUpdateSettingsAnswer {
   settings?: Partial<AppUpdateSettings>
+  revision?: number
 }
 
 /** Phones install what they find at these addresses. */

@@ -1,19 +1,46 @@
 import { ref, type Ref } from 'vue'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { copyValue } from '@/phone/storage/copy-value'
+import { authApiRequest } from '@/session/auth-request'
 import { useAction } from '../use-action'
 import { defaultFailureToast, useLoader } from '../use-loader'
+import { createSeenRevision } from './seen-revision'
 import { useFormEdits } from './use-form-edits'
 
-/**
- * A form over one record of the server. It is never saved before it was loaded, and a reload keeps unsaved edits; after
- * one of the whole app, `edits` offers them. `name` is that under which they are kept.
- */
-export function useSettingsForm<Form extends object>(name: string, initial: Form, fetchForm: () => Promise<Form>) {
-  const form = ref(initial) as Ref<Form>
-  const edits = useFormEdits(form)
-  const show = (saved: Form) => edits.fill(name, saved)
+interface SettingsAnswer<Settings> {
+  settings?: Partial<Settings>
+  revision?: number
+}
 
-  const loader = useLoader(fetchForm, { onLoaded: show, isEdited: edits.isEdited })
+interface SettingsFormOptions<Form, Settings> {
+  /** Where the settings are read and written. */
+  path: string
+  toForm: (settings: Partial<Settings>) => Form
+  toBody: (form: Form) => object
+  /** What is wrong with the form; "" when it may be sent. */
+  refusalOf: (form: Form) => string
+}
+
+/**
+ * A form over one record of settings. It is never saved before it was loaded, and a reload keeps unsaved edits; after one
+ * of the whole app, `edits` offers them. `name` is that under which they are kept.
+ */
+export function useSettingsForm<Form extends object, Settings>(
+  name: string,
+  { path, toForm, toBody, refusalOf }: SettingsFormOptions<Form, Settings>,
+) {
+  const form = ref(toForm({})) as Ref<Form>
+  const edits = useFormEdits(form)
+  const fetchSettings = () => authApiRequest<SettingsAnswer<Settings>>({ path })
+  const seen = createSeenRevision(fetchSettings, ({ settings = {} }) => edits.takeNewer(toForm(settings)))
+
+  const loader = useLoader(fetchSettings, {
+    onLoaded(answer) {
+      seen.read(answer)
+      edits.fill(name, toForm(answer.settings ?? {}))
+    },
+    isEdited: edits.isEdited,
+  })
   const { act, busy } = useAction()
 
   /** For each show of the page. */
@@ -23,19 +50,25 @@ export function useSettingsForm<Form extends object>(name: string, initial: Form
     if (loader.hasFailed.value) showToast(defaultFailureToast(loader.error.value))
   }
 
-  /** `refusal` tells what is wrong with the form, if anything. `send` gives the form as the server has kept it. */
-  async function save(refusal: string, send: () => Promise<Form>): Promise<void> {
-    if (!loader.requireLoaded()) return
-    if (refusal) return showToast(refusal)
-    await act(
-      async () => {
-        const saved = await whileLoading('保存中', send)
-        loader.cancel()
-        show(saved)
-        showToast('已保存生效', { icon: 'success' })
-      },
-      { failed: '保存失败', toast: { duration: 2800 } },
+  async function send(): Promise<void> {
+    const sent = copyValue(form.value)
+    loader.cancel()
+    const { settings = {} } = await whileLoading('保存中', () =>
+      seen.send(revision =>
+        authApiRequest<SettingsAnswer<Settings>>({ path, method: 'PUT', data: { ...toBody(sent), revision } }),
+      ),
     )
+    // A server may answer only some of the fields.
+    const answered = Object.entries(toForm(settings)).filter(([field]) => field in settings)
+    edits.fill(name, { ...sent, ...Object.fromEntries(answered) })
+    showToast('已保存生效', { icon: 'success' })
+  }
+
+  async function save(): Promise<void> {
+    if (!loader.requireLoaded()) return
+    const refusal = refusalOf(form.value)
+    if (refusal) return showToast(refusal)
+    await act(send, { failed: '保存失败', toast: { duration: 2800 } })
   }
 
   return { form, edits, state: loader.state, reload, save, isSaving: busy }

@@ -1,10 +1,10 @@
 import { ref, shallowRef } from 'vue'
-import { errorCodeOf } from '@/api/api-error'
 import { writeLogLine } from '@/base/log'
 import { prefetchRecordMedia } from '@/media/cache/prefetch'
 import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
 import { takeInstitutionEditSeed } from '@/records/staff/admin-lists'
+import { createSeenRevision } from '@/ui/staff/seen-revision'
 import { useLoader } from '@/ui/use-loader'
 import { untilLastSaveOf } from '../saving/last-saves'
 import { editorCalls } from './editor-calls'
@@ -24,13 +24,12 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     onLoaded: answer => fill(answer),
   })
 
-  /** Of what is in the form. A save names it, so that it never goes over what others have saved since. */
-  let revision: number | undefined
+  const seen = createSeenRevision(editorCalls(editor).fetch, answer => fill(answer, true))
 
   /** `keepsEdits`: only what others have changed comes in. */
   function fill(answer: InstitutionEditAnswer, keepsEdits = false): void {
     const { item = {}, draft = null } = answer
-    revision = answer.revision
+    seen.read(answer)
     editor.applyReviewState(item)
     const { published = null, pending = null } = item
     const editsSubmission = isAdminMode && (review.value.hasPendingUpdate || review.value.status === 'pending')
@@ -47,23 +46,6 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     onFilled()
   }
 
-  /**
-   * Sends something with the revision of the form. When somebody else was faster, their changes come into the form beside
-   * this person's, and the refusal tells whose they are.
-   */
-  async function sendSeen<Answer extends { revision?: number }>(
-    send: (revision?: number) => Promise<Answer>,
-  ): Promise<Answer> {
-    try {
-      const answer = await send(revision)
-      revision = answer?.revision ?? revision
-      return answer
-    } catch (error) {
-      if (errorCodeOf(error) === 'NEWER_VERSION') fill(await editorCalls(editor).fetch(), true)
-      throw error
-    }
-  }
-
   function prefetchMedia(): void {
     const { homeImages, images, introImages, teachers, teachingMaterials } = form.content.value
     prefetchRecordMedia({ homeImages, images, introImages, teachers, teachingMaterials }).catch(error =>
@@ -72,7 +54,8 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
   }
 
   return {
-    sendSeen,
+    /** Sends something with the revision of the form. What others have changed since comes in beside this person's edits. */
+    sendSeen: seen.send,
     /** There is something to show: the school, or the seed that a list has handed over. */
     hasForm,
     hasLoaded: loader.hasLoaded,

@@ -7,7 +7,7 @@ export type UpdateForm = Omit<AppUpdateSettings, 'latestVersionCode' | 'minVersi
   minVersionCode: string
 }
 
-export const INITIAL_UPDATE_FORM: Readonly<UpdateForm> = {
+const INITIAL_UPDATE_FORM: Readonly<UpdateForm> = {
   enabled: true,
   latestVersion: '1.0.0',
   latestVersionCode: '111',
@@ -42,7 +42,8 @@ export function toUpdateSettings(form: UpdateForm) {
 }
 
 /** "" when they may be sent. */
-export function refusalOf(settings: AppUpdateSettings): string {
+export function refusalOf(form: UpdateForm): string {
+  const settings = toUpdateSettings(form)
   if (settings.latestVersionCode <= 0) return '请填写有效的最新 versionCode'
   if (settings.minVersionCode <= 0) return '请填写有效的最低 versionCode'
   return hasInsecurePackageUrl(settings) ? '安装包地址须以 https:// 开头' : ''
