@@ -15,6 +15,11 @@ export function malaysiaDateKey(moment: Date | number = new Date()): string {
   return Number.isNaN(shifted.getTime()) ? '' : shifted.toISOString().slice(0, 10)
 }
 
+/** The same day as a local midnight, to count on from. */
+export function malaysiaToday(): Date {
+  return new Date(`${malaysiaDateKey()}T00:00`)
+}
+
 /** The value when it is written like a date key, else "". Date keys sort as texts. */
 export function toDateKey(value: unknown): string {
   const text = typeof value === 'string' ? value.trim() : ''

@@ -1,6 +1,7 @@
 /** What the sections of a school's page share. */
 import { inject, provide, type InjectionKey, type Ref, type ShallowRef } from 'vue'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { LoadState } from '@/ui/use-loader'
 import type { ClassChoice } from './classes/use-class-choice'
 
 /**
@@ -13,6 +14,8 @@ interface InstitutionDetail {
   readonly isDrawer: boolean
   /** All that is known so far: first what its card has shown, then the whole record. A new object after each change. */
   readonly inst: Readonly<ShallowRef<InstitutionRecord>>
+  /** "ready" when that is the whole record but for teachers and materials. */
+  readonly state: Readonly<Ref<LoadState>>
   /** The school is in front. Voices, videos and open windows end when it no longer is. */
   readonly isActive: Readonly<Ref<boolean>>
   /** The page has slid in: what is heavy may begin. */

@@ -1,5 +1,5 @@
 /** The record of one school: at once what is known of it, then what the server says, and that again when it changes. */
-import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { ApiError } from '@/api/api-error'
 import { appEventBus } from '@/base/event-bus'
 import { latestOnly } from '@/base/latest'
@@ -19,6 +19,7 @@ import { DECISION_FRESH_MS, DETAIL_PREFETCH_FRESH_MS } from '@/records/instituti
 import { galleryFieldsOf } from '@/records/institutions/detail-preparation'
 import { fetchPublicInstitution } from '@/records/institutions/institution-calls'
 import { mergeInstitutionRecord } from '@/records/institutions/institution-merge'
+import type { LoadState } from '@/ui/use-loader'
 
 interface OpenInstitution {
   id: number
@@ -33,6 +34,10 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
   const inst = shallowRef(knownRecord(id, seed.value))
   /** Why there is nothing to show. */
   const failure = ref<'missing' | 'failed' | null>(null)
+  /** The school's card knows neither its calendar nor most pictures. */
+  const isWhole = ref(getInstitutionDetailCache(id)?.apiPrefetchCore === true)
+  const hasFailed = ref(false)
+  const state = computed<LoadState>(() => (isWhole.value ? 'ready' : hasFailed.value ? 'failed' : 'loading'))
   const latest = latestOnly()
   /** When the last load began, 0 after one that failed. */
   let loadedAt = 0
@@ -45,6 +50,7 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
     const reviewStats = cacheBust ? null : pickInstitutionReviewStats(inst.value)
     loadedAt = Date.now()
     failure.value = null
+    hasFailed.value = false
     try {
       const query = { scope: 'core', cacheBust, skipStats: reviewStats !== null, reviewStats }
       const { institution } = await fetchPublicInstitution(id, query)
@@ -56,6 +62,7 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
       if (!isCurrent()) return
       writeLogLine('error', 'institution-detail', 'loadInstitution failed', { id, error })
       loadedAt = 0
+      hasFailed.value = true
       if (error instanceof ApiError && error.statusCode === 404) forget()
       else if (!inst.value) failure.value = 'failed'
       return
@@ -70,6 +77,7 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
     invalidateStaleMediaForRecord(record)
     consumeInstitutionChangedMark(id)
     inst.value = record
+    isWhole.value = true
     const gallery = galleryFieldsOf(record)
     if (!gallery.gallerySlides?.length) return
     const { faculty } = getInstitutionDetailCache(id) ?? {}
@@ -120,7 +128,7 @@ export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenIns
     for (const stop of stopListening) stop()
   })
 
-  return { inst, failure, load, renew }
+  return { inst, state, failure, load, renew }
 }
 
 /** What the opener and earlier visits know together; where they differ, the newer one counts. */

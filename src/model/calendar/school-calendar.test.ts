@@ -1,6 +1,13 @@
 import { describe, expect, it } from 'vitest'
+import { calendarDateKey } from '@/base/dates'
 import { buildMapSearchUrl } from '../institution/map-links'
-import { buildSchoolCalendarMonth, buildSchoolCalendarRange, newClassMonthDays } from './school-calendar'
+import {
+  buildSchoolCalendarMonth,
+  buildSchoolCalendarRange,
+  campPeriods,
+  daySpanText,
+  newClassMonthDays,
+} from './school-calendar'
 import {
   buildCalendarLegendItems,
   buildEnrollmentCalendarMonth,
@@ -88,7 +95,8 @@ describe('the school calendar', () => {
     [2026, '2026-12-25', '圣诞节'],
     [2026, '2026-12-24', '年底假期'],
     [2026, '2026-12-17', '结业测评'],
-    [2027, '2027-12-25', ''],
+    [2027, '2027-02-06', '农历新年'],
+    [2028, '2028-12-25', ''],
     [2026, '2026-06-29', '非教学日'],
     [2026, '2026-06-30', '新开课程'],
     [2026, '2026-06-01', '国家元首诞辰'],
@@ -112,6 +120,18 @@ describe('the school calendar', () => {
     expect(monday.cells[0]).toMatchObject({ isToday: true, isSelected: true, dateKey: '2026-03-02' })
     expect([monday.cells.length, monday.rangeTitle]).toEqual([35, '3月2日 - 4月1日'])
     expect(buildSchoolCalendarRange('', null, new Date(2026, 2, 2), 'en').rangeTitle).toBe('Mar 2 - Apr 1')
+  })
+
+  it('has camps of four school weeks, which follow the year', () => {
+    const camps = (now: Date) =>
+      campPeriods(now).periods.map(({ start, end }) => `${calendarDateKey(start)} ${daySpanText(start, end, 'en')}`)
+    expect(camps(new Date(2026, 1, 28))).toEqual(['2025-12-29 Dec 29 - Jan 23', '2026-01-26 Jan 26 - Feb 20'])
+    expect(camps(new Date(2026, 2, 1))).toEqual([
+      '2026-06-01 Jun 1 - Jun 26',
+      '2026-07-06 Jul 6 - Jul 31',
+      '2026-08-03 Aug 3 - Aug 28',
+    ])
+    expect(camps(new Date(2026, 11, 27))).toEqual(['2026-12-28 Dec 28 - Jan 22', '2027-01-25 Jan 25 - Feb 19'])
   })
 
   it("gives way to the institution's own calendar", () => {

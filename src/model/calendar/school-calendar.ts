@@ -1,4 +1,4 @@
-import { calendarDateKey, daysSinceMonday } from '@/base/dates'
+import { calendarDateKey, daysSinceMonday, startOfWeekMonday } from '@/base/dates'
 import { toList, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
@@ -32,8 +32,8 @@ interface Holiday {
   en: string
 }
 
-/** The calendar knows the public holidays of this year only. */
-const MY_PUBLIC_HOLIDAYS_2026: Readonly<Record<string, Holiday>> = {
+/** The Islamic feasts of 2027 stand on the days that are expected for Malaysia. */
+const PUBLIC_HOLIDAYS: Readonly<Record<string, Holiday>> = {
   '2026-01-01': { zh: '元旦', en: "New Year's Day" },
   '2026-02-01': { zh: '联邦直辖区日 / 大宝森节', en: 'Federal Territory Day / Thaipusam' },
   '2026-02-02': { zh: '大宝森节次日', en: 'Thaipusam Holiday' },
@@ -54,6 +54,26 @@ const MY_PUBLIC_HOLIDAYS_2026: Readonly<Record<string, Holiday>> = {
   '2026-11-08': { zh: '屠妖节', en: 'Deepavali' },
   '2026-11-09': { zh: '屠妖节次日', en: 'Deepavali Holiday' },
   '2026-12-25': { zh: '圣诞节', en: 'Christmas Day' },
+  '2027-01-01': { zh: '元旦', en: "New Year's Day" },
+  '2027-01-22': { zh: '大宝森节', en: 'Thaipusam' },
+  '2027-02-01': { zh: '联邦直辖区日', en: 'Federal Territory Day' },
+  '2027-02-06': { zh: '农历新年', en: 'Chinese New Year' },
+  '2027-02-07': { zh: '农历新年第二天', en: 'Chinese New Year Holiday' },
+  '2027-02-08': { zh: '农历新年补假', en: 'Chinese New Year Additional Holiday' },
+  '2027-03-10': { zh: '开斋节', en: 'Eid al-Fitr' },
+  '2027-03-11': { zh: '开斋节第二天', en: 'Eid al-Fitr Holiday' },
+  '2027-05-01': { zh: '劳动节', en: 'Labour Day' },
+  '2027-05-17': { zh: '宰牲节', en: 'Eid al-Adha' },
+  '2027-05-20': { zh: '卫塞节', en: 'Wesak Day' },
+  '2027-06-06': { zh: '回历新年', en: 'Awal Muharram' },
+  '2027-06-07': { zh: '国家元首诞辰', en: "King's Birthday" },
+  '2027-06-08': { zh: '回历新年补假', en: 'Awal Muharram Additional Holiday' },
+  '2027-08-15': { zh: '先知穆罕默德诞辰', en: "Prophet Muhammad's Birthday" },
+  '2027-08-16': { zh: '先知穆罕默德诞辰补假', en: "Prophet Muhammad's Birthday Additional Holiday" },
+  '2027-08-31': { zh: '国庆日', en: 'National Day' },
+  '2027-09-16': { zh: '马来西亚日', en: 'Malaysia Day' },
+  '2027-10-28': { zh: '屠妖节', en: 'Deepavali' },
+  '2027-12-25': { zh: '圣诞节', en: 'Christmas Day' },
 }
 
 // School-year days by month and day, the same every year
@@ -65,28 +85,35 @@ const GRADUATION_ASSESSMENT_DAYS = [
 ].flatMap(half => half.split(' '))
 const NEW_CLASS_DAYS = '01-05 02-03 03-09 04-06 05-04 06-02 06-30 07-27 09-01 10-26 11-23'.split(' ')
 
-/** Camps, the same every year. */
-export const WINTER_CAMP_PERIODS = [
-  { start: '12月29日', end: '1月23日' },
-  { start: '1月26日', end: '2月20日' },
-]
-export const SUMMER_CAMP_PERIODS = [
-  { start: '6月1日', end: '6月26日' },
-  { start: '7月6日', end: '7月31日' },
-  { start: '8月3日', end: '8月28日' },
-]
+const WEEKS_OF_CAMP = 4
+
+/** The camps of this or the coming season, each from a Monday to a Friday: winter ones from October to February. */
+export function campPeriods(now: Date): { season: 'winter' | 'summer'; periods: { start: Date; end: Date }[] } {
+  const [year, month] = [now.getFullYear(), now.getMonth()]
+  const isWinter = month >= 9 || month <= 1
+  // In winter one after the other from the week of New Year's Day, in summer from the first Monday of each month.
+  const newYear = startOfWeekMonday(new Date(month >= 9 ? year + 1 : year, 0, 1))
+  const starts = isWinter
+    ? [newYear, daysAfter(newYear, 7 * WEEKS_OF_CAMP)]
+    : [5, 6, 7].map(summerMonth => startOfWeekMonday(new Date(year, summerMonth, 7)))
+  return {
+    season: isWinter ? 'winter' : 'summer',
+    periods: starts.map(start => ({ start, end: daysAfter(start, 7 * WEEKS_OF_CAMP - 3) })),
+  }
+}
+
+function daysAfter(date: Date, days: number): Date {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
+}
 
 /** "12月29日" or "Dec 29" */
 export function monthDayText(month: number, day: number, locale: AppLocale): string {
   return new Date(2000, month - 1, day).toLocaleDateString(locale, { month: 'short', day: 'numeric' })
 }
 
-export function campPeriodText(period: { start: string; end: string }, locale: AppLocale): string {
-  const days = [period.start, period.end].map(text => {
-    const [month = 1, day = 1] = (text.match(/\d+/g) ?? []).map(Number)
-    return monthDayText(month, day, locale)
-  })
-  return days.join(' - ')
+/** "12月29日 - 1月23日" */
+export function daySpanText(start: Date, end: Date, locale: AppLocale): string {
+  return [start, end].map(date => monthDayText(date.getMonth() + 1, date.getDate(), locale)).join(' - ')
 }
 
 /** "03-09" */
@@ -95,7 +122,7 @@ function monthDayKey(month: number, day: number): string {
 }
 
 function getPublicHoliday(dateKey: string): Holiday | null {
-  return MY_PUBLIC_HOLIDAYS_2026[dateKey] ?? null
+  return PUBLIC_HOLIDAYS[dateKey] ?? null
 }
 
 export function isNonTeachingDay(month: number, day: number): boolean {
@@ -198,11 +225,10 @@ export function buildSchoolCalendarRange(
   padCells(cells, daysSinceMonday(today), 'empty_')
   cells.push(...dates.map(dayCellBuilder(institution, selectedDateKey, now, locale)))
   padCells(cells, wholeWeeks(cells), 'empty_t_')
-  const title = (date: Date) => monthDayText(date.getMonth() + 1, date.getDate(), locale)
-  return { cells, rangeTitle: `${title(dates[0]!)} - ${title(dates.at(-1)!)}` }
+  return { cells, rangeTitle: daySpanText(dates[0]!, dates.at(-1)!, locale) }
 }
 
-/** A month (1 to 12) in six weeks. */
+/** A month in six weeks; 14 is February of the next year. */
 export function buildSchoolCalendarMonth(
   year: number,
   month: number,

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { malaysiaToday } from '@/base/dates'
 import { getAppLocale } from '@/locale/lookup'
 import {
   buildSchoolCalendarMonth,
@@ -8,10 +9,15 @@ import {
   type SchoolDayCell,
 } from '@/model/calendar/school-calendar'
 
-/** A school's calendar: first the coming 31 days, then by its arrows the months of this year. */
-export function useSchoolCalendar(inst: () => SchoolCalendarFields, now = new Date()) {
-  /** 1 to 12; null for the coming days. */
-  const month = ref<number | null>(null)
+/**
+ * A school's calendar: first the month of `start`, or the coming 31 days when that is the present one, then by its arrows
+ * the months from this January on, a year ahead.
+ */
+export function useSchoolCalendar(inst: () => SchoolCalendarFields, start?: Date, now = malaysiaToday()) {
+  const monthOf = (day: Date) => 12 * (day.getFullYear() - now.getFullYear()) + day.getMonth() + 1
+  const thisMonth = monthOf(now)
+  /** Counted on from this January: 14 is next February. Null for the coming days. */
+  const month = ref(!start || monthOf(start) === thisMonth ? null : monthOf(start))
   const selectedKey = ref('')
 
   const view = computed(() => {
@@ -27,16 +33,14 @@ export function useSchoolCalendar(inst: () => SchoolCalendarFields, now = new Da
       : view.value.title
   })
 
-  const canStep = (by: -1 | 1) => month.value !== (by < 0 ? 1 : 12)
+  const canStep = (by: -1 | 1) => month.value !== (by < 0 ? 1 : thisMonth + 12)
 
   function step(by: -1 | 1): void {
     if (!canStep(by)) return
     selectedKey.value = ''
-    if (month.value) month.value += by
-    else {
-      const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() + (by < 0 ? 0 : 27))
-      month.value = day.getFullYear() > now.getFullYear() ? 12 : day.getMonth() + 1
-    }
+    month.value = month.value
+      ? month.value + by
+      : monthOf(new Date(now.getFullYear(), now.getMonth(), now.getDate() + (by < 0 ? 0 : 27)))
   }
 
   function toggleDay({ dateKey, isSelected }: SchoolDayCell): void {

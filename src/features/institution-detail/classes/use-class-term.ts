@@ -1,15 +1,15 @@
 /** The month or the camp for which a school's classes are shown. */
 import { computed, ref, shallowRef } from 'vue'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
-import { campPeriodText, SUMMER_CAMP_PERIODS, WINTER_CAMP_PERIODS } from '@/model/calendar/school-calendar'
+import { campPeriods, daySpanText } from '@/model/calendar/school-calendar'
 import { upcomingMondayOf } from '@/model/classes/class-choice'
-import { startOfWeekMonday } from '@/base/dates'
+import { malaysiaToday, startOfWeekMonday } from '@/base/dates'
 import { showToast } from '@/phone/layers/feedback'
 
 const MAX_MONTHS_AHEAD = 3
 
 export function useClassTerm(beforeChange: () => void) {
-  const today = shallowRef(new Date())
+  const today = shallowRef(malaysiaToday())
   const monthsAhead = ref(0)
   /** Null outside of camp mode. */
   const campIndex = ref<number | null>(null)
@@ -17,12 +17,10 @@ export function useClassTerm(beforeChange: () => void) {
   const monday = shallowRef(startOfWeekMonday(today.value))
 
   const month = computed(() => new Date(today.value.getFullYear(), today.value.getMonth() + monthsAhead.value, 1))
-  /** Winter camps are offered from October to February. */
-  const season = computed(() => (today.value.getMonth() >= 9 || today.value.getMonth() <= 1 ? 'winter' : 'summer'))
+  const offered = computed(() => campPeriods(today.value))
+  const season = computed(() => offered.value.season)
   const camps = computed(() =>
-    (season.value === 'winter' ? WINTER_CAMP_PERIODS : SUMMER_CAMP_PERIODS).map(period => ({
-      date: campPeriodText(period, getAppLocale()),
-    })),
+    offered.value.periods.map(({ start, end }) => ({ date: daySpanText(start, end, getAppLocale()) })),
   )
   const canGoBack = computed(() => monthsAhead.value > 0)
   const canGoOn = computed(() => monthsAhead.value < MAX_MONTHS_AHEAD)
@@ -33,20 +31,20 @@ export function useClassTerm(beforeChange: () => void) {
     beforeChange()
     monthsAhead.value += by
     campIndex.value = null
-    monday.value = upcomingMondayOf(month.value, new Date())
+    monday.value = upcomingMondayOf(month.value, malaysiaToday())
   }
 
   /** Null leaves camp mode. */
   function pickCamp(index: number | null): void {
     beforeChange()
     campIndex.value = index
-    const day = new Date()
+    const day = malaysiaToday()
     day.setDate(day.getDate() + (index ?? 0))
     monday.value = startOfWeekMonday(day)
   }
 
   function reset(): void {
-    today.value = new Date()
+    today.value = malaysiaToday()
     monthsAhead.value = 0
     campIndex.value = null
     monday.value = startOfWeekMonday(today.value)
