@@ -19,6 +19,12 @@ export interface DayMarking {
   enrollmentMarkClass: string
 }
 
+/** "" on other days. */
+interface Holiday {
+  holidayZh: string
+  holidayEn: string
+}
+
 export const NO_MARKING: DayMarking = {
   labelText: '',
   isBirthday: false,
@@ -40,8 +46,11 @@ const TAG_FLAGS: Record<CalendarTagKey, Partial<DayMarking>> = {
   year_end: { isYearEndHoliday: true },
 }
 
-/** The day as the institution's own calendar marks it; unchanged when the institution keeps none. */
-export function applyCalendarMarkToDayCell<C extends { dateKey: string; isEmpty?: boolean }>(
+/**
+ * The day as the institution's own calendar marks it; unchanged when the institution keeps none. A public holiday stays one
+ * unless the institution says otherwise.
+ */
+export function applyCalendarMarkToDayCell<C extends DayMarking & Holiday & { dateKey: string; isEmpty?: boolean }>(
   cell: C,
   institution: { enrollmentCalendar?: unknown } | null | undefined,
   locale: AppLocale = 'zh-Hans',
@@ -50,7 +59,10 @@ export function applyCalendarMarkToDayCell<C extends { dateKey: string; isEmpty?
   if (!cell || cell.isEmpty || calendar.enabled !== true) return cell
   const mark = parseCalendarMark(toRecord(calendar.marks)[cell.dateKey])
   const marked = { ...cell, ...NO_MARKING, enrollmentMarkClass: calendarMarkClass(mark) }
-  if (!mark) return marked
+  if (!mark) {
+    const { isHoliday, isHolidayWeekend, holidayZh, holidayEn } = cell
+    return { ...marked, isHoliday, isHolidayWeekend, labelText: pickByLocale(holidayZh, holidayEn, locale) }
+  }
   if (mark.type === 'custom') {
     return { ...marked, isCustomMark: true, customMarkLabel: mark.label, labelText: mark.label }
   }

@@ -34,12 +34,14 @@ it('seats show what both the class and the student allow', () => {
     free,
   ])
   expect(seatsWith({ showStudentInfo: false }).seatSlots).toMatchObject([
-    { name: '', nationality: '中国', gender: 'male', hiddenInfo: true },
+    { name: '', age: '', nationality: '中国', gender: 'male', hiddenInfo: true },
     hidden,
     hidden,
     free,
     free,
   ])
+  const unstated = { students: [student('', { gender: '' })] }
+  expect(seatsWith(unstated).seatSlots[0]).toMatchObject({ age: '7', gender: '', flagImgUrl: '' })
   expect(seatsWith({ showStudentDisplay: false }).seatSlots).toMatchObject([hidden, hidden, hidden, free, free])
 })
 

@@ -41,8 +41,8 @@ export interface ShownSeat {
   name: string
   age: string
   nationality: string
-  /** "male" also where it is hidden or unknown. */
-  gender: 'male' | 'female'
+  /** "male" also where it is hidden. */
+  gender: 'male' | 'female' | ''
   flagImgUrl: string
   hiddenInfo: boolean
   hiddenNationality: boolean
@@ -108,10 +108,10 @@ function buildSeat(student: ClassStudent, config: ClassConfig): SeatSlot {
     hidden: false,
     studentHidden: false,
     name: showsInfo && flags.showName ? studentDisplayName(student) : '',
-    age: flags.showAge ? student.age : '',
+    age: showsInfo && flags.showAge ? student.age : '',
     nationality: showsNationality ? student.nationality : '',
-    gender: (showsGender && student.gender) || 'male',
-    flagImgUrl: showsNationality ? nationalityFlagImageUrl(student.nationality) : '',
+    gender: showsGender ? student.gender : 'male',
+    flagImgUrl: showsNationality && student.nationality ? nationalityFlagImageUrl(student.nationality) : '',
     hiddenInfo: !showsGender,
     hiddenNationality: !showsNationality,
   }

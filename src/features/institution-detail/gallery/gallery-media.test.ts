@@ -21,6 +21,12 @@ test('videos of other tags show only beside an intro video, those under way with
   ])
 })
 
+test('without a video of the album, the page begins with the first one that can be played', () => {
+  const galleryTagVideos = { 教室: video('processing'), 宿舍: video('ready') }
+  const { intro } = readGallery(school({ hasGalleryIntroVideo: true, galleryTagVideos }))
+  expect(intro).toMatchObject({ tag: '宿舍', videoRef: {} })
+})
+
 test('a row that only announces its video shows the cover in its place', () => {
   const { intro } = readGallery(school({ hasGalleryIntroVideo: true, coverRef: media('cover') }))
   expect(intro).toMatchObject({ poster: media('cover'), videoRef: null })

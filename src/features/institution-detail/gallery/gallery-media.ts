@@ -30,6 +30,7 @@ export function readGallery(record: InstitutionRecord) {
   const introRef = resolveGalleryVideoPlayRef(albumVideo)
   // A row of a list says that there is a video, and leaves it out.
   const hasIntroVideo = introRef !== null || record.hasGalleryIntroVideo === true
+  const isIntroConverting = albumVideo?.status === 'processing' || albumVideo?.status === 'uploading'
   const { coverRef, rawImg } = resolveInstitutionCover(record)
   const intro: GalleryViewerVideoItem = {
     tag: ALBUM_TAG,
@@ -43,9 +44,11 @@ export function readGallery(record: InstitutionRecord) {
       const poster = pickGalleryVideoPoster(video, record)
       return { tag: normalizeGalleryTagText(tag), poster, videoRef: resolveGalleryVideoPlayRef(video) }
     })
+  // A school that has none of its album still has one to begin with.
+  const first = introRef || isIntroConverting ? intro : (videos.find(({ videoRef }) => videoRef) ?? intro)
   return {
-    intro: hasIntroVideo ? intro : null,
-    isIntroConverting: albumVideo?.status === 'processing' || albumVideo?.status === 'uploading',
+    intro: hasIntroVideo ? first : null,
+    isIntroConverting,
     readRegion: albumVideo?.writeRegion ?? 'cn',
     videos,
     heroPhotos: excludeIntroVideoItems(buildHeroGallerySlides(record)),

@@ -5,7 +5,6 @@ import { translateMessage } from '@/locale/lookup'
 import { resolveMediaDisplayUrl } from '@/media/cache/display'
 import { prefetchGallerySignedUrls } from '@/media/cache/prefetch'
 import { videoSources } from '@/media/playback/video-sources'
-import { ALBUM_TAG } from '@/model/gallery/gallery-video'
 import { useVideoView } from '@/ui/media/use-video-view'
 import { useInstitutionDetail } from '../detail-context'
 import { readGallery, type GalleryViewerVideoItem } from './gallery-media'
@@ -37,7 +36,7 @@ export function useGallery() {
       staysOnFailure: true,
     })
     if (ending === 'interrupted') return
-    if (tag === ALBUM_TAG) introSeconds = seconds
+    if (tag === gallery.value.intro?.tag) introSeconds = seconds
     viewerTab.value = ending === 'failed' ? 'video' : null
   }
 
