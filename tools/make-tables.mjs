@@ -15,22 +15,22 @@ function writeTable(path, name, about, rows) {
   writeFileSync(new URL(`../${path}`, import.meta.url), `${head}export const ${name} = \`\n${rows.join('\n')}\n\`\n`)
 }
 
-/** The 6,763 Han characters of GB 2312, in the order of their code points. */
-function commonCharacters() {
-  const decoder = new TextDecoder('gbk')
-  const characters = []
-  for (let row = 0xb0; row <= 0xf7; row++) {
-    for (let cell = 0xa1; cell <= 0xfe; cell++) characters.push(decoder.decode(Uint8Array.of(row, cell)))
-  }
-  return characters.filter(character => /[\u4E00-\u9FFF]/.test(character)).sort()
-}
+/** Every Han character that names are written with, also those of traditional writing. */
+const HAN_BLOCKS = [
+  [0x3400, 0x9fff],
+  [0x20000, 0x323af],
+]
 
 const { pinyin } = load('pinyin-pro')
 /** @type {Record<string, string>} */
 const bySyllable = {}
-for (const character of commonCharacters()) {
-  const syllable = pinyin(character, { toneType: 'none' }).replace('ü', 'yu')
-  bySyllable[syllable] = (bySyllable[syllable] ?? '') + character
+for (const [first = 0, last = 0] of HAN_BLOCKS) {
+  for (let code = first; code <= last; code++) {
+    const character = String.fromCodePoint(code)
+    const syllable = pinyin(character, { toneType: 'none' }).replace('ü', 'yu')
+    // What it doesn't know comes back as it was.
+    if (/^[a-z]+$/.test(syllable)) bySyllable[syllable] = (bySyllable[syllable] ?? '') + character
+  }
 }
 writeTable(
   'src/model/text/pinyin-table.ts',

@@ -1,6 +1,6 @@
 /**
  * Chinese in Latin letters, without tones and with one reading for each character. The table is large: keep this file
- * out of what the tabs load.
+ * out of what the tabs load, and out of pages that seldom need it (`import()`).
  *
  *     chineseNameToPinyin('张三丰')   // "ZHANG · SANFENG"
  */
@@ -8,33 +8,32 @@ import { hasHanCharacter, splitChineseName } from './han'
 import { PINYIN_ROWS } from './pinyin-table'
 
 /** Surnames that aren't read as their characters usually are. */
-const COMPOUND_SURNAME_PINYIN = new Map([
-  ['长孙', 'ZHANGSUN'],
-  ['单于', 'CHANYU'],
-])
+// prettier-ignore
+const SURNAME_PINYIN: Readonly<Record<string, string>> = {
+  曾: 'ZENG', 单: 'SHAN', 單: 'SHAN', 解: 'XIE', 仇: 'QIU', 查: 'ZHA', 朴: 'PIAO', 区: 'OU', 區: 'OU', 缪: 'MIAO', 繆: 'MIAO',
+  盖: 'GE', 蓋: 'GE', 乐: 'YUE', 樂: 'YUE', 召: 'SHAO', 员: 'YUN', 員: 'YUN', 折: 'SHE', 种: 'CHONG', 繁: 'PO', 薄: 'BO',
+  郗: 'XI', 都: 'DU', 黑: 'HE', 祭: 'ZHAI', 佴: 'NAI', 句: 'GOU', 洗: 'XIAN',
+  长孙: 'ZHANGSUN', 長孫: 'ZHANGSUN', 单于: 'CHANYU', 尉迟: 'YUCHI', 尉遲: 'YUCHI', 万俟: 'MOQI', 澹台: 'TANTAI',
+}
 
-let pinyinCharIndex: Map<string, string> | undefined
-
-function readTable(): Map<string, string> {
-  const index = new Map<string, string>()
-  for (const row of PINYIN_ROWS.trim().split('\n')) {
-    const [syllable = '', characters = ''] = row.split(' ')
-    for (const character of characters) index.set(character, syllable)
-  }
-  return index
+function syllableOf(character: string): string | undefined {
+  const at = hasHanCharacter(character) ? PINYIN_ROWS.indexOf(character) : -1
+  if (at < 0) return undefined
+  const row = PINYIN_ROWS.lastIndexOf('\n', at) + 1
+  return PINYIN_ROWS.slice(row, PINYIN_ROWS.indexOf(' ', row))
 }
 
 /** A Chinese character that isn't in the table gives nothing; any other character stays. */
 export function toPinyin(text: string, { separator = ' ' } = {}): string {
-  const index = (pinyinCharIndex ??= readTable())
-  return [...text].map(each => index.get(each) ?? (hasHanCharacter(each) ? '' : each)).join(separator)
+  return [...text].map(each => syllableOf(each) ?? (hasHanCharacter(each) ? '' : each)).join(separator)
 }
 
-/** "" for a name without Chinese characters. */
+/** "" for a name without Chinese characters, and for one with a character that isn't in the table. */
 export function chineseNameToPinyin(name: unknown): string {
-  if (!hasHanCharacter(name)) return ''
-  const inCapitals = (part: string) => toPinyin(part, { separator: '' }).toUpperCase()
   const { surname, givenName } = splitChineseName(name)
-  const surnamePart = COMPOUND_SURNAME_PINYIN.get(surname) ?? inCapitals(surname)
+  const isKnown = (each: string) => !hasHanCharacter(each) || syllableOf(each) !== undefined
+  if (!hasHanCharacter(name) || ![...(surname + givenName)].every(isKnown)) return ''
+  const inCapitals = (part: string) => toPinyin(part, { separator: '' }).toUpperCase()
+  const surnamePart = SURNAME_PINYIN[surname] ?? inCapitals(surname)
   return givenName ? `${surnamePart} · ${inCapitals(givenName)}` : surnamePart
 }
