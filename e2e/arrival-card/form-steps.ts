@@ -29,10 +29,20 @@ export async function pickFirst(page: Page, ...fields: string[]): Promise<void> 
   }
 }
 
-export async function pickChina(page: Page, ...fields: string[]): Promise<void> {
+/** A year after the one that the picker starts on. */
+export async function pickExpiry(page: Page): Promise<void> {
+  await box(page, 'passportExpiry').tap()
+  const layer = page.getByRole('dialog').last()
+  await layer.getByRole('option', { name: String(new Date().getFullYear() + 1) }).tap()
+  await layer.getByRole('option', { name: String(new Date().getFullYear() + 1), selected: true }).waitFor()
+  await closeLayerBy(page, /确定|完成/)
+}
+
+export async function pickCountry(page: Page, code: string, ...fields: string[]): Promise<void> {
   for (const field of fields) {
     await box(page, field).tap()
-    await closeLayerBy(page, /^CHN/)
+    await page.getByRole('dialog').last().getByRole('searchbox').fill(code)
+    await closeLayerBy(page, new RegExp(`^${code}`))
   }
 }
 

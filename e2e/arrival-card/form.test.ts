@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ShareTokenAnswer } from '@/model/arrival-card/answers'
+import type { AssistListAnswer, ShareTokenAnswer } from '@/model/arrival-card/answers'
 import { agreeToConsent } from '../support/arrival-card'
 import { apiAs, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
 import {
@@ -9,7 +9,8 @@ import {
   expectInput,
   FORM,
   input,
-  pickChina,
+  pickCountry,
+  pickExpiry,
   pickFirst,
   scan,
   travelersOn,
@@ -30,7 +31,8 @@ test('a card is typed, fills the official form, and a second traveler follows', 
   await expectInput(page, 'name', 'ZHANG SAN')
   await input(page, 'passportNo').pressSequentially('g 1234-56789')
   await expectInput(page, 'passportNo', 'G12345678')
-  await pickFirst(page, 'dob', 'passportExpiry', 'arrivalDate', 'departureDate')
+  await pickFirst(page, 'dob', 'arrivalDate', 'departureDate')
+  await pickExpiry(page)
   await input(page, 'flightNo').fill('mh389')
   await button(page, '选择酒店').tap()
   await closeLayerBy(page, /确定|完成/)
@@ -92,13 +94,13 @@ test('a guest follows an invitation, scans the documents, and the traveler joins
   await expectInput(page, 'passportNo', '')
   await input(page, 'name').fill('john tan')
   await input(page, 'passportNo').fill('K7654321A')
-  await input(page, 'passportNo').press('8')
-  await pickFirst(page, 'sex', 'dob', 'passportExpiry')
-  await pickChina(page, 'nationality', 'placeOfBirth')
+  await pickFirst(page, 'sex', 'dob')
+  await pickExpiry(page)
+  await pickCountry(page, 'SGP', 'nationality', 'placeOfBirth')
   await button(page, /^保存$/).tap()
   await page.getByRole('button', { name: '完成', exact: true }).tap()
   await page.getByText('保存 2 位出行人').waitFor()
-  expect(await travelersOn(server, 'promoter')()).toEqual(['JOHN TAN K76543218', traveler])
+  expect(await travelersOn(server, 'promoter')()).toEqual(['JOHN TAN K7654321A', traveler])
 })
 
 test('a mistyped number, a late scan and an empty new traveler never touch another person', async () => {
@@ -122,7 +124,6 @@ test('a mistyped number, a late scan and an empty new traveler never touch anoth
   answer()
   await button(page, '识别护照').waitFor()
   await expectInput(page, 'name', 'LIN XIAOWEN')
-  expect(await box(page, 'arrivalDate').textContent()).toContain('请选择抵达日期')
 
   await button(page, '管理').tap()
   await expect.poll(() => frontPage(page).locator('article').count()).toBe(3)
@@ -147,4 +148,63 @@ test('a half-filled new form outlasts another page and a restart, and stays with
   await button(page, '王五').waitFor()
   await expect.poll(travelersOn(server, 'parent')).toEqual([...FAMILY, 'WANG WU'])
   expect(await travelersOn(server, 'promoter')()).toEqual([])
+})
+
+test('each passport is entered as it spells its owner, and a scan leaves the trip alone', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'promoter', server, path: FORM })
+  await agreeToConsent(page)
+  await input(page, 'mobile').fill('')
+  await box(page, 'travelMode').tap()
+  await page.getByRole('dialog').getByText('LAND').tap()
+  await closeLayerBy(page, /完成/)
+  await pickCountry(page, 'SGP', 'lastPort')
+  await button(page, '+86').tap()
+  await page.getByRole('dialog').getByRole('searchbox').fill('60')
+  await closeLayerBy(page, /60.*MALAYSIA/)
+  await input(page, 'mobile').pressSequentially('123456789')
+
+  await scan(page, '护照')
+  await page.getByText('护照识别完成').waitFor()
+  await button(page, '+60').waitFor()
+  await expectInput(page, 'mobile', '123456789')
+  expect(await box(page, 'travelMode').textContent()).toContain('LAND')
+  expect(await box(page, 'lastPort').textContent()).toContain('SGP')
+
+  await pickCountry(page, 'GBR', 'nationality')
+  await input(page, 'passportNo').fill('123456789')
+  await input(page, 'name').fill('陈玥')
+  await input(page, 'passportNo').tap()
+  await input(page, 'passportNo').blur()
+  await expectInput(page, 'passportNo', '123456789')
+  await expectInput(page, 'name', 'CHEN YUE')
+  await expect.poll(travelersOn(server, 'promoter')).toEqual(['CHEN YUE 123456789'])
+})
+
+test('a guest goes on with the card after signing in, and hands it to the team', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ server, path: FORM })
+  await agreeToConsent(page)
+  await scan(page, '护照')
+  await page.getByText('护照识别完成').waitFor()
+  const name = await input(page, 'name').inputValue()
+  await input(page, 'mobile').fill('13800138000')
+  await input(page, 'email').fill('guest@example.com')
+  await scan(page, '机票')
+  await page.getByText('机票识别完成').waitFor()
+  await scan(page, '地址')
+  await page.getByText('地址识别完成').waitFor()
+
+  await switchAccount(page, 'promoter', FORM)
+  await closeLayerBy(page, '加入')
+  await expectInput(page, 'name', name)
+  await button(page, '请平台协助填写').tap()
+  await agreeToConsent(page)
+  await page.getByText('已提交协助填写').waitFor()
+  await closeLayerBy(page, '知道了')
+  const { items = [] } = await apiAs('admin', server).get<AssistListAnswer>('/admin/mdac/submits')
+  expect(items[0]).toMatchObject({ status: 'pending', form: { name, flightNo: 'MH389' } })
+
+  await switchAccount(page, null, FORM)
+  await expectInput(page, 'name', '')
 })

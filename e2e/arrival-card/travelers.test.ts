@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
-import type { ShareTokenAnswer, TravelersAnswer } from '@/model/arrival-card/answers'
+import type { MdacCloudTraveler, ShareTokenAnswer, TravelersAnswer } from '@/model/arrival-card/answers'
 import {
   apiAs,
   frontPage,
@@ -14,6 +14,7 @@ import {
 } from '../support/harness'
 import { agreeToConsent } from '../support/arrival-card'
 import type { AppServer } from '../support/server'
+import { button, expectInput, input } from './form-steps'
 
 const LIST = '/#/subPkg/mdac-profiles/mdac-profiles'
 
@@ -51,6 +52,44 @@ test('a visa marked offline on one phone and a deletion on the other both hold',
   await reopenApp(other, LIST)
   await cardOf(other, '林晓雯').getByText('离境或续签').waitFor()
   expect(await namesOn(other)).toEqual(['林晓雯', '陈建国'])
+})
+
+test('a stay goes on as the family has left it, on a second phone too, until they begin another trip', async () => {
+  const server = await startOwnServer()
+  const [one, other] = await Promise.all([openList('parent', server), openList('parent', server)])
+  const mother = cardOf(one, '林晓雯')
+  await mother.getByRole('button', { name: '持有长期签证' }).tap()
+  await answerDialog(one, /^(完成|确定)$/)
+  await answerDialog(one, '确认')
+  await mother.getByText('离境或续签').waitFor()
+  const [{ form: before }] = (await travelersOf('parent', server)) as [MdacCloudTraveler]
+
+  await mother.tap()
+  await expectInput(one, 'address1', before.address1)
+  await input(one, 'address1').focus()
+  await input(one, 'postcode').focus()
+  await one.waitForTimeout(1000)
+  await button(one, '返回').tap()
+  await mother.getByText('离境或续签').waitFor()
+  const [{ form: after }] = (await travelersOf('parent', server)) as [MdacCloudTraveler]
+  expect({ ...after, _fieldUpdatedAt: 0 }).toEqual({ ...before, _fieldUpdatedAt: 0 })
+
+  await mother.getByRole('button', { name: '已离境' }).tap()
+  await answerDialog(one, '确认')
+  await mother.getByRole('button', { name: '撤销离境' }).tap()
+  await mother.getByText('离境或续签').waitFor()
+  await mother.getByRole('button', { name: '已离境' }).tap()
+  await answerDialog(one, '确认')
+  await reopenApp(other, LIST)
+  await cardOf(other, '林晓雯').getByRole('button', { name: '撤销离境' }).waitFor()
+
+  await mother.getByRole('button', { name: '编辑' }).tap()
+  await button(one, '填写新行程').tap()
+  await expectInput(one, 'address1', '')
+  await expect.poll(async () => (await travelersOf('parent', server))[0]!.form.arrivalDate).toBe('')
+  await cardOf(other, '林晓雯').getByRole('button', { name: '编辑' }).tap()
+  await expectInput(other, 'name', 'LIN XIAOWEN')
+  await expectInput(other, 'address1', '')
 })
 
 test('an unsent change waits for its own account', async () => {

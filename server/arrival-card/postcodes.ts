@@ -59,6 +59,6 @@ export function lookUpAddress(address1: string, address2: string): AddressLookup
     city: MDAC_DEFAULT_CITY,
     postcode: postcode ?? MDAC_DEFAULT_POSTCODE,
     unrecognized: true,
-    message: MDAC_ADDRESS_UNRECOGNIZED_NOTICE,
+    message: MDAC_ADDRESS_UNRECOGNIZED_NOTICE[0],
   }
 }

@@ -79,7 +79,7 @@ const routes: Routes = (app, { db, deletion }) => {
       throw new ApiProblem(409, 'INVITE_FULL', ['该邀请已达人数上限', 'Invite traveler limit reached'])
     const { form, label } = readInput(body, formInput)
     const complaint = validateMdacForm(form, { strictCn: false })
-    if (complaint) throw new ApiProblem(400, 'INVALID_INPUT', [complaint, 'The form is not complete'])
+    if (complaint) throw new ApiProblem(400, 'INVALID_INPUT', complaint)
 
     // Saving the same person again corrects them.
     const filled = { label: label ?? '', ...timedForm(form) }

@@ -53,10 +53,12 @@ export const familyMdac = {
   stayMarkLongVisa: ['持有长期签证', 'Long-term visa'],
   stayMarkDepartedTitle: ['确认已离境', 'Confirm departure'],
   stayMarkDepartedConfirm: [
-    '确认后将不再每日推送该出行人的停留提醒，也不再显示建议离境信息。',
-    'After confirming, daily stay reminders for this traveler will stop, and the leave-by hint will be hidden.',
+    '该出行人已离开马来西亚？确认后将不再每日推送停留提醒，也不再显示建议离境信息。',
+    'Has this traveler left Malaysia? Daily stay reminders will stop, and the leave-by hint will be hidden.',
   ],
   stayMarkDepartedDone: ['已标记离境', 'Marked as departed'],
+  stayTakeBack: ['撤销离境', 'Not departed'],
+  stayTakenBack: ['已撤销，请核对离境日期', 'Taken back. Please check the date of departure'],
   stayMarkLongVisaTitle: ['持有长期签证', 'Long-term visa'],
   stayMarkLongVisaConfirm: [
     '将按签证到期日 {date} 计算建议离境或续签提醒，确认？',

@@ -1,9 +1,14 @@
-/** What the phone can tell from an address by itself, when the server's lookup fails. */
+/** Where an address lies: what the phone can tell by itself, and what may follow from it in a form. */
+import type { MessagePair } from '@/locale/family'
+import type { MdacForm } from './form'
 
 export const MDAC_DEFAULT_STATE = 'WP KUALA LUMPUR'
 export const MDAC_DEFAULT_CITY = 'KUALA LUMPUR'
 export const MDAC_DEFAULT_POSTCODE = '50000'
-export const MDAC_ADDRESS_UNRECOGNIZED_NOTICE = '当前地址暂时不能识别，已自动为用户填写，请核对后提交。'
+export const MDAC_ADDRESS_UNRECOGNIZED_NOTICE: MessagePair = [
+  '当前地址暂时不能识别，已自动为用户填写，请核对后提交。',
+  'We cannot tell where this address is and have filled in Kuala Lumpur. Please check it before you submit.',
+]
 
 interface ParsedAddress {
   postcode: string | null
@@ -20,4 +25,33 @@ export function parseMalaysiaAddress(address1: string, address2 = ''): ParsedAdd
   }
   if (/petaling|puchong|subang/i.test(raw)) return { postcode, city: 'PETALING JAYA', state: 'SELANGOR', raw }
   return { postcode, city: null, state: null, raw }
+}
+
+export const MDAC_PLACE_FIELDS = ['state', 'city', 'postcode'] as const
+
+export type MdacPlaceField = (typeof MDAC_PLACE_FIELDS)[number]
+export type MdacPlace = Partial<Pick<MdacForm, MdacPlaceField>>
+
+interface PlaceSituation {
+  /** What the same look-up gave for the address before it was edited. */
+  before: MdacPlace
+  /** Nothing in the address has told the place. */
+  isGuess: boolean
+  /** Chosen or typed by a person since the address stands there. */
+  byHand: ReadonlySet<MdacPlaceField>
+}
+
+/**
+ * What a look-up may write: an address that has moved takes its state, city and postcode along, one whose spelling was
+ * corrected only fills gaps, and a guess says nothing against what stands there.
+ */
+export function placeToFill(form: MdacForm, found: MdacPlace, { before, isGuess, byHand }: PlaceSituation): MdacPlace {
+  const fits = (field: MdacPlaceField) => !form[field] || form[field] === found[field]
+  if (isGuess) return MDAC_PLACE_FIELDS.every(fits) ? found : {}
+  const hasMoved = MDAC_PLACE_FIELDS.some(field => found[field] !== before[field])
+  const isFree = (field: MdacPlaceField) => !form[field] || (hasMoved && !byHand.has(field))
+  if (!isFree('state') && !fits('state')) return {}
+  return Object.fromEntries(
+    MDAC_PLACE_FIELDS.filter(field => found[field] && isFree(field)).map(field => [field, found[field]]),
+  )
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { parseMalaysiaAddress } from './address'
+import { parseMalaysiaAddress, placeToFill, type MdacPlace, type MdacPlaceField } from './address'
 import {
   blankMdacForm,
   emptyMdacForm,
@@ -12,7 +12,7 @@ import { sanitizePassportInput, validateMdacForm, validateMdacMobile } from './f
 import { mdacCityCode, mdacStateCode } from './official-codes'
 import { canAddAnotherMdacProfile, profileSummary, readProfileStore } from './profiles'
 import { mergeFlightOcrIntoForm, mergePassportOcrIntoForm } from './recognition-merge'
-import { leaveLevel, stayItemForTrip } from './stay'
+import { isStayOver, leaveLevel, stayItemForTrip, stayMarkFrom } from './stay'
 
 const complete: MdacForm = {
   ...emptyMdacForm(),
@@ -23,30 +23,31 @@ const complete: MdacForm = {
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 11, 30, 12) }))
 
-test.each<[Partial<MdacForm>, string]>([
-  [{}, ''],
+test.each<[Partial<MdacForm>, string | undefined]>([
+  [{}, undefined],
   [{ name: ' ', dob: '' }, '请填写姓名（与护照一致）'],
   [{ passportNo: 'E1234567' }, '中国护照号须为 9 位：1 位字母+8 位数字，或 2 位字母+7 位数字'],
   [{ email: 'a@b', mobile: '' }, '邮箱格式不正确'],
   [{ city: '', departureDate: '2026-12-29' }, '请选择城市 / City'],
   [{ departureDate: '2026-12-29' }, '离境日期不能早于抵达日期'],
+  [{ passportExpiry: '2026-03-01' }, '护照在抵达前已过期，请核对护照有效期'],
+  [{ name: '李\u{2EBF0}' }, '请按护照上的拼音填写姓名'],
 ])('a form with %o is told "%s"', (change, complaint) => {
-  expect(validateMdacForm({ ...complete, ...change })).toBe(complaint)
+  expect(validateMdacForm({ ...complete, ...change })?.[0]).toBe(complaint)
 })
 
 test.each([
   ['86', '1380013800', '手机号需为 11 位数字（当前 10 位）'],
   ['86', '23800138000', '中国手机号需为 1 开头的 11 位数字'],
-  ['60', '1123456789', ''],
-  ['62', '812345678901', ''],
+  ['60', '1123456789', undefined],
+  ['62', '812345678901', undefined],
   ['62', '81234567', '手机号位数不足，请填写完整'],
   ['49', '1234567890123456', '手机号位数过多，请核对区号与号码'],
 ])('+%s %s is told "%s"', (phoneCode, mobile, complaint) => {
-  expect(validateMdacMobile({ phoneCode, mobile })).toBe(complaint)
+  expect(validateMdacMobile({ phoneCode, mobile })?.[0]).toBe(complaint)
 })
 
 test('typed values take the shapes of the official form', () => {
-  expect(sanitizePassportInput('12ea3b4567', { strictCn: true })).toBe('EA3456')
   expect(sanitizePassportInput('a-b c12')).toBe('ABC12')
   expect(['2026-03-05', '05/03/2026', ''].map(formatMdacDate)).toEqual(['05/03/2026', '05/03/2026', ''])
   expect(mdacArrivalRange().end).toBe('2027-01-02')
@@ -75,12 +76,17 @@ test('only a Chinese passport must look Chinese before the next traveler is adde
   expect(['USA', 'CHN'].map(code => canAddAnotherMdacProfile(storeOf(code)).ok)).toEqual([true, false])
 })
 
-test('a scanned passport resets the trip to the usual one only when it is Chinese', () => {
-  const form = { ...complete, travelMode: 'LAND' }
-  const foreign = mergePassportOcrIntoForm(form, { name: 'ann lee', nationality: 'usa', placeOfBirth: 'OHIO' })
-  expect(foreign).toMatchObject({ name: 'ANN LEE', nationality: 'USA', placeOfBirth: 'USA', travelMode: 'LAND' })
-  const chinese = mergePassportOcrIntoForm(blankMdacForm(), { raw: { 姓名: '张，三', 国籍: '中国' } })
+test('a scanned passport suggests the usual trip of a Chinese traveler, and leaves one that was entered', () => {
+  const foreign = mergePassportOcrIntoForm(complete, { name: 'ann lee', nationality: 'usa', placeOfBirth: 'OHIO' })
+  expect(foreign).toMatchObject({ name: 'ANN LEE', nationality: 'USA', placeOfBirth: 'USA' })
+  const passport = { nationality: 'CHN', raw: { 姓名: '张，三', 国籍: '中国' } }
+  const chinese = mergePassportOcrIntoForm(blankMdacForm(), passport)
   expect(chinese).toMatchObject({ name: '张 三', nameZh: '张，三', placeOfBirth: 'CHN', travelMode: 'AIR' })
+  const entered = {
+    ...{ travelMode: 'LAND', lastPort: 'SGP', accommodation: 'RESIDENCE' },
+    ...{ phoneCode: '60::MALAYSIA', mobile: '123456789', placeOfBirth: 'SGP' },
+  }
+  expect(mergePassportOcrIntoForm({ ...complete, ...entered }, passport)).toMatchObject(entered)
 })
 
 test.each([
@@ -88,10 +94,7 @@ test.each([
     { flightNos: [' mh 377 ', '', 'ak 6112'], travelMode: 'SEA' },
     { flightNo: 'MH377/AK6112', travelMode: 'AIR' },
   ],
-  [
-    { arrivalDate: '2027-01-09', departureDate: '2027-01-01' },
-    { arrivalDate: '2027-01-02', departureDate: '2027-01-02' },
-  ],
+  [{ arrivalDate: '2027-01-09', departureDate: '2027-01-01' }, { arrivalDate: '2027-01-09' }],
   [
     { arrivalDate: '2026-12-29', departureDate: '2027-01-06', travelMode: 'sea' },
     { departureDate: '2027-01-06', travelMode: 'SEA' },
@@ -110,4 +113,42 @@ test.each<[Partial<MdacForm>, string, string | null]>([
 ])('a stay from 1 March with %o, seen on %s', (change, day, expected) => {
   const stay = stayItemForTrip({ ...complete, arrivalDate: '2025-03-01', ...change }, day)
   expect(stay && `${stay.singleDeadline} ${leaveLevel(stay)}`).toBe(expected)
+})
+
+test.each<[string, Partial<MdacForm>, string, boolean]>([
+  ['under way', { departureDate: '2025-03-20' }, '2025-03-12', false],
+  ['ended as planned, as far as one can tell', { departureDate: '2025-03-20' }, '2025-03-21', true],
+  [
+    'prolonged by a visa',
+    { departureDate: '2025-03-20', stayStatus: 'long_visa', longVisaExpiry: '2025-05-01' },
+    '2025-04-20',
+    false,
+  ],
+  ['marked as over', { departureDate: '2025-03-20', stayStatus: 'departed' }, '2025-03-12', true],
+  ['to come', { departureDate: '2025-03-20' }, '2025-02-28', false],
+])('a stay from 1 March that is %s', (_, change, day, isOver) => {
+  expect(isStayOver({ ...complete, arrivalDate: '2025-03-01', ...change }, day)).toBe(isOver)
+})
+
+test('a new arrival takes back the departure before it, and keeps a visa for years', () => {
+  const markAfter = (longVisaExpiry: string) =>
+    stayMarkFrom('2025-06-01', { ...complete, stayStatus: 'departed', longVisaExpiry })
+  expect(['', '2025-06-10', '2029-01-01'].map(expiry => markAfter(expiry).stayStatus)).toEqual(['', '', 'long_visa'])
+})
+
+const KL = { state: 'WP KUALA LUMPUR', city: 'KUALA LUMPUR', postcode: '50000' }
+const PENANG = { state: 'PULAU PINANG', city: 'GEORGETOWN', postcode: '10200' }
+
+test.each<[string, MdacPlace, MdacPlace, MdacPlace, { isGuess?: boolean; byHand?: MdacPlaceField[] }, MdacPlace]>([
+  ['a guess fills a blank form', {}, {}, KL, { isGuess: true }, KL],
+  ['a guess says nothing against Penang', PENANG, PENANG, KL, { isGuess: true }, PENANG],
+  ['a guess says nothing against a state alone', { state: 'KEDAH' }, {}, KL, { isGuess: true }, { state: 'KEDAH' }],
+  ['a corrected street keeps the postcode', { ...KL, postcode: '50250' }, KL, KL, {}, { ...KL, postcode: '50250' }],
+  ['an address that has moved takes all along', { ...KL, postcode: '50250' }, KL, PENANG, {}, PENANG],
+  ['what was set by hand stays', { ...KL, city: 'CHERAS' }, {}, KL, { byHand: ['city'] }, { ...KL, city: 'CHERAS' }],
+  ['a state set by hand keeps others out', { state: 'KEDAH' }, {}, KL, { byHand: ['state'] }, { state: 'KEDAH' }],
+])('%s', (_, entered, before, found, { isGuess = false, byHand = [] }, expected) => {
+  const form = { ...blankMdacForm(), ...entered }
+  const place = placeToFill(form, found, { before, isGuess, byHand: new Set(byHand) })
+  expect({ ...form, ...place }).toEqual({ ...blankMdacForm(), ...expected })
 })

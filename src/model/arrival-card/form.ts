@@ -1,5 +1,5 @@
 /** One traveler's entries for the Malaysia Digital Arrival Card (MDAC). Every field is a text; "" means not filled. */
-import { addDaysYmd, calendarDateKey, readDateParts } from '@/base/dates'
+import { addDaysYmd, malaysiaDateKey, readDateParts } from '@/base/dates'
 import { toRecord } from '@/base/fields'
 import { DEFAULT_PHONE_CODE } from '../countries/dial-codes'
 
@@ -86,14 +86,14 @@ export function hasMdacTravelerName({ name }: MdacForm): boolean {
   return name.trim() !== '' && !isDefaultTravelerLabel(name)
 }
 
-// --- dates -------------------------------------------------------------------------------------------------------------
+// --- dates, by the calendar of Malaysia --------------------------------------------------------------------------------
 
 /** The date that a text begins with, or "". */
 export function leadingDate(text: string): string {
   return readDateParts(text.trim()) ? text.trim().slice(0, 10) : ''
 }
 
-export function isMdacArrivalPast({ arrivalDate }: MdacForm, today = calendarDateKey()): boolean {
+export function isMdacArrivalPast({ arrivalDate }: MdacForm, today = malaysiaDateKey()): boolean {
   const arrival = leadingDate(arrivalDate)
   return arrival !== '' && arrival < today
 }
@@ -103,14 +103,14 @@ export function formatMdacDate(text: string): string {
   return leadingDate(text).split('-').reverse().join('/') || text.trim()
 }
 
-const thisYear = () => new Date().getFullYear()
+const thisYear = () => Number(malaysiaDateKey().slice(0, 4))
 
-export const mdacDobRange = () => ({ start: '1920-01-01', end: calendarDateKey() })
+export const mdacDobRange = () => ({ start: '1920-01-01', end: malaysiaDateKey() })
 
 export const mdacPassportExpiryRange = () => ({ start: `${thisYear() - 1}-01-01`, end: `${thisYear() + 25}-12-31` })
 
-export const mdacArrivalRange = () => ({ start: calendarDateKey(), end: addDaysYmd(calendarDateKey(), 3) })
+export const mdacArrivalRange = () => ({ start: malaysiaDateKey(), end: addDaysYmd(malaysiaDateKey(), 3) })
 
 export function mdacDepartureRange(arrivalDate = '') {
-  return { start: leadingDate(arrivalDate) || calendarDateKey(), end: `${thisYear() + 2}-12-31` }
+  return { start: leadingDate(arrivalDate) || malaysiaDateKey(), end: `${thisYear() + 2}-12-31` }
 }

@@ -1,6 +1,6 @@
 /** How copies of one traveler become one: those on this phone, and those that the server sends. */
 import { firstText, toNumber, toRecord, toText } from '@/base/fields'
-import { hasMdacTravelerName, MDAC_FIELDS, normalizeProfileForm, type MdacForm } from './form'
+import { hasMdacPersonalData, MDAC_FIELDS, normalizeProfileForm, type MdacForm } from './form'
 import {
   keepProfiles,
   readFieldTimes,
@@ -32,13 +32,14 @@ export function travelerIdentityKey(form: MdacForm): string {
   )
 }
 
+/** An emptied field too: another phone's copy of the old value must not bring it back. */
 export function stampChangedFieldTimes(
   old: Partial<MdacForm>,
   form: MdacForm,
   times: FieldTimes,
   now: number,
 ): FieldTimes {
-  const changed = MDAC_FIELDS.filter(field => form[field] && form[field] !== old[field])
+  const changed = MDAC_FIELDS.filter(field => form[field] !== (old[field] ?? ''))
   return { ...times, ...Object.fromEntries(changed.map(field => [field, now])) }
 }
 
@@ -117,20 +118,19 @@ function foldGroup(group: readonly MdacProfile[], position: number): MdacProfile
 
 // --- the server's copies -----------------------------------------------------------------------------------------------
 
-/** Null for one without a key, and for one without a name unless a friend has shared it. */
+/** Null for one without a key. */
 export function readCloudTraveler(value: unknown): MdacProfile | null {
   const traveler = toRecord(value)
   const id = firstText(traveler, 'profileKey', 'id')
   const form = normalizeProfileForm(traveler.form)
-  const source = toText(traveler.source) || 'invite'
-  if (!id || (!hasMdacTravelerName(form) && source !== 'friend_prefill')) return null
+  if (!id) return null
   return {
     id,
     label: toText(traveler.label) || resolveProfileLabel(form),
     form,
     fieldUpdatedAt: readFieldTimes(toRecord(traveler.form)._fieldUpdatedAt),
     updatedAt: toNumber(traveler.updatedAt) ?? Date.now(),
-    source,
+    source: toText(traveler.source) || 'invite',
     expiresAt: toText(traveler.expiresAt) || null,
     cloud: true,
     dirty: false,
@@ -156,7 +156,7 @@ export function mergeCloudTravelers(
   for (const remote of travelers) {
     // By id first: a namesake that stands earlier in the list would otherwise take over the id of another traveler.
     const local = profiles.find(({ id }) => id === remote.id) ?? profiles.find(each => isSamePerson(each, remote))
-    if (!local) profiles.push(remote)
+    if (!local) profiles.push(...(hasMdacPersonalData(remote.form) ? [remote] : []))
     else if (!(skipsEdited && local.dirty)) {
       profiles[profiles.indexOf(local)] = withCloudCopy(local, remote, forceRemote)
       if (activeId === local.id) activeId = remote.id
@@ -174,11 +174,17 @@ function isSamePerson(one: MdacProfile, other: MdacProfile): boolean {
 }
 
 function withCloudCopy(local: MdacProfile, remote: MdacProfile, forceRemote: boolean): MdacProfile {
-  const merged = mergeFormsByLatestFields(local, remote, { preferRemoteProfile: true, forceRemote })
+  // With nothing unsent on this phone, what another one has emptied is empty here as well.
+  const isUpToDate = local.id === remote.id && local.cloud && !local.dirty && remote.updatedAt >= local.updatedAt
+  const merged = isUpToDate
+    ? remote
+    : mergeFormsByLatestFields(local, remote, { preferRemoteProfile: true, forceRemote })
   const isFromFriend = remote.source === 'friend_prefill' || remote.source === 'invite'
   return {
     ...remote,
-    ...merged,
+    form: merged.form,
+    fieldUpdatedAt: merged.fieldUpdatedAt,
+    updatedAt: merged.updatedAt,
     source: isFromFriend ? remote.source : (local.source ?? remote.source),
     expiresAt: remote.expiresAt ?? local.expiresAt,
     dirty: !forceRemote && formFingerprint(merged.form) !== formFingerprint(remote.form),

@@ -1,9 +1,10 @@
 /** What was read from a photo, written into a copy of a form. */
-import { calendarDateKey, toDateKey } from '@/base/dates'
+import { malaysiaDateKey, toDateKey } from '@/base/dates'
 import { firstText, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { COUNTRY_TABLE } from '../countries/country-table'
 import { DEFAULT_PHONE_CODE } from '../countries/dial-codes'
-import { mdacArrivalRange, mdacDepartureRange, type MdacForm } from './form'
+import type { MdacForm } from './form'
+import { stayMarkFrom } from './stay'
 
 const capitals = (value: unknown) => toText(value).toUpperCase()
 const isCountryCode = (code: string) => COUNTRY_TABLE.some(country => country.code === code)
@@ -30,9 +31,11 @@ export function mergePassportOcrIntoForm(form: MdacForm, result: LooseRecord): M
   const nationality = capitals(result.nationality)
   if (nationality) {
     if (isCountryCode(nationality)) merged.nationality = nationality
-    const placeOfBirth = capitals(result.placeOfBirth) || nationality
-    merged.placeOfBirth = isCountryCode(placeOfBirth) ? placeOfBirth : merged.nationality
   }
+  const placeOfBirth = capitals(result.placeOfBirth)
+  // A place that followed from the nationality goes on following from it. Any other one was chosen by somebody.
+  if (isCountryCode(placeOfBirth)) merged.placeOfBirth = placeOfBirth
+  else if (!form.placeOfBirth || form.placeOfBirth === form.nationality) merged.placeOfBirth = merged.nationality
 
   const isChinese =
     (merged.nationality || nationality) === 'CHN' ||
@@ -43,28 +46,28 @@ export function mergePassportOcrIntoForm(form: MdacForm, result: LooseRecord): M
   return {
     ...merged,
     nationality: merged.nationality || 'CHN',
-    placeOfBirth: isCountryCode(merged.placeOfBirth) ? merged.placeOfBirth : 'CHN',
-    phoneCode: DEFAULT_PHONE_CODE,
-    travelMode: 'AIR',
-    lastPort: 'CHN',
-    accommodation: 'HOTEL',
+    placeOfBirth: merged.placeOfBirth || 'CHN',
+    phoneCode: (merged.mobile && merged.phoneCode) || DEFAULT_PHONE_CODE,
+    travelMode: merged.travelMode || 'AIR',
+    lastPort: merged.lastPort || 'CHN',
+    accommodation: merged.accommodation || 'HOTEL',
   }
 }
 
 const normalizeFlightNo = (value: unknown) => capitals(value).replace(/\s/g, '')
 
-/** Into the window of its picker; "" for a date of the past. */
-function upcomingDate(value: unknown, { start, end }: { start: string; end: string }): string {
+/** "" for one that can't be meant. */
+function upcomingDate(value: unknown, earliest: string): string {
   const date = toDateKey(value)
-  if (date < calendarDateKey()) return ''
-  return date < start ? start : date > end ? end : date
+  return date < earliest ? '' : date
 }
 
 export function mergeFlightOcrIntoForm(form: MdacForm, result: LooseRecord): MdacForm {
   const flightNo =
     toList(result.flightNos).map(normalizeFlightNo).filter(Boolean).join('/') || normalizeFlightNo(result.flightNo)
-  const arrivalDate = upcomingDate(result.arrivalDate, mdacArrivalRange())
-  const departureDate = upcomingDate(result.departureDate, mdacDepartureRange(arrivalDate))
+  const arrivalDate = upcomingDate(result.arrivalDate, malaysiaDateKey())
+  const departureDate = upcomingDate(result.departureDate, arrivalDate || malaysiaDateKey())
+  const stayMark = arrivalDate && arrivalDate !== form.arrivalDate ? stayMarkFrom(arrivalDate, form) : {}
   const travelMode = flightNo ? 'AIR' : ['AIR', 'LAND', 'SEA'].find(mode => mode === capitals(result.travelMode))
-  return { ...form, ...onlyFilled({ flightNo, arrivalDate, departureDate, travelMode }) }
+  return { ...form, ...stayMark, ...onlyFilled({ flightNo, arrivalDate, departureDate, travelMode }) }
 }

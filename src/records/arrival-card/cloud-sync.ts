@@ -27,10 +27,12 @@ export function putTravelers(travelers: readonly MdacCloudTraveler[]): Promise<T
   return authApiRequest<TravelersAnswer>({ path: TRAVELERS_PATH, method: 'PUT', data: { travelers } })
 }
 
-/** Only travelers with a name ever leave the phone. */
+/** A traveler first leaves the phone with a name. From then on the server also hears when the name is removed. */
 export function collectLocalTravelersForCloud(owner: string, { dirtyOnly = false } = {}): MdacCloudTraveler[] {
   return loadMdacProfilesStore(owner)
-    .profiles.filter(({ form, dirty, cloud }) => hasMdacTravelerName(form) && (!dirtyOnly || dirty || !cloud))
+    .profiles.filter(
+      ({ form, dirty, cloud }) => (cloud || hasMdacTravelerName(form)) && (!dirtyOnly || dirty || !cloud),
+    )
     .map(profile => toCloudTraveler(profile.id, profile.label, profile))
 }
 
@@ -126,7 +128,7 @@ export function refreshMdacTravelers(owner: string, { tries = 1, trustsEmptyList
     const changesBefore = countProfileChanges(owner)
     const travelers = await fetchMdacTravelers(owner, tries)
     if (travelers && isSignedInAs(owner)) {
-      const hasUnsent = collectLocalTravelersForCloud(owner, { dirtyOnly: true }).length > 0
+      const hasUnsent = loadMdacProfilesStore(owner).profiles.some(({ dirty }) => dirty)
       const isOutdated = countProfileChanges(owner) !== changesBefore
       if (travelers.length === 0 && !trustsEmptyList) await sendChanges(owner, false)
       else if (isOutdated) mergeCloudTravelersIntoLocal(travelers, owner, { skipsEdited: true })
@@ -143,19 +145,14 @@ export function refreshMdacTravelers(owner: string, { tries = 1, trustsEmptyList
 const RECHECKS_MS = [280, 700]
 
 let pendingPushTimer: ReturnType<typeof setTimeout> | undefined
-let pushSuspendUntil = 0
-
-async function pushUnlessSuspended(owner: string): Promise<TravelersAnswer | null> {
-  return Date.now() < pushSuspendUntil ? null : pushLocalMdacTravelersToCloud(owner)
-}
 
 /** A burst of changes costs one push. Two later looks send what has changed in the meantime. */
 export function schedulePushLocalMdacTravelersToCloud(owner = getUserOwnerKey(), delayMs = 80): void {
-  if (!isSignedInAs(owner) || Date.now() < pushSuspendUntil) return
+  if (!isSignedInAs(owner)) return
   clearTimeout(pendingPushTimer)
   pendingPushTimer = setTimeout(async () => {
-    await pushUnlessSuspended(owner)
-    for (const ms of RECHECKS_MS) setTimeout(() => void pushUnlessSuspended(owner), ms)
+    await pushLocalMdacTravelersToCloud(owner)
+    for (const ms of RECHECKS_MS) setTimeout(() => void pushLocalMdacTravelersToCloud(owner), ms)
   }, delayMs)
 }
 
@@ -165,15 +162,5 @@ export function cancelScheduledPushLocalMdacTravelersToCloud(): void {
 
 export function flushPushLocalMdacTravelersToCloud(owner = getUserOwnerKey()): Promise<TravelersAnswer | null> {
   clearTimeout(pendingPushTimer)
-  return pushUnlessSuspended(owner)
-}
-
-/** Pushes that are asked for meanwhile are dropped. The next change or flush sends their content. */
-export function suspendMdacCloudPush(ms = 8000): void {
-  pushSuspendUntil = Date.now() + ms
-  clearTimeout(pendingPushTimer)
-}
-
-export function resumeMdacCloudPush(): void {
-  pushSuspendUntil = 0
+  return pushLocalMdacTravelersToCloud(owner)
 }

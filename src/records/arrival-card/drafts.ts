@@ -1,4 +1,4 @@
-/** Two forms for each account: the one open on the form page, and the one that waits for the official site. */
+/** Forms of an account that are no travelers: the open one, an unfinished one, and one that waits for the official site. */
 import { isRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { blankMdacForm, normalizeProfileForm, type MdacForm } from '@/model/arrival-card/form'
@@ -9,6 +9,11 @@ import { getUserOwnerKey } from '@/session/session-store'
 const toStoredRecord = (stored: unknown) => (isRecord(stored) ? stored : null)
 const drafts = ownerStore('mdac_form_draft_v1_', toStoredRecord)
 const pendingSubmits = ownerStore('mdac_pending_submit_v1_', toStoredRecord)
+
+/** Names somebody who is no traveler yet. The draft can't keep it: every other traveler overwrites that. */
+export const unfinishedForms = ownerStore('mdac_unfinished_form_v1_', stored =>
+  isRecord(stored) ? normalizeProfileForm(stored) : null,
+)
 
 /** As it was stored: one of an earlier version may lack fields. */
 export function loadMdacDraft(owner?: string): Partial<MdacForm> | null {

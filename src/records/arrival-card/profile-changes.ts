@@ -1,16 +1,19 @@
 /** Every change of an account's travelers. Each is stored at once, and reaches the server shortly after. */
-import { calendarDateKey, toDateKey } from '@/base/dates'
+import { malaysiaDateKey, toDateKey } from '@/base/dates'
 import {
   blankMdacForm,
-  hasMdacTravelerName,
-  isMdacArrivalPast,
-  MDAC_STAY_FIELDS,
-  MDAC_TRIP_FIELDS,
+  MDAC_FIELDS,
   normalizeProfileForm,
   withoutFields,
+  type MdacField,
   type MdacForm,
 } from '@/model/arrival-card/form'
-import { dedupeProfilesByIdentity, formFingerprint, stampChangedFieldTimes } from '@/model/arrival-card/profile-merge'
+import {
+  dedupeProfilesByIdentity,
+  formFingerprint,
+  stampChangedFieldTimes,
+  travelerIdentityKey,
+} from '@/model/arrival-card/profile-merge'
 import {
   getActiveProfile,
   getProfileById,
@@ -39,16 +42,16 @@ function putForm(store: MdacProfileStore, profile: MdacProfile, form: MdacForm):
   profile.dirty = true
 }
 
-function saveAndPush(store: MdacProfileStore, written: MdacForm, owner: string): MdacProfileStore {
+function saveAndPush(store: MdacProfileStore, owner: string): MdacProfileStore {
   saveMdacProfilesStore(store, owner)
-  if (hasMdacTravelerName(written)) schedulePushLocalMdacTravelersToCloud(owner)
+  schedulePushLocalMdacTravelersToCloud(owner)
   return store
 }
 
-function saveWithoutDoubles(changed: MdacProfileStore, written: MdacForm, owner: string): MdacProfileStore {
+function saveWithoutDoubles(changed: MdacProfileStore, owner: string): MdacProfileStore {
   const { store, orphanIds } = dedupeProfilesByIdentity(changed)
   if (orphanIds.length > 0) void deleteMdacCloudTravelers(orphanIds, owner)
-  return saveAndPush(store, written, owner)
+  return saveAndPush(store, owner)
 }
 
 /** Writes nothing when the form is the stored one. */
@@ -59,14 +62,35 @@ export function upsertActiveProfileForm(edited: MdacForm, owner = getUserOwnerKe
   if (active && formFingerprint(active.form) === formFingerprint(form)) return store
   if (active) putForm(store, active, form)
   else store.profiles.unshift(newMdacProfile(form, 0))
-  return saveWithoutDoubles({ ...store, activeId: (active ?? store.profiles[0]!).id }, form, owner)
+  return saveWithoutDoubles({ ...store, activeId: (active ?? store.profiles[0]!).id }, owner)
+}
+
+/** What the app fills in for a new traveler is only a suggestion until somebody has entered the field behind it. */
+const SUGGESTED_UNTIL: Partial<Record<MdacField, MdacField>> = {
+  phoneCode: 'mobile',
+  travelMode: 'flightNo',
+  lastPort: 'flightNo',
+  accommodation: 'address1',
+  state: 'address1',
+}
+
+/** Suggestions say nothing against what stands in the same person's form. */
+function withoutSuggestions(form: MdacForm, profiles: readonly MdacProfile[]): MdacForm {
+  const identity = travelerIdentityKey(form)
+  const known = identity && profiles.find(each => travelerIdentityKey(each.form) === identity)?.form
+  if (!known) return form
+  const isSuggested = (field: MdacField) => {
+    const entered = SUGGESTED_UNTIL[field]
+    return entered !== undefined && known[field] !== '' && form[entered] === ''
+  }
+  return withoutFields(form, MDAC_FIELDS.filter(isSuggested))
 }
 
 /** The new traveler becomes the active one. Somebody who is in the list already is merged with them. */
 export function createMdacProfile(given = blankMdacForm(), owner = getUserOwnerKey()) {
   const { profiles } = loadMdacProfilesStore(owner)
-  const profile = newMdacProfile(normalizeProfileForm(given), profiles.length)
-  const store = saveWithoutDoubles({ activeId: profile.id, profiles: [...profiles, profile] }, profile.form, owner)
+  const profile = newMdacProfile(withoutSuggestions(normalizeProfileForm(given), profiles), profiles.length)
+  const store = saveWithoutDoubles({ activeId: profile.id, profiles: [...profiles, profile] }, owner)
   return { store, profileId: store.activeId ?? profile.id }
 }
 
@@ -93,30 +117,22 @@ export function setActiveMdacProfile(profileId: string, owner = getUserOwnerKey(
   return getProfileById(store, profileId) ? saveMdacProfilesStore({ ...store, activeId: profileId }, owner) : store
 }
 
-/** Makes room for the next trip. */
-export function clearTripStayIfArrivalPast(profileId: string, owner = getUserOwnerKey()) {
-  const store = migrateDraftToProfiles(owner)
-  const profile = getProfileById(store, profileId)
-  if (!profile || !isMdacArrivalPast(profile.form)) return { cleared: false, store }
-  const form = withoutFields(profile.form, [...MDAC_TRIP_FIELDS, ...MDAC_STAY_FIELDS, 'stayStatus', 'longVisaExpiry'])
-  putForm(store, profile, form)
-  return { cleared: true, store: saveAndPush(store, form, owner) }
-}
-
-export type StayMark = { stayStatus: 'departed' } | { stayStatus: 'long_visa'; longVisaExpiry: string }
+/** "" takes a departure back. The departure itself keeps the visa, so that it can come back as well. */
+export type StayMark = { stayStatus: 'departed' | '' } | { stayStatus: 'long_visa'; longVisaExpiry: string }
 
 export function updateMdacProfileStayMark(profileId: string, mark: StayMark, owner = getUserOwnerKey()) {
   const store = migrateDraftToProfiles(owner)
   const profile = getProfileById(store, profileId)
   if (!profile) return { ok: false, store }
-  const form = { ...profile.form, stayStatus: mark.stayStatus, longVisaExpiry: '' }
+  const form = { ...profile.form, stayStatus: mark.stayStatus }
   if (mark.stayStatus === 'long_visa') {
     form.longVisaExpiry = toDateKey(mark.longVisaExpiry)
     if (!form.longVisaExpiry) return { ok: false, store, error: 'INVALID_DATE' }
-  } else if (!form.departureDate.trim() || form.departureDate.trim() > calendarDateKey()) {
-    form.departureDate = calendarDateKey()
+  } else if (mark.stayStatus === '') {
+    if (form.longVisaExpiry) form.stayStatus = 'long_visa'
+  } else if (!form.departureDate.trim() || form.departureDate.trim() > malaysiaDateKey()) {
+    form.departureDate = malaysiaDateKey()
   }
   putForm(store, profile, form)
-  Object.assign(profile.fieldUpdatedAt, { stayStatus: profile.updatedAt, longVisaExpiry: profile.updatedAt })
-  return { ok: true, store: saveAndPush(store, form, owner) }
+  return { ok: true, store: saveAndPush(store, owner) }
 }

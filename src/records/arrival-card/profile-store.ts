@@ -40,11 +40,14 @@ export function newMdacProfile(form: MdacForm, position: number): MdacProfile {
   }
 }
 
-/** Loads and tidies up: a draft becomes the first traveler, and empty ones go unless they are being edited. */
+/** Loads and tidies up: a draft becomes the first traveler, and empty ones go unless they are edited or unsent. */
 export function migrateDraftToProfiles(owner?: string): MdacProfileStore {
   const store = loadMdacProfilesStore(owner)
   if (store.profiles.length > 0) {
-    const kept = keepProfiles(store, ({ id, form }) => id === store.activeId || hasMdacPersonalData(form))
+    const kept = keepProfiles(
+      store,
+      ({ id, form, cloud, dirty }) => id === store.activeId || hasMdacPersonalData(form) || (cloud && dirty),
+    )
     return kept.profiles.length < store.profiles.length ? saveMdacProfilesStore(kept, owner) : store
   }
   const draft = loadMdacDraft(owner)

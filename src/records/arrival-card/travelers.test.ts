@@ -6,6 +6,7 @@ import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { flushMdacTravelersOnResume } from './cloud-flush'
 import { pushLocalMdacTravelersToCloud, refreshMdacTravelers } from './cloud-sync'
 import { loadMdacDraft, loadMdacPendingSubmit, saveMdacDraft, saveMdacPendingSubmit } from './drafts'
+import { declineGuestTravelers, guestTravelersFor, takeOverGuestTravelers } from './guest-travelers'
 import { createMdacProfile, deleteMdacProfile, upsertActiveProfileForm } from './profile-changes'
 import { loadMdacProfilesStore, migrateDraftToProfiles } from './profile-store'
 
@@ -83,6 +84,41 @@ test('an edit that could not be sent outlives the list of the server, which stil
   meanwhile = method => method === 'PUT' && noNetwork()
   await refreshMdacTravelers('u1')
   expect(stored()).toMatchObject([{ id: 'a', dirty: true, form: { flightNo: 'NEW' } }])
+})
+
+test('a person cleared from a card stays cleared, on the server and on a second phone', async () => {
+  const ann = person('ANN', { passportNo: 'E1', email: 'ann@x.cn', flightNo: 'MH1' })
+  for (const owner of ['u1', 'u2']) {
+    signedIn.as = owner
+    putOnServer('a', ann)
+    await refreshMdacTravelers(owner)
+  }
+  signedIn.as = 'u1'
+  upsertActiveProfileForm(person('', { mobile: '13800138000', flightNo: 'MH1' }))
+  meanwhile = method => method === 'PUT' && noNetwork()
+  await refreshMdacTravelers('u1')
+  const cleared = { name: '', passportNo: '', email: '', mobile: '13800138000', flightNo: 'MH1' }
+  expect(stored()).toMatchObject([{ dirty: true, form: cleared }])
+
+  meanwhile = () => {}
+  await refreshMdacTravelers('u1')
+  expect(stored()).toMatchObject([{ dirty: false, form: cleared }])
+  signedIn.as = 'u2'
+  await refreshMdacTravelers('u2')
+  expect(stored('u2')).toMatchObject([{ dirty: false, form: cleared }])
+})
+
+test("a guest's travelers join an account once it agrees, and leave the phone's guests", () => {
+  createMdacProfile(person('ANN', { passportNo: 'E1', travelMode: 'LAND', lastPort: 'SGP' }))
+  signedIn.as = 'anonymous'
+  createMdacProfile(person('ANN', { passportNo: 'E1', mobile: '13800138000', travelMode: 'AIR', lastPort: 'CHN' }))
+  signedIn.as = 'u1'
+  const guests = guestTravelersFor('u1')
+  declineGuestTravelers(guests, 'u2')
+  expect([guestTravelersFor('u1').length, guestTravelersFor('u2').length]).toEqual([1, 0])
+  takeOverGuestTravelers(guests, 'u1')
+  expect(guestTravelersFor('u1')).toEqual([])
+  expect(stored()).toMatchObject([{ form: { mobile: '13800138000', travelMode: 'LAND', lastPort: 'SGP' } }])
 })
 
 test('a deleted traveler stays deleted while the server still lists them, under any of their keys', async () => {

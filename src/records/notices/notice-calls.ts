@@ -1,6 +1,7 @@
 /** Notices to a person. A refused token here is no reason to end the session, so these go by the plain request. */
 import { appendQueryParams } from '@/api/query'
 import { apiRequest } from '@/api/request'
+import { malaysiaDateKey } from '@/base/dates'
 import type { StayReminderAnswer } from '@/model/arrival-card/answers'
 import type { SystemMessagesAnswer } from '@/model/notices/system-messages'
 import { storage } from '@/phone/storage/storage'
@@ -30,7 +31,7 @@ const REMINDED_DAY_KEY = 'mdac_stay_remind_sent_ymd'
 let isAskingForReminder = false
 
 /** Asks until the server has settled the reminder of this day, by default in UTC. True for a new one. Never rejects. */
-export async function maybeSyncMdacStayReminder(today = new Date().toISOString().slice(0, 10)): Promise<boolean> {
+export async function maybeSyncMdacStayReminder(today = malaysiaDateKey()): Promise<boolean> {
   if (isAskingForReminder || storage.get(REMINDED_DAY_KEY) === today) return false
   isAskingForReminder = true
   const { created, skipped, day } = (await syncMdacStayReminder().catch(() => null)) ?? {}

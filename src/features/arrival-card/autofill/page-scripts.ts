@@ -37,13 +37,16 @@ function addMissingPlugins(page: OfficialPage): void {
   page.DataTable ??= dataTable
 }
 
-function isFilled(page: OfficialPage): boolean {
+/** "" while the form isn't filled; "rest" when the city is left to the person. */
+function howFilled(page: OfficialPage): string {
   const city = page.document.getElementById('accommodationCity') as HTMLSelectElement | null
-  return Boolean(page.__mdacAutofillDone) && !(city && city.options.length > 1 && !city.value.trim())
+  return !page.__mdacAutofillDone ? '' : city && !city.value.trim() ? 'rest' : 'all'
 }
 
 async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPayload): Promise<void> {
   type Id = keyof MdacAutofillPayload
+  // What stands there by then may be a person's correction.
+  const isRepeated = page.__mdacAutofillBeganAt !== undefined
   const find = (id: Id) => page.document.getElementById(id) as HTMLSelectElement | null
   const wait = (ms: number) => new Promise(resolve => page.setTimeout(resolve, ms))
   const announce = (element: Element, type: string) => element.dispatchEvent(new page.Event(type, { bubbles: true }))
@@ -53,7 +56,7 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
   function setInputs(...ids: Id[]): void {
     for (const id of ids) {
       const input = find(id)
-      if (!input) continue
+      if (!input || (isRepeated && input.value)) continue
       input.value = card[id]
       announce(input, 'input')
       announce(input, 'change')
@@ -64,6 +67,7 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
     const list = find(id)
     const index = list ? Array.from(list.options).findIndex(fits) : -1
     if (!list || index < 0) return false
+    if (isRepeated && list.value.trim()) return true
     list.selectedIndex = index
     announce(list, 'change')
     return true
@@ -90,23 +94,29 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
     if (!(card.region && name && choose('region', isCountry))) setSelect('region')
   }
 
-  async function loadOptions(id: Id, query: string, code: string): Promise<void> {
+  async function loadOptions(id: Id, query: string, code: string): Promise<boolean> {
     const list = find(id)
-    if (!list || !code) return
+    if (!list || !code || (isRepeated && list.value.trim())) return false
     const url = `/mdac/register?${query}=${encodeURIComponent(code)}`
     const html = await new Promise<string>((resolve, reject) => {
       if (page.jQuery?.get) page.jQuery.get(url, resolve, 'html').fail(reject)
       else page.fetch(url, { credentials: 'include' }).then(answer => resolve(answer.text()), reject)
     }).catch(() => '')
-    if (html.includes('<option')) list.innerHTML = html
+    const isLoaded = html.includes('<option')
+    if (isLoaded) list.innerHTML = html
+    return isLoaded
   }
 
+  /** A city that the official list lacks, and all cities of another state, are for the person to choose. */
   async function fillCity(): Promise<void> {
     const names = [card.accommodationCityCode, card.accommodationCity].filter(Boolean)
+    const state = find('accommodationState')?.value
     for (let attempt = 0; attempt < 10; attempt++) {
-      await loadOptions('accommodationCity', 'retrieveRefCity&state', card.accommodationState)
+      const isLoaded = await loadOptions('accommodationCity', 'retrieveRefCity&state', card.accommodationState)
       await wait(attempt === 0 ? 300 : 450)
+      if (find('accommodationState')?.value !== state) return
       if (names.some(name => setSelect('accommodationCity', name)) || find('accommodationCity')?.value.trim()) return
+      if (isLoaded) return
       setSelect('accommodationState')
       await wait(350)
     }
@@ -114,7 +124,8 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
 
   // A second run beside the first would overwrite what the person corrects by hand.
   const isUnderWay = Date.now() - (page.__mdacAutofillBeganAt ?? 0) < 20_000
-  if (page.location.origin !== origin || isUnderWay || !(find('name') ?? find('passNo'))) return
+  const isThere = page.document.readyState !== 'loading' && (find('name') ?? find('passNo')) !== null
+  if (page.location.origin !== origin || isUnderWay || !isThere) return
   page.__mdacAutofillBeganAt = Date.now()
   try {
     setInputs('name', 'passNo')
@@ -134,7 +145,7 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
     setSelect('accommodationState')
     await wait(350)
     await fillCity()
-    setInputs('accommodationPostcode')
+    if (!find('accommodationPostcode')?.value) setInputs('accommodationPostcode')
     page.__mdacAutofillDone = true
   } catch {
     // The next run tries again.
@@ -145,7 +156,7 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
 
 export const COMPAT_SCRIPT = `try { (${addMissingPlugins})(window) } catch {}`
 
-export const DONE_PROBE = `(${isFilled})(window)`
+export const DONE_PROBE = `(${howFilled})(window)`
 
 /** Starts a run and doesn't wait for it. It does nothing in a page of another origin, or in one that is filled. */
 export function buildFillScript(origin: string, card: MdacAutofillPayload): string {

@@ -43,6 +43,7 @@ export function useAutofill() {
   const { origin } = new URL(MDAC_OFFICIAL_REGISTER_URL)
   const owner = getUserOwnerKey()
   let attempts = 0
+  let isOver = false
   let stopInjecting = () => {}
 
   function startCompatPolling(): void {
@@ -61,8 +62,10 @@ export function useAutofill() {
       if ((await child.evaluate('location.origin')) !== origin || getUserOwnerKey() !== owner) return
       await child.evaluate(COMPAT_SCRIPT)
       await child.evaluate(fillScript)
-      if (String(await child.evaluate(DONE_PROBE)) !== 'true') return
-      tip.value = 'done'
+      const filled = await child.evaluate(DONE_PROBE)
+      if (filled !== 'all' && filled !== 'rest') return
+      tip.value = filled === 'all' ? 'done' : 'byHand'
+      isOver = true
       clearMdacPendingSubmit(owner)
       stopInjecting()
     } catch (error) {
@@ -72,7 +75,7 @@ export function useAutofill() {
 
   function injectOnceThere(fillScript: string, delayMs: number): void {
     later(() => {
-      if (tip.value === 'done') return
+      if (isOver) return
       const child = findWebView(page)
       if (child) void inject(child, fillScript)
       else if (attempts++ < MAX_ATTEMPTS) injectOnceThere(fillScript, Math.min(delayMs + 400, 2400))

@@ -1,9 +1,18 @@
 /** What the parts of the form page share. It lives as long as the page. */
-import { inject, provide, watch, type InjectionKey } from 'vue'
+import { computed, inject, provide, watch, type InjectionKey } from 'vue'
+import { malaysiaDateKey } from '@/base/dates'
 import { getAppLocale } from '@/locale/lookup'
-import { MDAC_STEP_FIELDS, withoutFields } from '@/model/arrival-card/form'
-import { showToast } from '@/phone/layers/feedback'
+import {
+  MDAC_STAY_FIELDS,
+  MDAC_STEP_FIELDS,
+  MDAC_TRIP_FIELDS,
+  withoutFields,
+  type MdacField,
+} from '@/model/arrival-card/form'
+import { isStayOver, stayMarkFrom } from '@/model/arrival-card/stay'
+import { showDialog, showToast } from '@/phone/layers/feedback'
 import { bi } from './field-texts'
+import type { FormChanges } from './input-rules'
 import { useInvite } from './use-invite'
 import { useOpenForm } from './use-open-form'
 import { usePersonalInputs } from './use-personal-inputs'
@@ -12,7 +21,7 @@ import { useStay } from './use-stay'
 import { useSteps, type Step } from './use-steps'
 import { useTravelers } from './use-travelers'
 
-type ArrivalForm = ReturnType<typeof createArrivalForm>
+export type ArrivalForm = ReturnType<typeof createArrivalForm>
 
 const ARRIVAL_FORM: InjectionKey<ArrivalForm> = Symbol('arrival form')
 
@@ -27,14 +36,35 @@ function createArrivalForm() {
   const invite = useInvite(open, travelers)
   watch(getAppLocale, () => (steps.openTip.value = ''))
 
-  function clearStep(step: Step): void {
-    const companions = step === 1 ? (['nameZh', 'nameEn', 'confirmEmail'] as const) : []
-    if (step === 3) stay.reset()
-    open.edit(withoutFields(form, [...MDAC_STEP_FIELDS[step], ...companions]))
+  function clear(fields: readonly MdacField[], changes: FormChanges = {}): void {
+    open.edit({ ...withoutFields(form, fields), ...changes })
+    stay.settle()
     showToast(bi('已清空', 'Cleared'), { duration: 1200 })
   }
 
-  return { form, open, steps, personal, stay, scans, travelers, invite, clearStep }
+  async function clearStep(step: Step, title: string): Promise<void> {
+    const companions = step === 1 ? (['nameZh', 'nameEn', 'confirmEmail'] as const) : []
+    const fields = [...MDAC_STEP_FIELDS[step], ...companions]
+    if (fields.every(field => !form[field])) return
+    const clearThese = open.whileSameTraveler(() => clear(fields))
+    const isConfirmed = await showDialog({
+      title,
+      text: bi('这一步已填写的内容将被删除，无法恢复。', 'What is filled in here will be deleted for good.'),
+      confirmText: bi('清空', 'Clear'),
+      isHarmful: true,
+    })
+    if (isConfirmed) clearThese()
+  }
+
+  /** Without asking again: the button says what it clears. */
+  function beginNextTrip(): void {
+    clear([...MDAC_TRIP_FIELDS, ...MDAC_STAY_FIELDS], stayMarkFrom(malaysiaDateKey(), form))
+    steps.showStep(2)
+  }
+
+  const isTripOver = computed(() => !invite.inviteToken && isStayOver(form))
+
+  return { form, open, steps, personal, stay, scans, travelers, invite, clearStep, isTripOver, beginNextTrip }
 }
 
 export function provideArrivalForm(): ArrivalForm {

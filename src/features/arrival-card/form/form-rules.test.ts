@@ -2,20 +2,27 @@ import { expect, test } from 'vitest'
 import { blankMdacForm, emptyMdacForm, type MdacForm } from '@/model/arrival-card/form'
 import { readProfileStore } from '@/model/arrival-card/profiles'
 import { regFormDefaults, registeredEmailMask } from './account-details'
-import { finishName, lacksSuggestedDomain, pickArrival, replaceDomain, typeMobile, typeName } from './input-rules'
+import { finishMobile, finishName, lacksSuggestedDomain, replaceDomain, typeMobile, typeName } from './input-rules'
 import { keepApart } from './look-alikes'
 
 const formWith = (fields: Partial<MdacForm>): MdacForm => ({ ...emptyMdacForm(), ...fields })
 
-test('a Chinese name becomes its passport spelling, also when it is typed one character at a time', () => {
+test('a Chinese name becomes its passport spelling, also when it is typed one character at a time', async () => {
   const form = blankMdacForm()
   for (const character of '欧阳娜娜') {
     Object.assign(form, typeName(form, form.name + character))
-    Object.assign(form, finishName(form))
+    Object.assign(form, await finishName(form.name))
   }
   expect(form).toMatchObject({ name: 'OUYANG NANA', nameEn: 'OUYANG NANA', nameZh: '欧阳娜娜' })
   expect(typeName(form, 'ouyang nana').nameZh).toBe('欧阳娜娜')
   expect(typeName(form, 'ouyang nan')).toEqual({ name: 'OUYANG NAN', nameZh: '' })
+})
+
+test('a name that the app cannot spell stays, and keeps its characters once the person has spelled it', async () => {
+  const typed = '李\u{2EBF0}'
+  const form = { ...blankMdacForm(), ...typeName(blankMdacForm(), typed), ...(await finishName(typed)) }
+  expect(form).toMatchObject({ name: typed, nameZh: typed })
+  expect(typeName(form, 'li xu')).toMatchObject({ name: 'LI XU', nameZh: typed })
 })
 
 test.each([
@@ -23,15 +30,20 @@ test.each([
   ['86::CHINA', '+6581234567', '65::SINGAPORE', '81234567'],
   ['65::SINGAPORE', '+8613800138000', '86::CHINA', '13800138000'],
   ['86::CHINA', '138001380009', '86::CHINA', '13800138000'],
+  ['60::MALAYSIA', '13912345678', '86::CHINA', '13912345678'],
+  ['65::SINGAPORE', '13912345678', '86::CHINA', '13912345678'],
+  // Too long for Malaysia and too short for China: the check says so, and nothing is cut off.
+  ['60::MALAYSIA', '1391234567', '60::MALAYSIA', '1391234567'],
   ['60::MALAYSIA', '1123456789', '60::MALAYSIA', '1123456789'],
   ['62::INDONESIA', '812345678901', '62::INDONESIA', '812345678901'],
 ])('under %s, the keys %s give %s %s', (start, keys, phoneCode, mobile) => {
   let typed = { phoneCode: start, mobile: '', keepsPlus: false }
   for (const key of keys) typed = typeMobile(formWith(typed), (typed.keepsPlus ? '+' : '') + typed.mobile + key)
   expect(typed).toEqual({ phoneCode, mobile, keepsPlus: false })
+  expect(finishMobile(formWith(typed))).toEqual({ phoneCode, mobile })
 })
 
-test('e-mail domains, dates in order, and what the account lends', () => {
+test('e-mail domains, and what the account lends', () => {
   expect(['', 'a@QQ.com', 'a@gmail.com', '@qq.com', 'a@x.cn'].map(lacksSuggestedDomain)).toEqual([
     false,
     false,
@@ -40,7 +52,6 @@ test('e-mail domains, dates in order, and what the account lends', () => {
     true,
   ])
   expect(replaceDomain('li@x.cn', '@qq.com')).toEqual({ email: 'li@qq.com', confirmEmail: 'li@qq.com' })
-  expect(pickArrival(formWith({ departureDate: '2026-03-01' }), '2026-03-02').departureDate).toBe('2026-03-02')
   expect(regFormDefaults('+60123456789')).toMatchObject({
     nationality: 'MYS',
     phoneCode: '60::MALAYSIA',

@@ -3,49 +3,51 @@ import { getAppLocale } from '@/locale/lookup'
 import type { MdacForm } from '@/model/arrival-card/form'
 import { MDAC_EMAIL_SUFFIX_OPTIONS } from '@/model/arrival-card/form-options'
 import { mobileDigitMax, parsePhoneCodeValue, splitPhoneByDialCode } from '@/model/countries/dial-codes'
+import { stayMarkFrom } from '@/model/arrival-card/stay'
 import { hasHanCharacter } from '@/model/text/han'
-import { chineseNameToPinyin } from '@/model/text/pinyin'
 
 export type FormChanges = Partial<MdacForm>
 
-/** The rule for Chinese passport numbers holds only while the page is in Chinese. */
-export const passportRule = () => ({ strictCn: getAppLocale() !== 'en' })
+/** The rule for Chinese passport numbers holds for Chinese passports, and only while the page is in Chinese. */
+export const passportRule = ({ nationality }: Pick<MdacForm, 'nationality'>) => ({
+  strictCn: getAppLocale() !== 'en' && ['CHN', ''].includes(nationality),
+})
 
-const passportSpelling = (nameZh: string) =>
-  chineseNameToPinyin(nameZh)
-    .replace(/\s*·\s*/, ' ')
-    .trim()
-    .toUpperCase()
-
-export function typeName({ nameZh }: MdacForm, typed: string): FormChanges {
+/** `nameEn` is how the app has spelled `nameZh`. It is "" where the app couldn't. */
+export function typeName({ nameZh, nameEn }: MdacForm, typed: string): FormChanges {
   const text = typed.trim()
-  const spelling = passportSpelling(nameZh)
   if (!hasHanCharacter(text)) {
-    return { name: typed.toUpperCase(), nameZh: text && text.toUpperCase() === spelling ? nameZh : '' }
+    const isSamePerson = text !== '' && (nameEn === '' || text.toUpperCase() === nameEn)
+    return { name: typed.toUpperCase(), nameZh: isSamePerson ? nameZh : '' }
   }
   // Who types one character at a time finds the first ones in Latin letters already: "ZHANG三" is 张三.
-  const continues = spelling !== '' && text.startsWith(spelling)
-  const name = continues ? nameZh + text.slice(spelling.length).trim() : typed
-  return { name, nameZh: name.trim() }
+  const continues = nameZh !== '' && nameEn !== '' && text.startsWith(nameEn)
+  const name = continues ? nameZh + text.slice(nameEn.length).trim() : typed
+  return { name, nameZh: name.trim(), nameEn: continues ? nameEn : '' }
 }
 
-/** The name as a passport spells it. */
-export function finishName(form: MdacForm): FormChanges {
-  const text = form.name.trim()
+/** The name as a passport spells it. One that the app can't spell stays as it was typed. */
+export async function finishName(typed: string): Promise<FormChanges> {
+  const text = typed.trim()
   if (!text) return {}
   if (!hasHanCharacter(text)) return { name: text.toUpperCase(), nameEn: text.toUpperCase() }
-  const spelling = passportSpelling(text)
-  return spelling ? { name: spelling, nameEn: spelling, nameZh: text } : { nameZh: text }
+  // Its table is large, and most names come in Latin letters.
+  const pinyin = await import('@/model/text/pinyin').catch(() => null)
+  const spelling = (pinyin?.chineseNameToPinyin(text) ?? '').replace(' · ', ' ').toUpperCase()
+  return spelling ? { name: spelling, nameEn: spelling, nameZh: text } : { nameZh: text, nameEn: '' }
 }
 
+/** Only the eleventh digit tells a Chinese number, also where another country is chosen. */
 export function mobileLimit({ phoneCode, mobile }: Pick<MdacForm, 'phoneCode' | 'mobile'>): number {
-  return mobileDigitMax(parsePhoneCodeValue(phoneCode).dial || '86', mobile)
+  const limit = mobileDigitMax(parsePhoneCodeValue(phoneCode).dial || '86', mobile)
+  return /^1[3-9]/.test(mobile) && mobile.length > limit ? 11 : limit
 }
 
 /** `keepsPlus`: a dial code is being typed, and too few digits have followed to tell it yet. */
 export function typeMobile(form: MdacForm, typed: string): { phoneCode: string; mobile: string; keepsPlus: boolean } {
   // Otherwise a twelfth digit would turn a complete Chinese number into an American one.
-  const isOneTooMany = form.mobile.length === mobileLimit(form) && typed.slice(0, -1) === form.mobile
+  const limit = mobileLimit({ phoneCode: form.phoneCode, mobile: typed.replace(/\D/g, '') })
+  const isOneTooMany = form.mobile.length === limit && typed.slice(0, -1) === form.mobile
   if (isOneTooMany) return { phoneCode: form.phoneCode, mobile: form.mobile, keepsPlus: false }
   const { phoneCode, local, strippedPrefix } = splitPhoneByDialCode(typed, form.phoneCode)
   const mobile = strippedPrefix ? local : typed.replace(/\D/g, '')
@@ -74,6 +76,6 @@ export function replaceDomain(email: string, suffix: string): FormChanges {
   return account ? typeEmail(account + suffix) : {}
 }
 
-export function pickArrival({ departureDate }: MdacForm, arrivalDate: string): FormChanges {
-  return { arrivalDate, departureDate: departureDate && departureDate < arrivalDate ? arrivalDate : departureDate }
+export function pickArrival(form: MdacForm, arrivalDate: string): FormChanges {
+  return arrivalDate === form.arrivalDate ? {} : { arrivalDate, ...stayMarkFrom(arrivalDate, form) }
 }

@@ -1,13 +1,6 @@
 /** The form on the page: whose it is, and how each change reaches the draft and that traveler. */
 import { reactive, ref, shallowRef } from 'vue'
-import { isRecord } from '@/base/fields'
-import {
-  emptyMdacForm,
-  hasMdacPersonalData,
-  MDAC_FIELDS,
-  normalizeProfileForm,
-  type MdacForm,
-} from '@/model/arrival-card/form'
+import { emptyMdacForm, hasMdacPersonalData, MDAC_FIELDS, type MdacForm } from '@/model/arrival-card/form'
 import { isMdacPersonalComplete } from '@/model/arrival-card/form-checks'
 import { formFingerprint } from '@/model/arrival-card/profile-merge'
 import {
@@ -18,32 +11,20 @@ import {
 } from '@/model/arrival-card/profiles'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageUnload } from '@/phone/pages'
-import {
-  resumeMdacCloudPush,
-  schedulePushLocalMdacTravelersToCloud,
-  suspendMdacCloudPush,
-} from '@/records/arrival-card/cloud-sync'
-import { saveMdacDraft } from '@/records/arrival-card/drafts'
+import { schedulePushLocalMdacTravelersToCloud } from '@/records/arrival-card/cloud-sync'
+import { saveMdacDraft, unfinishedForms } from '@/records/arrival-card/drafts'
 import {
   createMdacProfile,
   setActiveMdacProfile,
   upsertActiveProfileForm,
 } from '@/records/arrival-card/profile-changes'
 import { loadMdacProfilesStore } from '@/records/arrival-card/profile-store'
-import { ownerStore } from '@/session/owner/owner-store'
 import { bi } from './field-texts'
 import { passportRule, type FormChanges } from './input-rules'
 import { keepApart } from './look-alikes'
 
 const PUSH_AFTER_EDIT_MS = 500
 const PUSH_AFTER_TYPING_MS = 280
-const CLOUD_GUARD_MS = 8000
-const LOCAL_GUARD_MS = 2200
-
-/** A form that names somebody and is no traveler yet. The draft can't keep it: every other traveler overwrites that. */
-const unfinishedForms = ownerStore('mdac_unfinished_form_v1_', stored =>
-  isRecord(stored) ? normalizeProfileForm(stored) : null,
-)
 
 export function useOpenForm() {
   const form = reactive(emptyMdacForm())
@@ -59,9 +40,9 @@ export function useOpenForm() {
   /** The form as it is stored, in the traveler or else in the draft. */
   let saved = emptyMdacForm()
   let isNew = false
+  let isTouched = false
   let isTyping = false
   let isClosed = false
-  let guardUntil = 0
   onPageUnload(() => (isClosed = true))
 
   function show(shown: MdacForm, id: string, isAnotherPerson: boolean): void {
@@ -72,6 +53,7 @@ export function useOpenForm() {
     clashText.value = ''
     isNew = false
     if (!isAnotherPerson) return
+    isTouched = false
     isTyping = false
     generation.value++
   }
@@ -109,7 +91,9 @@ export function useOpenForm() {
     tellOfClash(isTyping ? undefined : lookAlike)
     if (!activeProfileId.value) unfinishedForms.remove(owner.value)
 
-    const isWorthATraveler = forceProfile ? hasMdacPersonalData(edited) : isMdacPersonalComplete(edited, passportRule())
+    const isWorthATraveler = forceProfile
+      ? hasMdacPersonalData(edited)
+      : isMdacPersonalComplete(edited, passportRule(edited))
     if (own && changed.length === 0) takeOver(store, own)
     else if (own) takeOver(writeTraveler(store, own, storable))
     else if (isWorthATraveler) takeOver(createMdacProfile(storable, owner.value).store)
@@ -139,7 +123,7 @@ export function useOpenForm() {
     activeProfileId.value = ''
     isNew = true
     if (hasChanged) saveMdacDraft(draft, owner.value)
-    if (draft.name.trim() || draft.passportNo) unfinishedForms.write(draft, owner.value)
+    if (isTouched || draft.name.trim() || draft.passportNo) unfinishedForms.write(draft, owner.value)
   }
 
   function tellOfClash(lookAlike?: MdacProfile): void {
@@ -159,33 +143,13 @@ export function useOpenForm() {
     showUnsaved(emptyMdacForm(), { stays: false })
   }
 
-  /** For a while after a stored traveler has come onto the page, picks are dropped. */
-  function startGuard(): void {
-    const isFromCloud = owner.value !== 'anonymous'
-    guardUntil = Date.now() + (isFromCloud ? CLOUD_GUARD_MS : LOCAL_GUARD_MS)
-    if (isFromCloud) suspendMdacCloudPush(CLOUD_GUARD_MS)
-  }
-
-  function endGuard(): void {
-    guardUntil = 0
-    resumeMdacCloudPush()
-  }
-
   function edit(changes: FormChanges, options?: { forceProfile: boolean }): void {
-    endGuard()
+    isTouched = true
     Object.assign(form, changes)
     save(options)
   }
 
-  /** False when it was dropped. */
-  function pick(changes: FormChanges): boolean {
-    const isTaken = Date.now() >= guardUntil
-    if (isTaken) edit(changes)
-    return isTaken
-  }
-
   function startTyping(): void {
-    endGuard()
     isTyping = true
   }
 
@@ -209,15 +173,13 @@ export function useOpenForm() {
     generation,
     clashText,
     isNewForm: () => isNew,
+    isTouched: () => isTouched,
     openFor,
     showTraveler,
     showUnsaved,
     findOwn,
     save,
     edit,
-    pick,
-    startGuard,
-    endGuard,
     startTyping,
     stopTyping,
     whileSameTraveler,

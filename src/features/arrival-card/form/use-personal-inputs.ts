@@ -1,8 +1,9 @@
 /** The inputs of the first step: name, passport number, phone and e-mail. */
 import { computed, ref, watch } from 'vue'
 import { isValidEmail } from '@/model/account/email'
-import { sanitizePassportInput, validatePassportNo } from '@/model/arrival-card/form-checks'
+import { NAME_IN_CHINESE, sanitizePassportInput, validatePassportNo } from '@/model/arrival-card/form-checks'
 import { MDAC_EMAIL_SUFFIX_OPTIONS } from '@/model/arrival-card/form-options'
+import { localText } from '@/locale/lookup'
 import { hasHanCharacter } from '@/model/text/han'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
@@ -24,22 +25,32 @@ export function usePersonalInputs({ form, generation, edit, whileSameTraveler }:
   function onNameInput(typed: string): void {
     cancelPinyin()
     edit(typeName(form, typed))
-    if (hasHanCharacter(typed)) cancelPinyin = later(whileSameTraveler(onNameBlur), PINYIN_DELAY_MS)
+    if (hasHanCharacter(typed)) cancelPinyin = later(whileSameTraveler(spellName), PINYIN_DELAY_MS)
   }
 
-  function onNameBlur(): void {
+  async function spellName(): Promise<void> {
     cancelPinyin()
-    edit(finishName(form))
+    const typed = form.name
+    const take = whileSameTraveler(edit)
+    const changes = await finishName(typed)
+    if (form.name === typed) take(changes)
+  }
+
+  async function onNameBlur(): Promise<void> {
+    const askForSpelling = whileSameTraveler(() => {
+      if (hasHanCharacter(form.name)) showToast(localText(NAME_IN_CHINESE), { duration: 2800 })
+    })
+    await spellName()
+    askForSpelling()
   }
 
   function onPassportInput(typed: string): void {
-    edit({ passportNo: sanitizePassportInput(typed, passportRule()) })
+    edit({ passportNo: sanitizePassportInput(typed) })
   }
 
   function onPassportBlur(): void {
-    onPassportInput(form.passportNo)
-    const fault = form.passportNo && validatePassportNo(form.passportNo, passportRule())
-    if (fault) showToast(bi(fault, 'Please check passport number'), { duration: 2800 })
+    const fault = form.passportNo && validatePassportNo(form.passportNo, passportRule(form))
+    if (fault) showToast(localText(fault), { duration: 2800 })
   }
 
   function onMobileInput(typed: string): void {
@@ -91,6 +102,7 @@ export function usePersonalInputs({ form, generation, edit, whileSameTraveler }:
     suggestedEmailSuffix,
     onNameInput,
     onNameBlur,
+    spellName,
     onPassportInput,
     onPassportBlur,
     onMobileInput,

@@ -9,7 +9,6 @@ import { mergeFlightOcrIntoForm, mergePassportOcrIntoForm } from '@/model/arriva
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
 import { scanAddressPhoto, scanFlightTicketPhoto, scanPassportPhoto } from '@/records/recognition'
 import { bi } from './field-texts'
-import { passportRule } from './input-rules'
 import { SCAN_TEXTS, type ScanKind } from './scan-texts'
 import type { OpenForm } from './use-open-form'
 import type { Stay } from './use-stay'
@@ -29,9 +28,7 @@ export function useScans({ form, edit, clashText, whileSameTraveler }: OpenForm,
 
   function takePassport(result: LooseRecord): void {
     const merged = mergePassportOcrIntoForm(form, result)
-    // The Chinese rule would make another number of a foreign one.
-    const rule = merged.nationality === 'CHN' ? passportRule() : {}
-    edit({ ...merged, passportNo: sanitizePassportInput(merged.passportNo, rule) }, { forceProfile: true })
+    edit({ ...merged, passportNo: sanitizePassportInput(merged.passportNo) }, { forceProfile: true })
   }
 
   const takeFlight = (result: LooseRecord) => edit(mergeFlightOcrIntoForm(form, result))

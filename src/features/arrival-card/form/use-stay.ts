@@ -1,11 +1,18 @@
-/** The stay step: a preset hotel, or an address from which state, city and postcode follow until one is set by hand. */
+/** The stay step: a preset hotel, or an address from which state, city and postcode follow where no person has set them. */
 import { ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/base/latest'
-import { MDAC_ADDRESS_UNRECOGNIZED_NOTICE } from '@/model/arrival-card/address'
+import type { MessagePair } from '@/locale/family'
+import {
+  MDAC_ADDRESS_UNRECOGNIZED_NOTICE,
+  MDAC_PLACE_FIELDS,
+  placeToFill,
+  type MdacPlaceField,
+} from '@/model/arrival-card/address'
 import type { PresetHotel } from '@/model/arrival-card/preset-hotels'
+import { localText } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageUnload, usePageTimers } from '@/phone/pages'
-import { lookUpAddress } from './address-lookup'
+import { lookUpAddress, type AddressFinding } from './address-lookup'
 import { bi } from './field-texts'
 import type { FormChanges } from './input-rules'
 import type { OpenForm } from './use-open-form'
@@ -13,15 +20,26 @@ import type { OpenForm } from './use-open-form'
 const AFTER_TYPING_MS = 800
 const AFTER_LEAVING_MS = 200
 
-export function useStay({ form, generation, edit, pick }: OpenForm) {
+type AddressLines = [address1: string, address2: string]
+
+const PLEASE_CHECK: MessagePair = [
+  '暂时不能识别该地址，请核对州属、城市和邮编',
+  'We cannot tell where this address is. Please check state, city and postcode',
+]
+
+export function useStay({ form, generation, edit }: OpenForm) {
   const { later } = usePageTimers()
   const hotel = shallowRef<PresetHotel>()
   const addressResolving = ref(false)
-  const addressHint = ref('')
-  const addressResolveNotice = ref('')
-  let isLocked = false
+  const addressHint = shallowRef<MessagePair>()
+  const addressResolveNotice = shallowRef<MessagePair>()
+  const byHand = new Set<MdacPlaceField>()
+  /** The address before it was edited, while a look-up is due. State, city and postcode still belong to it. */
+  let origin: { lines: AddressLines; finding?: AddressFinding } | undefined
   const latest = latestOnly()
   let cancelScheduled = () => {}
+
+  const linesOf = (): AddressLines => [form.address1.trim(), form.address2.trim()]
 
   /** Also drops the answer of a lookup that is under way. */
   function stopLookup(): void {
@@ -30,76 +48,79 @@ export function useStay({ form, generation, edit, pick }: OpenForm) {
     addressResolving.value = false
   }
 
-  function lock(): void {
-    stopLookup()
-    isLocked = true
-    hotel.value = undefined
-    addressResolveNotice.value = ''
+  function showNotes(notes: { hint?: MessagePair; notice?: MessagePair } = {}): void {
+    addressHint.value = notes.hint
+    addressResolveNotice.value = notes.notice
   }
 
-  function reset(): void {
-    lock()
-    isLocked = false
-    addressHint.value = ''
+  /** What stands in the form belongs together. */
+  function settle(): void {
+    stopLookup()
+    hotel.value = undefined
+    byHand.clear()
+    showNotes()
+    origin = undefined
   }
-  watch(generation, reset, { flush: 'sync' })
+  watch(generation, settle, { flush: 'sync' })
   onPageUnload(stopLookup)
 
   function scheduleLookup(ms: number): void {
-    if (isLocked) return
     cancelScheduled()
-    cancelScheduled = later(() => void resolveAddress(), ms)
+    if (origin) cancelScheduled = later(() => void resolveAddress(), ms)
   }
 
   async function resolveAddress(): Promise<void> {
-    const [address1, address2] = [form.address1.trim(), form.address2.trim()]
-    if (!address1 && !address2) return reset()
+    const lines = linesOf()
+    if (!lines.some(Boolean)) return settle()
     const isCurrent = latest.begin()
     addressResolving.value = true
-    addressResolveNotice.value = ''
-    const { changes, hint = '', notice = '' } = await lookUpAddress(address1, address2)
+    showNotes()
+    const { lines: oldLines, finding } = origin ?? { lines: ['', ''] }
+    const [before, found] = await Promise.all([finding ?? lookUpAddress(...oldLines), lookUpAddress(...lines)])
     if (!isCurrent()) return
     addressResolving.value = false
-    addressHint.value = hint
-    addressResolveNotice.value = notice
+    const hasTypedOn = linesOf().join('\n') !== lines.join('\n')
+    origin = hasTypedOn ? { lines, finding: found } : undefined
+    const { place, hint, isGuess = false } = found
+    const changes = placeToFill(form, place, { before: before.place, isGuess, byHand })
+    const isFilled = MDAC_PLACE_FIELDS.some(field => changes[field] && changes[field] !== form[field])
+    showNotes({ hint, notice: isGuess ? (isFilled ? MDAC_ADDRESS_UNRECOGNIZED_NOTICE : PLEASE_CHECK) : undefined })
     edit(changes)
-    if (notice) showToast(MDAC_ADDRESS_UNRECOGNIZED_NOTICE, { duration: 3500 })
+    if (isGuess && isFilled) showToast(localText(MDAC_ADDRESS_UNRECOGNIZED_NOTICE), { duration: 3500 })
   }
 
   function typeAddress(lines: FormChanges): void {
     hotel.value = undefined
-    isLocked = false
+    origin ??= { lines: linesOf() }
     edit(lines)
     scheduleLookup(AFTER_TYPING_MS)
   }
 
   async function takeScannedAddress(lines: FormChanges): Promise<void> {
-    reset()
+    settle()
+    origin = { lines: linesOf() }
     edit(lines)
     await resolveAddress()
   }
 
-  function typePostcode(postcode: string): void {
-    lock()
-    addressHint.value = ''
-    edit({ postcode })
-  }
-
-  function pickPlace(place: FormChanges): void {
-    if (pick(place)) lock()
+  function setPlace(field: MdacPlaceField, value: string): void {
+    byHand.add(field)
+    hotel.value = undefined
+    showNotes()
+    edit({ [field]: value })
   }
 
   function pickAccommodation(accommodation: string): void {
-    if (pick({ accommodation })) hotel.value = undefined
+    hotel.value = undefined
+    edit({ accommodation })
   }
 
   function pickHotel(chosen: PresetHotel): void {
     const { accommodation, address1, postcode, state, city, nameZh, nameEn } = chosen
-    if (!pick({ accommodation, address1, address2: '', postcode, state, city })) return
-    lock()
+    edit({ accommodation, address1, address2: '', postcode, state, city })
+    settle()
     hotel.value = chosen
-    addressHint.value = ''
-    addressResolveNotice.value = bi(`已填入 ${nameZh}，请核对后提交`, `Filled ${nameEn} — please review`)
+    showNotes({ notice: [`已填入 ${nameZh}，请核对后提交`, `Filled ${nameEn} — please review`] })
     showToast(bi('已自动填写住宿信息', 'Stay info filled'), { icon: 'success', duration: 1600 })
   }
 
@@ -108,11 +129,10 @@ export function useStay({ form, generation, edit, pick }: OpenForm) {
     addressResolving,
     addressHint,
     addressResolveNotice,
-    reset,
+    settle,
     typeAddress,
     takeScannedAddress,
-    typePostcode,
-    pickPlace,
+    setPlace,
     pickAccommodation,
     pickHotel,
     onAddressBlur: () => scheduleLookup(AFTER_LEAVING_MS),

@@ -4,6 +4,7 @@ import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
 import { MDAC_STEP_FIELDS, type MdacField, type MdacForm } from '@/model/arrival-card/form'
 import { isMdacPersonalComplete, validateMdacForm, validateMdacMobile } from '@/model/arrival-card/form-checks'
+import { hasHanCharacter } from '@/model/text/han'
 import { passportRule } from './input-rules'
 import type { ScanKind } from './scan-texts'
 
@@ -26,7 +27,11 @@ export function useSteps(form: MdacForm) {
 
   function fieldFilled(field: MdacField): boolean {
     const value = form[field].trim()
+    const arrival = form.arrivalDate
     if (field === 'passportNo') return /^[A-Z\d]{5,9}$/i.test(value)
+    if (field === 'name') return value !== '' && !hasHanCharacter(value)
+    if (field === 'departureDate') return value !== '' && value >= arrival
+    if (field === 'passportExpiry') return value !== '' && (!arrival || value > arrival)
     return value !== '' && (field !== 'mobile' || !validateMdacMobile(form))
   }
 
@@ -34,14 +39,14 @@ export function useSteps(form: MdacForm) {
     STEPS.map(n => {
       const total = MDAC_STEP_FIELDS[n].length
       const filled = MDAC_STEP_FIELDS[n].filter(fieldFilled).length
-      const complete = n === 1 ? isMdacPersonalComplete(form, passportRule()) : filled === total
+      const complete = n === 1 ? isMdacPersonalComplete(form, passportRule(form)) : filled === total
       return { n, title: localText(STEP_TITLES[n]), complete, filled, total }
     }),
   )
   const progressPercent = computed(() =>
     Math.round((100 * REQUIRED_FIELDS.filter(fieldFilled).length) / REQUIRED_FIELDS.length),
   )
-  const allRequiredFilled = computed(() => !validateMdacForm(form, passportRule()))
+  const allRequiredFilled = computed(() => !validateMdacForm(form, passportRule(form)))
 
   function showStep(step: Step, field?: MdacField): void {
     currentStep.value = step

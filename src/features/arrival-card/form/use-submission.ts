@@ -1,24 +1,26 @@
 /** The main button: it leads to the first gap, or hands the form to the official site or to the inviter. */
 import { computed, ref } from 'vue'
-import { validateMdacForm, validateMdacMobile } from '@/model/arrival-card/form-checks'
-import { hasHanCharacter } from '@/model/text/han'
+import { localText } from '@/locale/lookup'
+import { validateMdacArrivalDay, validateMdacForm, validateMdacMobile } from '@/model/arrival-card/form-checks'
+import { canScriptWebPage } from '@/phone/device/web-view'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageShow, pageUrl, pushPage, switchTab } from '@/phone/pages'
 import { loadMdacPendingSubmit, saveMdacPendingSubmit } from '@/records/arrival-card/drafts'
 import { useMdacConsent } from '../consent/use-mdac-consent'
+import { MDAC_OFFICIAL_REGISTER_URL } from '../official-site'
 import { bi } from './field-texts'
-import { finishName, passportRule } from './input-rules'
-import type { Invite } from './use-invite'
-import type { OpenForm } from './use-open-form'
-import type { Steps } from './use-steps'
+import type { ArrivalForm } from './form-context'
+import { passportRule } from './input-rules'
+import { useAssistance } from './use-assistance'
 
 const COMPLAINT = { duration: 2400 }
 
-export function useSubmission(open: OpenForm, steps: Steps, invite: Invite) {
+export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   const { form } = open
   const { consentSheet, promptMdacConsent } = useMdacConsent(() => switchTab('/pages/index/index'))
   const submitting = ref(false)
-  const isBusy = computed(() => submitting.value || invite.inviteSubmitting.value)
+  const { platformSubmitting, onPlatformFill } = useAssistance(open, promptMdacConsent)
+  const isBusy = computed(() => submitting.value || platformSubmitting.value || invite.inviteSubmitting.value)
 
   onPageShow(() => {
     // Back from the service notice, the question that led there still stands.
@@ -36,22 +38,33 @@ export function useSubmission(open: OpenForm, steps: Steps, invite: Invite) {
   /** Says what is wrong, and leads there. */
   function passesChecks(): boolean {
     const mobileFault = validateMdacMobile(form)
-    const formFault = validateMdacForm(form, passportRule())
-    const fault = mobileFault || formFault || open.clashText.value
-    if (!fault) return true
-    showToast(fault, COMPLAINT)
+    const formFault = validateMdacForm(form, passportRule(form))
+    const dateFault = invite.inviteToken ? null : validateMdacArrivalDay(form)
+    const fault = mobileFault ?? formFault ?? dateFault
+    const text = fault ? localText(fault) : open.clashText.value
+    if (!text) return true
+    showToast(text, COMPLAINT)
     if (mobileFault) steps.showStep(1, 'mobile')
     else if (formFault) steps.jumpToFirstUnfilled()
+    else if (dateFault) steps.showStep(2, 'arrivalDate')
     else steps.showStep(1, 'passportNo')
     return false
   }
 
   async function onPrimaryAction(): Promise<void> {
-    if (isBusy.value) return
+    if (await isReady()) await (invite.inviteToken ? invite.submitInviteForm() : submit())
+  }
+
+  async function onAssistance(): Promise<void> {
+    if (await isReady()) await onPlatformFill()
+  }
+
+  async function isReady(): Promise<boolean> {
+    if (isBusy.value) return false
     // On some phones a tap on a button leaves the focus in the input.
-    if (hasHanCharacter(form.name)) open.edit(finishName(form))
+    await personal.spellName()
     open.stopTyping()
-    if (passesChecks()) await (invite.inviteToken ? invite.submitInviteForm() : submit())
+    return passesChecks()
   }
 
   async function submit(): Promise<void> {
@@ -75,5 +88,16 @@ export function useSubmission(open: OpenForm, steps: Steps, invite: Invite) {
     }
   }
 
-  return { consentSheet, isBusy, primaryActionText, onPrimaryAction }
+  const byOneself = computed(() => ({ text: primaryActionText.value, run: onPrimaryAction }))
+  const byStaff = computed(() =>
+    !invite.inviteToken && steps.allRequiredFilled.value
+      ? { text: bi('请平台协助填写', 'Let our team fill it in'), run: onAssistance }
+      : undefined,
+  )
+  /** Where nothing can be filled in for people on the official site, help comes first. */
+  const staffFirst = !canScriptWebPage(MDAC_OFFICIAL_REGISTER_URL)
+  const mainAction = computed(() => (staffFirst && byStaff.value) || byOneself.value)
+  const otherAction = computed(() => (staffFirst && byStaff.value ? byOneself.value : byStaff.value))
+
+  return { consentSheet, isBusy, mainAction, otherAction }
 }

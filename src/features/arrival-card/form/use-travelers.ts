@@ -6,6 +6,7 @@ import {
   blankMdacForm,
   emptyMdacForm,
   isDefaultTravelerLabel,
+  MDAC_FIELDS,
   MDAC_IDENTITY_FIELDS,
   normalizeProfileForm,
   withoutFields,
@@ -23,13 +24,10 @@ import { onPageHide, onPageShow, onPageUnload, usePage } from '@/phone/pages'
 import { flushMdacTravelersOnHide, flushMdacTravelersOnResume } from '@/records/arrival-card/cloud-flush'
 import { flushPushLocalMdacTravelersToCloud, refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
 import { clearLegacyMdacStorage, loadMdacDraft } from '@/records/arrival-card/drafts'
-import {
-  clearTripStayIfArrivalPast,
-  createMdacProfile,
-  deleteMdacProfile,
-} from '@/records/arrival-card/profile-changes'
+import { createMdacProfile, deleteMdacProfile } from '@/records/arrival-card/profile-changes'
 import { loadMdacProfilesStore, migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
 import { getUserOwnerKey } from '@/session/session-store'
+import { offerGuestTravelers } from '../travelers/guest-offer'
 import { regFormDefaults } from './account-details'
 import type { OpenForm } from './use-open-form'
 import type { Steps } from './use-steps'
@@ -63,20 +61,21 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
   /** The phone's own copy stands at once; the server's follows unless the form has been touched by then. */
   async function reload(): Promise<void> {
     const isCurrent = latestReload.begin()
-    if (owner.value !== getUserOwnerKey()) beginForAccount()
-    else if (open.isNewForm()) open.save()
+    if (owner.value !== getUserOwnerKey()) {
+      beginForAccount()
+      const hasTakenOver = !isInvited && (await offerGuestTravelers())
+      if (!isCurrent()) return
+      if (hasTakenOver) showStored()
+    } else if (open.isNewForm()) open.save()
     else showStored()
-    if (activeProfileId.value) open.startGuard()
     if (owner.value === 'anonymous') return
 
     const shown = { generation: open.generation.value, form: formFingerprint(form) }
     await refreshMdacTravelers(owner.value, { tries: 4, trustsEmptyList: false })
     if (!isCurrent()) return
     const isUntouched = shown.generation === open.generation.value && shown.form === formFingerprint(form)
-    // Only now: a trip that is over on this phone may have been replaced on another one.
-    if (isUntouched && !open.isNewForm()) showStored({ clearsPastTrip: true })
+    if (isUntouched && !open.isNewForm()) showStored()
     else open.save()
-    if (isUntouched && shown.generation !== open.generation.value && activeProfileId.value) open.startGuard()
     wantedId = ''
   }
 
@@ -84,7 +83,6 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
     const isFirstShow = owner.value === ''
     migrateDraftToProfiles(getUserOwnerKey())
     open.openFor(getUserOwnerKey())
-    open.endGuard()
     emptyNew = undefined
     if (isInvited || (isFirstShow && isOn(query.new)))
       return open.showUnsaved({ ...blankMdacForm(), ...regFormDefaults() })
@@ -93,19 +91,18 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
     if (isFirstShow && isOn(query.markEmpty) && isEmpty) emptyNew = { id: activeProfileId.value, began: { ...form } }
   }
 
-  function showStored({ clearsPastTrip = false } = {}): void {
+  function showStored(): void {
     const store = migrateDraftToProfiles(owner.value)
     const wanted = getProfileById(store, wantedId)
     if (wanted) wantedId = ''
     const traveler = wanted ?? getActiveProfile(store)
-    if (traveler) return openTraveler(traveler.id, clearsPastTrip)
+    if (traveler) return open.showTraveler(traveler)
     const fresh = normalizeProfileForm(loadMdacDraft(owner.value), { ...emptyMdacForm(), ...regFormDefaults() })
     if (activeProfileId.value || formFingerprint(fresh) !== formFingerprint(form))
       open.showUnsaved(fresh, { stays: false })
   }
 
-  function openTraveler(id: string, clearsPastTrip: boolean): void {
-    if (clearsPastTrip && owner.value !== 'anonymous') clearTripStayIfArrivalPast(id, owner.value)
+  function openTraveler(id: string): void {
     const traveler = getProfileById(loadMdacProfilesStore(owner.value), id)
     if (traveler) open.showTraveler(traveler)
     else showStored()
@@ -113,31 +110,28 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
 
   onPageShow(() => {
     clearLegacyMdacStorage()
-    open.endGuard()
     void reload()
   })
   watch(getUserOwnerKey, () => look.front && void reload())
 
   // --- adding and switching ----------------------------------------------------------------------------------------------
 
-  function saveCurrentIfMeaningful(): void {
-    open.endGuard()
-    if ([form.name, form.passportNo, form.email, form.dob].some(text => text.trim())) open.save({ forceProfile: true })
+  function saveCurrent(): void {
+    if (open.isTouched() || form.name || form.passportNo) open.save({ forceProfile: true })
   }
 
   /** Contact, trip and stay are the family's. A visa, and having left, are one person's. */
   function beginNextPerson({ asTraveler }: { asTraveler: boolean }): void {
     const next = withoutFields(form, [...MDAC_IDENTITY_FIELDS, 'stayStatus', 'longVisaExpiry'])
-    open.endGuard()
     if (asTraveler) {
       emptyNew = { id: createMdacProfile(next, owner.value).profileId, began: next }
-      openTraveler(emptyNew.id, false)
+      openTraveler(emptyNew.id)
     } else open.showUnsaved(next)
     showStep(1)
   }
 
   function addProfile(): void {
-    saveCurrentIfMeaningful()
+    saveCurrent()
     const room = canAddAnotherMdacProfile(
       loadMdacProfilesStore(owner.value),
       form,
@@ -151,9 +145,9 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
 
   function switchProfile(id: string): void {
     if (id === activeProfileId.value) return
-    saveCurrentIfMeaningful()
+    saveCurrent()
     discardEmptyNew()
-    openTraveler(id, true)
+    openTraveler(id)
     showStep(1)
   }
 
@@ -164,7 +158,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
     emptyNew = undefined
     // By what is stored: another page may have filled this traveler in.
     const stored = open.findOwn()?.form ?? form
-    if (PERSONAL_INPUT.some(field => form[field] !== began[field] || stored[field] !== began[field])) return false
+    if (MDAC_FIELDS.some(field => form[field] !== began[field] || stored[field] !== began[field])) return false
     deleteMdacProfile(id, owner.value)
     return true
   }
@@ -173,7 +167,6 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
 
   onPageHide(() => {
     latestReload.cancel()
-    open.endGuard()
     open.save()
     // An invited person must not come back to one of their own travelers above a button that sends it away.
     if (!isScanning() && discardEmptyNew() && isInvited) open.showUnsaved({ ...form })

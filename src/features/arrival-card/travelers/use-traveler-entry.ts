@@ -8,7 +8,7 @@ import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import { pageUrl, pushPage, usePage } from '@/phone/pages'
 import { saveMdacDraft } from '@/records/arrival-card/drafts'
-import { clearTripStayIfArrivalPast, createMdacProfile } from '@/records/arrival-card/profile-changes'
+import { createMdacProfile } from '@/records/arrival-card/profile-changes'
 import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
 import { recognizePassportImage } from '@/records/recognition'
 import { authApiRequest } from '@/session/auth-request'
@@ -25,10 +25,7 @@ const openForm = (query: { profileId?: string; markEmpty?: 1 }) => pushPage(page
 export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => Promise<boolean>) {
   const { act } = useAction()
 
-  function editProfile(profileId: string): void {
-    clearTripStayIfArrivalPast(profileId)
-    void openForm({ profileId })
-  }
+  const editProfile = (profileId: string) => void openForm({ profileId })
 
   /** An incomplete traveler is opened in place of a new one. */
   async function ensureCanAddMore(): Promise<boolean> {

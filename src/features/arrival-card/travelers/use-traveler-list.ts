@@ -1,5 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
-import { calendarDateKey } from '@/base/dates'
+import { malaysiaDateKey } from '@/base/dates'
 import { translateMessage } from '@/locale/lookup'
 import { hasMdacPersonalData } from '@/model/arrival-card/form'
 import { profileNameLines, type MdacProfile } from '@/model/arrival-card/profiles'
@@ -103,10 +103,20 @@ export function useTravelerList() {
     )
   }
 
+  /** The planned day of departure has been replaced by the marked one. */
+  function takeBackDeparture({ id }: ListedTraveler): void {
+    const owner = getUserOwnerKey()
+    if (!updateMdacProfileStayMark(id, { stayStatus: '' }, owner).ok)
+      return showToast(translateMessage('familyMdac.stayMarkFail'))
+    showStored()
+    void flushPushLocalMdacTravelersToCloud(owner)
+    showToast(translateMessage('familyMdac.stayTakenBack'), { duration: 2800 })
+  }
+
   async function markLongVisa({ id, form, stay }: ListedTraveler): Promise<void> {
     const title = translateMessage('familyMdac.stayMarkLongVisaTitle')
     const value = form.longVisaExpiry || stay?.singleDeadline
-    const date = await pickDate({ title, value, min: calendarDateKey() }).catch(() => '')
+    const date = await pickDate({ title, value, min: malaysiaDateKey() }).catch(() => '')
     if (!date) return
     await markStay(
       id,
@@ -129,11 +139,11 @@ export function useTravelerList() {
     poll: () => void (refreshes === 0 && refreshList()),
     deleteProfile,
     markDeparted,
+    takeBackDeparture,
     markLongVisa,
   }
 }
 
 async function syncDailyStayNotify(): Promise<void> {
-  if (await maybeSyncMdacStayReminder(calendarDateKey()))
-    await refreshNotificationSummary({ notify: true }).catch(() => {})
+  if (await maybeSyncMdacStayReminder()) await refreshNotificationSummary({ notify: true }).catch(() => {})
 }
