@@ -4,22 +4,34 @@ import type { FastifyRequest } from 'fastify'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import { mayManageHubKind, readHubFields, type HubFields } from '@/model/hub/hub-fields'
-import { createBlankHubItem } from '@/model/hub/hub-items'
+import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
 import { normalizeRegionOptions } from '@/model/institution/options'
 import { requireAdmin, requireUser, staffRoles } from '../core/access'
+import type { Stored } from '../core/documents'
 import { flag, list, number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { jsonBytes, MEGABYTE, requireRoom } from '../core/storage-bounds'
+import { requireNewest, revisionOf, seenRevision } from '../core/versions'
 import { changeOptions, withRenamedOption, type RenamedOption } from '../institutions/option-libraries'
 import { HubOptions } from '../institutions/option-library-records'
-import { approveItem, deleteItem, rejectItem, restoreItem, saveItem, setItemStatus } from './life-cycle'
+import { tellAboutDecision } from './decision-notices'
+import {
+  approveItem,
+  changeItem,
+  deleteItem,
+  dropRejectedChanges,
+  rejectItem,
+  restoreItem,
+  saveItem,
+  setItemStatus,
+} from './life-cycle'
 import { inListOrder, moduleInput, readHubOptions, subInput } from './listing'
 import { HubItems, type StoredHubItem } from './records'
 
-const forStaff = { config: { access: staffRoles } }
+const openToStaff = { config: { access: staffRoles } }
 
 /** "" is an empty place of a gallery. */
 function picture(value: unknown): MediaValue | undefined {
@@ -44,11 +56,15 @@ function readFields(body: unknown): HubFields {
   })
 }
 
+function forStaff({ version, submitted_by: _, ...item }: Stored<StoredHubItem>): HubItem {
+  return { ...item, revision: revisionOf(version) }
+}
+
 function requireKind(request: FastifyRequest, module: string, sub?: string): void {
   if (!mayManageHubKind(requireUser(request).role, module, sub)) throw forbidden()
 }
 
-const routes: Routes = (app, { db }) => {
+const routes: Routes = (app, { db, notices }) => {
   const items = db.collection(HubItems)
 
   function itemOf(request: FastifyRequest) {
@@ -58,36 +74,46 @@ const routes: Routes = (app, { db }) => {
     return item
   }
 
+  /** Refuses to write over what this person hasn't seen. */
   function change(request: FastifyRequest, alter: (item: StoredHubItem) => void): HubItemAnswer {
-    return { item: items.update(itemOf(request).id, alter)! }
+    const before = itemOf(request)
+    const user = requireUser(request)
+    requireNewest(db, user, readInput(request.body, { revision: seenRevision }).revision, before.version)
+    const item = changeItem(items, before.id, user.id, alter)
+    if (user.role === 'admin') tellAboutDecision(notices, user.id, before, item)
+    return { item: forStaff(item) }
   }
 
-  app.get('/admin/hub/items', forStaff, async request => {
+  app.get('/admin/hub/items', openToStaff, async request => {
     const { module, sub } = readInput(request.query, { module: optional(moduleInput), sub: optional(subInput) })
     const { role } = requireUser(request)
     const found = items.find({ ...(module && { module }), ...(sub && { sub_category: sub }) })
     const list = found.filter(item => mayManageHubKind(role, item.module, item.sub_category)).sort(inListOrder)
-    return { list } satisfies HubListAnswer
+    return { list: list.map(forStaff) } satisfies HubListAnswer
   })
 
-  app.get('/admin/hub/items/:id', forStaff, async request => ({ item: itemOf(request) }) satisfies HubItemAnswer)
+  app.get(
+    '/admin/hub/items/:id',
+    openToStaff,
+    async request => ({ item: forStaff(itemOf(request)) }) satisfies HubItemAnswer,
+  )
 
-  app.post('/admin/hub/items', forStaff, async request => {
+  app.post('/admin/hub/items', openToStaff, async request => {
     const { sub_category } = readInput(request.body, { sub_category: subInput })
     const { module } = HUB_SUB_MODULES[sub_category]!
     requireKind(request, module, sub_category)
     const item = createBlankHubItem(module, sub_category)
-    saveItem(item, readFields(request.body), requireUser(request).role)
+    saveItem(item, readFields(request.body), requireUser(request))
     const others = items.find({ sub_category })
     // The same once more: the answer to the first request was lost.
     const twin = others.find(other => isDeepStrictEqual(readHubFields(other), readHubFields(item)))
-    if (twin) return { item: twin } satisfies HubItemAnswer
+    if (twin) return { item: forStaff(twin) } satisfies HubItemAnswer
     requireRoom([...others, item], 50 * MEGABYTE)
-    return { item: items.insert(item) } satisfies HubItemAnswer
+    return { item: forStaff(items.insert(item)) } satisfies HubItemAnswer
   })
 
-  app.put('/admin/hub/items/:id', forStaff, async request =>
-    change(request, item => saveItem(item, readFields(request.body), requireUser(request).role)),
+  app.put('/admin/hub/items/:id', openToStaff, async request =>
+    change(request, item => saveItem(item, readFields(request.body), requireUser(request))),
   )
 
   app.patch('/admin/hub/items/:id/status', async request => {
@@ -98,19 +124,23 @@ const routes: Routes = (app, { db }) => {
     const { seenSubmission } = readInput(request.body, { seenSubmission: optional(text()) })
     return change(request, item => approveItem(item, seenSubmission))
   })
-  app.post('/admin/hub/items/:id/reject', async request => change(request, rejectItem))
+  app.post('/admin/hub/items/:id/reject', async request => {
+    const { reason } = readInput(request.body, { reason: optional(text({ max: 500 })) })
+    return change(request, item => rejectItem(item, reason || '请修改后重新提交'))
+  })
+  app.delete('/admin/hub/items/:id/rejected', openToStaff, async request => change(request, dropRejectedChanges))
   app.delete('/admin/hub/items/:id', async request => change(request, deleteItem))
   app.patch('/admin/hub/items/:id/restore', async request => change(request, restoreItem))
 
   // --- regions and slogan tags ---------------------------------------------------------------------------------------
 
-  app.get('/admin/hub/app-options', forStaff, async request => {
+  app.get('/admin/hub/app-options', openToStaff, async request => {
     const { module } = readInput(request.query, { module: moduleInput })
     requireKind(request, module)
     return readHubOptions(db, module)
   })
 
-  app.patch('/admin/hub/app-options', forStaff, async request => {
+  app.patch('/admin/hub/app-options', openToStaff, async request => {
     const { module, action } = readInput(request.body, { module: moduleInput, action: text() })
     requireKind(request, module)
     if (!action.endsWith('Region')) requireAdmin(request)
@@ -121,15 +151,15 @@ const routes: Routes = (app, { db }) => {
     requireRoom(libraries, 100_000)
     db.transaction(() => {
       db.write(HubOptions, { ...db.read(HubOptions), [module]: libraries })
-      if (renamed) followRename(module, renamed)
+      if (renamed) followRename(module, renamed, requireUser(request).id)
     })
     return libraries
   })
 
-  function followRename(module: HubModule, renamed: RenamedOption): void {
+  function followRename(module: HubModule, renamed: RenamedOption, by: number): void {
     for (const { id } of items.find({ module })) {
-      items.update(id, item => {
-        for (const version of [item, item.pending_content ?? {}]) {
+      changeItem(items, id, by, item => {
+        for (const version of [item, item.pending_content ?? {}, item.rejected_content ?? {}]) {
           Object.assign(version, withRenamedOption(version, renamed))
           version.content &&= withRenamedOption(version.content, renamed)
         }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
 import { openTestServer } from '../core/test-server'
+import { demoAccounts } from '../demo/accounts'
+import { SystemMessages } from '../notices/records'
 import { HubItems } from './records'
 
 const { api, services, as } = await openTestServer()
@@ -84,6 +86,45 @@ test('an administrator who edits an item publishes the changes that waited in it
   await call('admin', 'PUT', 'items/522', { ...stored, ...stored.pending_content, title: '改名' })
   expect(items.get(522)).toMatchObject({ title: '改名', price_text: 'RM 3,950/月' })
   expect(items.get(522)).not.toHaveProperty('pending_content')
+})
+
+test('nobody writes over what they have not seen, and families read only what was approved', async () => {
+  const read = (account: Account) => itemAfter(account, 'GET', 'items/502')
+  const save = (account: Account, seen: HubItem, fields: object) =>
+    call(account, 'PUT', 'items/502', { ...seen, ...seen.pending_content, ...seen.rejected_content, ...fields })
+  const families = async () => (await shown(502)).json().item
+  const before = await read('admin')
+  await save('supervisor', before, { price_text: 'RM 1/年' })
+  expect((await save('admin', before, { title_en: 'Late' })).json()).toMatchObject({ error: 'NEWER_VERSION' })
+  expect(await families()).toMatchObject({ title_en: before.title_en, price_text: before.price_text })
+  await save('admin', await read('admin'), { title_en: 'Seen' })
+  expect(await families()).toMatchObject({ title_en: 'Seen', price_text: 'RM 1/年' })
+  expect(await families()).not.toHaveProperty('version')
+
+  await save('supervisor', await read('supervisor'), { content: { ...before.content, intro: '新介绍' } })
+  const { revision } = await read('admin')
+  await save('supervisor', await read('supervisor'), { subtitle: '再交' })
+  expect((await call('admin', 'POST', 'items/502/approve', { revision })).statusCode).toBe(409)
+  await call('admin', 'POST', 'items/502/reject', { reason: '价格不对' })
+  expect((await read('supervisor')).reject_reason).toBe('价格不对')
+  const [told] = services.db.collection(SystemMessages).find({ uid: demoAccounts.supervisor.id }, { order: '-id' })
+  expect(told!.body[0]).toContain('价格不对')
+
+  const phone = { ...before.content, phone: '+60 3' }
+  await save('admin', { ...(await read('admin')), rejected_content: undefined }, { content: phone })
+  await save('supervisor', await read('supervisor'), { status: 'offline' })
+  expect(await families()).toMatchObject({ subtitle: before.subtitle, content: phone })
+  expect(await itemAfter('admin', 'POST', 'items/502/approve', await read('admin'))).toMatchObject({
+    status: 'offline',
+    subtitle: '再交',
+    content: { intro: '新介绍', phone: '+60 3' },
+  })
+  // What was refused doesn't go online by itself, and can be dropped.
+  await save('supervisor', await read('supervisor'), { title: '不行', status: 'online' })
+  await call('admin', 'POST', 'items/502/reject')
+  expect((await itemAfter('admin', 'PATCH', 'items/502/status', { status: 'online' })).title).toBe(before.title)
+  await call('supervisor', 'DELETE', 'items/502/rejected')
+  expect(await read('supervisor')).not.toHaveProperty('rejected_content')
 })
 
 test('the items of a section follow a renamed region or tag', async () => {

@@ -11,6 +11,17 @@ import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseRevie
 import { inListOrder, moduleInput, readHubOptions, subInput } from './listing'
 import { HubItems, type StoredHubItem } from './records'
 
+/** What only staff see of an item. */
+const HIDDEN = {
+  has_pending: undefined,
+  pending_content: undefined,
+  submitted_at: undefined,
+  submitted_by: undefined,
+  rejected_content: undefined,
+  reject_reason: undefined,
+  version: undefined,
+}
+
 const routes: Routes = (app, { db }) => {
   const items = db.collection(HubItems)
 
@@ -21,9 +32,9 @@ const routes: Routes = (app, { db }) => {
     return item
   }
 
-  /** Changes that wait for a review stay inside. The card of a fitness class shows the figures of its reviews. */
+  /** The card of a fitness class shows the figures of its reviews. */
   function publicItem(stored: Stored<StoredHubItem>) {
-    const item = { ...stored, has_pending: undefined, pending_content: undefined, submitted_at: undefined }
+    const item = { ...stored, ...HIDDEN }
     if (item.sub_category !== 'swim') return item
     const { count, displayRating } = reviewFigures(publishedReviews(db, { hubItemId: item.id }))
     return { ...item, content: { ...item.content, reviewCount: count, rating: displayRating } }

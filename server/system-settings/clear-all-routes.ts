@@ -3,7 +3,7 @@ import { toFlag } from '@/base/fields'
 import type { ClearAllAnswer } from '@/model/system-settings/settings-answers'
 import { readInput } from '../core/input'
 import type { Routes } from '../core/services'
-import { rejectItem } from '../hub/life-cycle'
+import { changeItem, dropRejectedChanges, rejectItem } from '../hub/life-cycle'
 import { HubItems } from '../hub/records'
 import { InstitutionWorkflow, isWaiting } from '../institutions/institution-workflow'
 import { Institutions } from '../institutions/records'
@@ -50,7 +50,8 @@ const routes: Routes = (app, services) => {
     const waiting = items
       .find()
       .filter(({ status, has_pending }) => status !== 'deleted' && (status === 'pending' || has_pending))
-    for (const { id } of waiting) items.update(id, rejectItem)
+    for (const { id } of waiting) changeItem(items, id, null, item => rejectItem(item, ''))
+    for (const { id } of items.find()) changeItem(items, id, null, dropRejectedChanges)
     return {
       institutionsPendingCleared: audited.length,
       institutionsApprovedAuditCleared: audited.filter(each => each.status === 'approved' && !isWaiting(each)).length,

@@ -1,12 +1,10 @@
 /** What staff may edit of a service, read the same way by its editor and by the server. */
 import { firstPresent, firstText, toFlag, toList, toNumber } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import type { HubItem } from './hub-items'
+import type { HubItem, HubReview } from './hub-items'
+import type { HubItemStatus } from './hub-tables'
 
-export type HubFields = Omit<
-  HubItem,
-  'id' | 'module' | 'sub_category' | 'has_pending' | 'pending_content' | 'submitted_at'
->
+export type HubFields = Omit<HubItem, 'id' | 'module' | 'sub_category' | keyof HubReview>
 
 /** Also from older records, whose fields are in camel case. */
 export function readHubFields(item: HubFields): HubFields {
@@ -26,9 +24,17 @@ export function readHubFields(item: HubFields): HubFields {
   }
 }
 
-/** What the editor shows: the changes that wait for a review lie over the item, whose status stays its own. */
+/** The item as it would be approved: the changes that wait for a review lie over it. */
 export function fieldsWithPendingChanges(item: HubItem): HubFields {
-  return readHubFields({ ...item, ...(item.has_pending && item.pending_content), status: item.status })
+  return readHubFields({ ...item, ...(item.has_pending && item.pending_content), status: statusWhenApproved(item) })
+}
+
+/** A change may also ask to take the item down, or to bring it back. */
+export function statusWhenApproved({ status, has_pending, pending_content }: HubItem): HubItemStatus {
+  if (status === 'draft' || status === 'pending') return 'online'
+  const asked = has_pending ? pending_content?.status : undefined
+  // As a draft it would wait for the next approval at once.
+  return asked === 'draft' ? 'offline' : (asked ?? status)
 }
 
 /** A supervisor keeps the international schools, a sport supervisor the section of sport. */

@@ -22,7 +22,7 @@ import { getHubSubMeta, type HubItemStatus, type HubSubMeta } from './hub-tables
  * An item as servers and editors hold it. Older records have its fields in camel case, so whoever reads one that this
  * run hasn't made goes through the functions below.
  */
-export interface HubItem {
+export interface HubItem extends HubReview {
   /** Missing until it is saved. */
   id?: number
   /** Keys of its section and its kind. */
@@ -43,11 +43,20 @@ export interface HubItem {
   /** Orders the list; a text while it is edited. */
   sort_order: number | string
   status: HubItemStatus
-  /** Changes to an item that is online wait for a review. */
+}
+
+/** What staff see of the item's way to the families. */
+export interface HubReview {
+  /** Changes to an item that was published before wait for a review beside it. */
   has_pending?: boolean
   pending_content?: Partial<HubItem>
   /** When staff who don't publish themselves last changed it. */
   submitted_at?: string
+  /** Changes that were refused. They stay for whoever made them, until they are submitted again or dropped. */
+  rejected_content?: Partial<HubItem>
+  reject_reason?: string
+  /** Rises with every change of the item and of what waits beside it. */
+  revision?: number
 }
 
 /** An item as list cards show it. */
