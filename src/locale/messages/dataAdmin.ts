@@ -143,6 +143,7 @@ export const dataAdmin = {
   createFail: ['创建失败', 'Create failed'],
 
   approveOk: ['已通过并上线', 'Approved and published'],
+  approveOkOffline: ['已通过并下线', 'Approved and taken offline'],
   approveConfirmTitle: ['确认通过', 'Confirm approval'],
   approveConfirmContent: ['确定上线「{name}」？', 'Publish "{name}"?'],
   rejectOk: ['已驳回', 'Rejected'],

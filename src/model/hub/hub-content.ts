@@ -150,6 +150,9 @@ function kindOf(sub: string): Kind {
   return Object.hasOwn(KINDS, sub) ? KINDS[sub as keyof typeof KINDS] : NO_KIND
 }
 
+/** What the page calls the fields that only this kind has. */
+export const hubFactNames = (sub: string): Readonly<Record<string, MessagePair>> => kindOf(sub).facts
+
 /** What a new item of this kind begins with. */
 export function defaultHubContent(sub: string): HubContent | SwimContent {
   if (sub === 'swim') return normalizeSwimContent(null)

@@ -36,28 +36,36 @@ export async function saveAdminHubItem(item: HubItem): Promise<void> {
   await authApiRequest<HubItemAnswer>({ path, method, data: { ...item } })
 }
 
-export function setAdminHubItemStatus(id: Id, status: HubItemStatus): Promise<HubItem | undefined> {
-  return changeItem(`${id}/status`, 'PATCH', { status })
+// Each of these is refused when somebody else has changed the item since it was loaded.
+
+export function setAdminHubItemStatus(item: HubItem, status: HubItemStatus): Promise<HubItem | undefined> {
+  return changeItem(item, '/status', 'PATCH', { status })
 }
 
-export function deleteAdminHubItem(id: Id): Promise<HubItem | undefined> {
-  return changeItem(`${id}`, 'DELETE')
+export function deleteAdminHubItem(item: HubItem): Promise<HubItem | undefined> {
+  return changeItem(item, '', 'DELETE')
 }
 
 /** Back to the status that it had. */
-export function restoreAdminHubItem(id: Id): Promise<HubItem | undefined> {
-  return changeItem(`${id}/restore`, 'PATCH')
+export function restoreAdminHubItem(item: HubItem): Promise<HubItem | undefined> {
+  return changeItem(item, '/restore', 'PATCH')
 }
 
-/** Puts a new item online, or the changes to one that is. What was sent after this `item` was loaded is refused. */
-export function approveAdminHubItem({ id, submitted_at: seenSubmission = '' }: HubItem): Promise<HubItem | undefined> {
-  return changeItem(`${id}/approve`, 'POST', { seenSubmission })
+/** Puts a new item online, or carries out the changes that are asked for. */
+export function approveAdminHubItem(item: HubItem): Promise<HubItem | undefined> {
+  return changeItem(item, '/approve', 'POST', { seenSubmission: item.submitted_at ?? '' })
 }
 
-export function rejectAdminHubItem(id: Id): Promise<HubItem | undefined> {
-  return changeItem(`${id}/reject`, 'POST')
+export function rejectAdminHubItem(item: HubItem, reason: string): Promise<HubItem | undefined> {
+  return changeItem(item, '/reject', 'POST', { reason })
 }
 
-async function changeItem(path: string, method: string, data?: LooseRecord) {
-  return (await authApiRequest<HubItemAnswer>({ path: `${ADMIN_PATH}/${path}`, method, data })).item
+/** By whoever made the changes that were not approved. */
+export function dropRejectedHubChanges(item: HubItem): Promise<HubItem | undefined> {
+  return changeItem(item, '/rejected', 'DELETE')
+}
+
+async function changeItem({ id, revision }: HubItem, step: string, method: string, data?: LooseRecord) {
+  const path = `${ADMIN_PATH}/${id}${step}`
+  return (await authApiRequest<HubItemAnswer>({ path, method, data: { ...data, revision } })).item
 }

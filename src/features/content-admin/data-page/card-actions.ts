@@ -30,70 +30,70 @@ export interface CardAction {
   run: () => unknown
 }
 
-interface Step {
+interface Step<Row> {
   label: MessageKey
   question?: { title: MessageKey; text: MessageKey; isHarmful?: boolean }
-  send: (id: number) => Promise<unknown>
+  send: (row: Row) => Promise<unknown>
   done: MessageKey
   failed: MessageKey
 }
 
-const SCHOOL_OFFLINE: Step = {
+const SCHOOL_OFFLINE: Step<SchoolRow> = {
   label: 'dataAdmin.offline',
   question: { title: 'dataAdmin.offlineTitle', text: 'dataAdmin.offlineContent' },
-  send: id => changeAdminInstitutionStatus(id, 'offline'),
+  send: ({ id }) => changeAdminInstitutionStatus(id, 'offline'),
   done: 'dataAdmin.offlined',
   failed: 'dataAdmin.offlineFail',
 }
-const SCHOOL_ONLINE: Step = {
+const SCHOOL_ONLINE: Step<SchoolRow> = {
   label: 'dataAdmin.online',
   question: { title: 'dataAdmin.onlineTitle', text: 'dataAdmin.onlineContent' },
-  send: id => changeAdminInstitutionStatus(id, 'online'),
+  send: ({ id }) => changeAdminInstitutionStatus(id, 'online'),
   done: 'dataAdmin.onlined',
   failed: 'dataAdmin.onlineFail',
 }
-const SCHOOL_RESTORE: Step = {
+const SCHOOL_RESTORE: Step<SchoolRow> = {
   label: 'dataAdmin.restore',
   question: { title: 'dataAdmin.restoreTitle', text: 'dataAdmin.restoreContent' },
-  send: id => changeAdminInstitutionStatus(id, 'restore'),
+  send: ({ id }) => changeAdminInstitutionStatus(id, 'restore'),
   done: 'dataAdmin.restored',
   failed: 'dataAdmin.restoreFail',
 }
-const deleteSchool = (title: MessageKey, text: MessageKey): Step => ({
+const deleteSchool = (title: MessageKey, text: MessageKey): Step<SchoolRow> => ({
   label: 'dataAdmin.delete',
   question: { title, text, isHarmful: true },
-  send: deleteAdminInstitution,
+  send: ({ id }) => deleteAdminInstitution(id),
   done: 'dataAdmin.deleted',
   failed: 'dataAdmin.deleteFail',
 })
 
-const SCHOOL_STEPS: Partial<Record<SchoolRow['status'], readonly Step[]>> = {
+const SCHOOL_STEPS: Partial<Record<SchoolRow['status'], readonly Step<SchoolRow>[]>> = {
   draft: [deleteSchool('dataAdmin.deleteDraftTitle', 'dataAdmin.deleteDraftContent')],
   approved: [SCHOOL_OFFLINE],
   offline: [SCHOOL_ONLINE, deleteSchool('dataAdmin.deleteInstTitle', 'dataAdmin.deleteInstContent')],
   deleted: [SCHOOL_RESTORE],
 }
 
-const SERVICE_OFFLINE: Step = {
+const SERVICE_OFFLINE: Step<HubItem> = {
   label: 'dataAdmin.offline',
   question: { title: 'dataAdmin.offlineTitle', text: 'dataAdmin.hubOfflineContent' },
-  send: id => setAdminHubItemStatus(id, 'offline'),
+  send: item => setAdminHubItemStatus(item, 'offline'),
   done: 'dataAdmin.hubOfflined',
   failed: 'dataAdmin.actionFail',
 }
-const SERVICE_ONLINE: Step = {
+const SERVICE_ONLINE: Step<HubItem> = {
   label: 'dataAdmin.online',
   question: { title: 'dataAdmin.onlineTitle', text: 'dataAdmin.hubOnlineContent' },
-  send: id => setAdminHubItemStatus(id, 'online'),
+  send: item => setAdminHubItemStatus(item, 'online'),
   done: 'dataAdmin.onlined',
   failed: 'dataAdmin.actionFail',
 }
-const SERVICE_RESTORE: Step = {
+const SERVICE_RESTORE: Step<HubItem> = {
   ...SCHOOL_RESTORE,
   question: { title: 'dataAdmin.restoreTitle', text: 'dataAdmin.hubRestoreContent' },
   send: restoreAdminHubItem,
 }
-const deleteService = (title: MessageKey, text: MessageKey): Step => ({
+const deleteService = (title: MessageKey, text: MessageKey): Step<HubItem> => ({
   label: 'dataAdmin.delete',
   question: { title, text, isHarmful: true },
   send: deleteAdminHubItem,
@@ -101,17 +101,7 @@ const deleteService = (title: MessageKey, text: MessageKey): Step => ({
   failed: 'dataAdmin.hubDeleteFail',
 })
 
-const reviewSteps = (item: HubItem): readonly Step[] => [
-  {
-    label: 'dataAdmin.approve',
-    send: () => approveAdminHubItem(item),
-    done: 'dataAdmin.approveOk',
-    failed: 'dataAdmin.actionFail',
-  },
-  { label: 'dataAdmin.reject', send: rejectAdminHubItem, done: 'dataAdmin.rejectOk', failed: 'dataAdmin.rejectFail' },
-]
-
-const SERVICE_STEPS: Partial<Record<HubItem['status'], readonly Step[]>> = {
+const SERVICE_STEPS: Partial<Record<HubItem['status'], readonly Step<HubItem>[]>> = {
   draft: [deleteService('dataAdmin.deleteDraftTitle', 'dataAdmin.hubDeleteDraftContent')],
   online: [SERVICE_OFFLINE],
   offline: [SERVICE_ONLINE, deleteService('dataAdmin.hubDeleteTitle', 'dataAdmin.hubDeleteContent')],
@@ -138,13 +128,18 @@ export function useCardActions(reload: () => Promise<void>) {
     }
   }
 
-  function buttonsOf(steps: readonly Step[], id: number, name: string, onSent?: (id: number) => void): CardAction[] {
-    const { act, busy } = actionOf(id)
-    const run = ({ question, send, done, failed }: Step) =>
+  function buttonsOf<Row extends { id?: number }>(
+    steps: readonly Step<Row>[],
+    row: Row,
+    name: string,
+    onSent?: () => void,
+  ): CardAction[] {
+    const { act, busy } = actionOf(row.id!)
+    const run = ({ question, send, done, failed }: Step<Row>) =>
       act(
         async () => {
-          await sendOrReload(() => send(id))
-          onSent?.(id)
+          await sendOrReload(() => send(row))
+          onSent?.()
           showToast(translateMessage(done), { icon: 'success' })
           await reload()
         },
@@ -159,7 +154,7 @@ export function useCardActions(reload: () => Promise<void>) {
       )
     return (isAdmin() ? steps : []).map(step => ({
       label: step.label,
-      isHarmful: step.label === 'dataAdmin.delete' || step.label === 'dataAdmin.reject',
+      isHarmful: step.label === 'dataAdmin.delete',
       disabled: busy.value,
       run: () => run(step),
     }))
@@ -167,12 +162,46 @@ export function useCardActions(reload: () => Promise<void>) {
 
   function ofSchool(row: SchoolRow): CardAction[] {
     const name = schoolName(row, translateMessage('dataAdmin.unnamedInst'))
-    return buttonsOf(SCHOOL_STEPS[row.status] ?? [], row.id, name, notifyInstitutionChanged)
+    return buttonsOf(SCHOOL_STEPS[row.status] ?? [], row, name, () => notifyInstitutionChanged(row.id))
   }
 
   function ofService(item: HubItem): CardAction[] {
-    const steps = [...(hubItemPending(item) ? reviewSteps(item) : []), ...(SERVICE_STEPS[item.status] ?? [])]
-    return buttonsOf(steps, item.id!, item.title)
+    const steps = buttonsOf(SERVICE_STEPS[item.status] ?? [], item, item.title)
+    if (!isAdmin() || !hubItemPending(item)) return steps
+    return [
+      ...reviewButtons(
+        item.id!,
+        () => approveService(item),
+        () => rejectService(item),
+      ),
+      ...steps,
+    ]
+  }
+
+  async function approveService(item: HubItem): Promise<void> {
+    await sendOrReload(async () => {
+      const answer = await approveAdminHubItem(item)
+      const done = answer?.status === 'offline' ? 'dataAdmin.approveOkOffline' : 'dataAdmin.approveOk'
+      showToast(translateMessage(done), { icon: 'success' })
+    })
+    await reload()
+  }
+
+  async function rejectService(item: HubItem): Promise<void> {
+    const reason = await askForReason(`service ${item.id}`)
+    if (reason === null) return
+    await sendOrReload(() => rejectAdminHubItem(item, reason))
+    showToast(translateMessage('dataAdmin.rejectOk'), { icon: 'success' })
+    await reload()
+  }
+
+  async function askForReason(about: string | number): Promise<string | null> {
+    const reason = await askForText({
+      title: translateMessage('dataAdmin.rejectPrompt'),
+      placeholder: translateMessage('dataAdmin.rejectPlaceholder'),
+      about,
+    })
+    return reason === null || reason.trim() ? reason : translateMessage('dataAdmin.rejectDefaultReason')
   }
 
   /** From then on its sender can't withdraw the submission, whatever is decided. */
@@ -191,25 +220,27 @@ export function useCardActions(reload: () => Promise<void>) {
 
   async function reject({ id }: SchoolRow): Promise<void> {
     void openReview(id)
-    const reason = await askForText({
-      title: translateMessage('dataAdmin.rejectPrompt'),
-      placeholder: translateMessage('dataAdmin.rejectPlaceholder'),
-      about: id,
-    })
+    const reason = await askForReason(id)
     if (reason === null) return
-    const words = reason.trim() ? reason : translateMessage('dataAdmin.rejectDefaultReason')
-    await sendOrReload(() => rejectAdminInstitution(id, words))
+    await sendOrReload(() => rejectAdminInstitution(id, reason))
     showToast(translateMessage('dataAdmin.rejectOk'))
     await reload()
   }
 
-  function ofSubmission(row: SchoolRow): CardAction[] {
-    const { act, busy } = actionOf(row.id)
+  const ofSubmission = (row: SchoolRow): CardAction[] =>
+    reviewButtons(
+      row.id,
+      () => approve(row),
+      () => reject(row),
+    )
+
+  function reviewButtons(id: number, approve: () => Promise<void>, reject: () => Promise<void>): CardAction[] {
+    const { act, busy } = actionOf(id)
     const options = { failed: translateMessage('dataAdmin.actionFail') }
     const disabled = busy.value
     return [
-      { label: 'dataAdmin.approve', disabled, run: () => act(() => approve(row), options) },
-      { label: 'dataAdmin.reject', isHarmful: true, disabled, run: () => act(() => reject(row), options) },
+      { label: 'dataAdmin.approve', disabled, run: () => act(approve, options) },
+      { label: 'dataAdmin.reject', isHarmful: true, disabled, run: () => act(reject, options) },
     ]
   }
 
