@@ -65,7 +65,7 @@ test('what was sent anew since the list was loaded is shown before it can be app
   const server = await startOwnServer()
   const supervisor = apiAs('supervisor', server)
   const { list } = await supervisor.get<{ list: HubItem[] }>('/admin/hub/items?module=english&sub=intl-school')
-  const item = list.find(({ status }) => status === 'online')!
+  const item = { ...list.find(({ status }) => status === 'online')!, revision: undefined }
   const submitService = (title: string) => supervisor.put(`/admin/hub/items/${item.id}`, { ...item, title })
   await submitChanges(server, { intro: '改一' }, '')
   await submitService('改一')

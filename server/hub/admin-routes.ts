@@ -11,7 +11,7 @@ import { normalizeRegionOptions } from '@/model/institution/options'
 import { requireAdmin, requireUser, staffRoles } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, list, number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
-import { forbidden, notFound } from '../core/problem'
+import { ApiProblem, forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { jsonBytes, MEGABYTE, requireRoom } from '../core/storage-bounds'
 import { requireNewest, revisionOf, seenRevision } from '../core/versions'
@@ -122,7 +122,8 @@ const routes: Routes = (app, { db, notices }) => {
   })
   app.post('/admin/hub/items/:id/approve', async request => {
     const { seenSubmission } = readInput(request.body, { seenSubmission: optional(text()) })
-    return change(request, item => approveItem(item, seenSubmission))
+    if (seenSubmission !== null && seenSubmission !== (itemOf(request).submitted_at ?? '')) throw submittedAnew
+    return change(request, approveItem)
   })
   app.post('/admin/hub/items/:id/reject', async request => {
     const { reason } = readInput(request.body, { reason: optional(text({ max: 500 })) })
@@ -167,5 +168,10 @@ const routes: Routes = (app, { db, notices }) => {
     }
   }
 }
+
+const submittedAnew = new ApiProblem(409, 'SUBMITTED_ANEW', [
+  '内容已重新提交，请重新审核',
+  'This was submitted anew. Please check it again',
+])
 
 export default routes

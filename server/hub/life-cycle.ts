@@ -29,11 +29,6 @@ function notInThisState(): ApiProblem {
   return new ApiProblem(409, 'WRONG_STATE', ['内容状态已变化，请刷新后重试', 'Its status has changed. Please refresh'])
 }
 
-const submittedAnew = new ApiProblem(409, 'SUBMITTED_ANEW', [
-  '内容已重新提交，请重新审核',
-  'This was submitted anew. Please check it again',
-])
-
 function changedFields(before: HubFields, after: HubFields): Partial<HubFields> {
   const changed = Object.entries(after).filter(([name, value]) => !isSameValue(value, before[name as keyof HubFields]))
   return Object.fromEntries(changed)
@@ -110,10 +105,8 @@ function requireWaiting(item: StoredHubItem): void {
   if (!hubItemPending(item)) throw notInThisState()
 }
 
-/** `seenSubmission` is the `submitted_at` that the administrator had on screen. */
-export function approveItem(item: StoredHubItem, seenSubmission: string | null): void {
+export function approveItem(item: StoredHubItem): void {
   requireWaiting(item)
-  if (seenSubmission !== null && seenSubmission !== (item.submitted_at ?? '')) throw submittedAnew
   publish(item, fieldsWithPendingChanges(item))
 }
 

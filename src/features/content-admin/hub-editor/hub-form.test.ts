@@ -5,14 +5,19 @@ import { classTimeRefusal, toScheduleRow, withEnd } from './swim/class-edits'
 
 const trip = createBlankHubItem('travel', 'weekend')
 
-test('the form shows waiting changes under the status of the item, and reads lists that are stored as a text', () => {
+test('the form shows waiting changes, a request to go offline too, and reads lists that are stored as a text', () => {
   const content = { highlights: '看海，浮潜' } as unknown as HubItem['content']
   const pending_content = { title: '新', status: 'offline', content } as const
-  expect(toForm({ ...trip, title: '旧', status: 'online', has_pending: true, pending_content })).toMatchObject({
+  expect(toForm({ ...trip, title: '旧', status: 'online', has_pending: true, pending_content }, true)).toMatchObject({
     title: '新',
-    status: 'online',
+    status: 'offline',
     content: { highlights: ['看海', '浮潜'], itinerary: [BLANK_STOP] },
   })
+})
+
+test('what was refused is shown to whoever made it, and to no administrator', () => {
+  const item = { ...trip, title: '旧', status: 'online', rejected_content: { title: '新' } } as const
+  expect([toForm(item, false).title, toForm(item, true).title]).toEqual(['新', '旧'])
 })
 
 test('what was typed is tidied for the server, and stays in the form as it is', () => {

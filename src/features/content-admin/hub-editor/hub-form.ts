@@ -29,10 +29,13 @@ function tidyLists(content: Content): Content {
   return { ...tidy, itinerary: stops.filter(({ time, title, desc }) => time || title || desc) }
 }
 
-export function toForm(stored: HubItem): HubItem {
-  const { id, module, sub_category } = stored
-  const fields = fieldsWithPendingChanges(stored)
-  const form = { ...fields, id, module, sub_category, sort_order: String(fields.sort_order) }
+/** It shows what waits for a review. Whoever made changes that were refused goes on with those. */
+export function toForm(stored: HubItem, isAdmin: boolean): HubItem {
+  const { id, module, sub_category, rejected_content } = stored
+  const returned = !isAdmin && rejected_content && { has_pending: true, pending_content: rejected_content }
+  const fields = fieldsWithPendingChanges({ ...stored, ...returned })
+  const status = stored.status === 'draft' || sub_category === 'swim' ? stored.status : fields.status
+  const form = { ...fields, id, module, sub_category, status, sort_order: String(fields.sort_order) }
   if (sub_category === 'swim') return applySwimItemCover(form)
   const content = tidyLists({ ...defaultHubContent(sub_category), ...fields.content })
   if (content.itinerary?.length === 0) content.itinerary = [BLANK_STOP]

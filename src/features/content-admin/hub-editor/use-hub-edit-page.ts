@@ -1,4 +1,6 @@
 import { computed, ref } from 'vue'
+import { errorCodeOf } from '@/api/api-error'
+import { toRecord } from '@/base/fields'
 import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
 import { mayManageHubKind } from '@/model/hub/hub-fields'
@@ -6,7 +8,7 @@ import { createBlankHubItem } from '@/model/hub/hub-items'
 import { getHubSubMeta, hubPublishTitle } from '@/model/hub/hub-tables'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageLoad, setNavTitle, usePage, usePageTimers } from '@/phone/pages'
-import { fetchAdminHubItem, saveAdminHubItem } from '@/records/hub/hub-calls'
+import { dropRejectedHubChanges, fetchAdminHubItem, saveAdminHubItem } from '@/records/hub/hub-calls'
 import { isAdmin, isSportSupervisor, isStaff, isSupervisor } from '@/session/current-role'
 import { getCurrentUser } from '@/session/session-store'
 import { backOrToMineTab } from '@/shell/tabs/back-or-mine'
@@ -48,7 +50,8 @@ export function useHubEditPage({ form }: HubEditor) {
     isLoading,
     load,
   } = useLoader(async () => (query.id ? fetchAdminHubItem(query.id) : createBlankHubItem(query.module, query.sub)), {
-    onLoaded: item => keptEdits.fill(`hub_edit_${item.id ?? `${item.module}:${item.sub_category}`}`, toForm(item)),
+    onLoaded: item =>
+      keptEdits.fill(`hub_edit_${item.id ?? `${item.module}:${item.sub_category}`}`, toForm(item, isAdmin())),
   })
 
   function entryRefusal(): MessagePair | undefined {
@@ -90,10 +93,14 @@ export function useHubEditPage({ form }: HubEditor) {
   const isSaved = ref(false)
   const isOnline = () => stored.value?.status === 'online'
 
+  /** What this save does. The publish button of a fitness class needs no status to be chosen. */
   const words = computed(() => {
-    if (form.value.sub_category !== 'swim') return SAVE
-    if (!isSportSupervisor()) return PUBLISH
-    return isOnline() ? SUBMIT_UPDATE : SUBMIT
+    const { status, has_pending } = stored.value ?? {}
+    const goesOnline = form.value.sub_category === 'swim' || form.value.status === 'online'
+    const isWaiting = has_pending || status === 'pending'
+    if (isAdmin()) return goesOnline && (isWaiting || form.value.sub_category === 'swim') ? PUBLISH : SAVE
+    if (isOnline()) return SUBMIT_UPDATE
+    return goesOnline || status === 'offline' ? SUBMIT : SAVE
   })
 
   function saveRefusal(): MessagePair | undefined {
@@ -105,6 +112,38 @@ export function useHubEditPage({ form }: HubEditor) {
     return isInReview ? ['已有内容在审核中，请等待管理员处理', 'A change is waiting for its review already'] : undefined
   }
 
+  async function takeNewer(): Promise<void> {
+    const newer = await fetchAdminHubItem(query.id)
+    stored.value = newer
+    keptEdits.takeNewer(toForm(newer, isAdmin()))
+  }
+
+  /** When somebody else was faster, their changes come into the form, and the refusal tells whose they are. */
+  async function send(isSecondTry?: boolean): Promise<void> {
+    try {
+      await saveAdminHubItem({ ...buildPayload(form.value, isAdmin()), revision: stored.value?.revision })
+    } catch (error) {
+      if (errorCodeOf(error) !== 'NEWER_VERSION') throw error
+      await takeNewer()
+      // It may have been this form, by renaming the region of the item.
+      if (isSecondTry || toRecord(toRecord(error).body).isOwnChange !== true) throw error
+      await send(true)
+    }
+  }
+
+  const dropRejected = () =>
+    act(() => dropRejectedHubChanges(stored.value!).then(takeNewer), {
+      confirm: {
+        title: localText(['放弃修改', 'Discard changes']),
+        text: localText([
+          '被驳回的修改将被删除，无法找回。',
+          'The changes that were refused will be deleted for good.',
+        ]),
+        confirmText: localText(['放弃', 'Discard']),
+        isHarmful: true,
+      },
+    })
+
   async function save(): Promise<void> {
     const refusal = saveRefusal()
     if (refusal) {
@@ -113,7 +152,7 @@ export function useHubEditPage({ form }: HubEditor) {
       return showToast(localText(refusal))
     }
     const failed = localText(['保存失败', 'Save failed'])
-    if (!(await act(() => saveAdminHubItem(buildPayload(form.value, isAdmin())), { failed }))) return
+    if (!(await act(send, { failed, toast: { duration: 3500 } }))) return
     isSaved.value = true
     keptEdits.markSaved(form.value)
     showToast(localText(words.value.done), { icon: 'success' })
@@ -121,7 +160,8 @@ export function useHubEditPage({ form }: HubEditor) {
   }
 
   return {
-    isReady: computed(() => !!stored.value),
+    stored,
+    dropRejected,
     maySave: computed(() => !saving.value && !isSaved.value),
     saveText: computed(() => localText(words.value[saving.value ? 'busy' : 'button'])),
     save,
