@@ -57,7 +57,7 @@ test('two administrators and a supervisor work on one service, and nobody loses 
   expect(await supervisor!.getByLabel('一句话卖点').inputValue()).toBe('面朝大海')
   await supervisor!.getByRole('radio', { name: '上线' }).tap()
   await save(supervisor!, '提交审核', /已提交更新审核/)
-  await admin!.getByRole('tab', { name: '国际学校' }).tap()
+  for (const name of ['语言机构', '国际学校']) await admin!.getByRole('tab', { name }).tap()
   await button(card, '通过').tap()
   await admin!.locator('.toast', { hasText: '已通过并上线' }).waitFor()
   expect(await families()).toMatchObject({ subtitle: '面朝大海', title_en: 'Harbour School' })

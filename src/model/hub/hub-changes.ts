@@ -10,7 +10,7 @@ import type { HubItem } from './hub-items'
 
 export interface HubChange {
   label: string
-  /** Both are empty for what is no text, such as pictures and opening hours. */
+  /** Both are empty for what is no text: pictures, opening hours. */
   before: string
   after: string
 }
@@ -21,6 +21,9 @@ const INTRO_PICTURES: MessagePair = ['介绍图片', 'Introduction pictures']
 const CERTIFICATES: MessagePair = ['证书', 'Certificates']
 const HOURS: MessagePair = ['营业时间', 'Opening hours']
 const OTHERS: MessagePair = ['其他内容', 'Other content']
+
+/** Pictures may be stored as texts, too. */
+const WITHOUT_TEXT = [COVER, PICTURES, INTRO_PICTURES, CERTIFICATES, HOURS, OTHERS]
 
 const NAMES: Readonly<Record<string, MessagePair>> = {
   title: ['标题', 'Title'],
@@ -86,9 +89,11 @@ export function hubChanges(item: HubItem, locale: AppLocale): HubChange[] {
   const [old, changed] = [toRecord({ ...before, ...contentBefore }), toRecord({ ...after, ...content })]
   for (const name of Object.keys({ ...old, ...changed })) {
     if (isSameValue(old[name], changed[name]) || IN_PRICE_TEXT.includes(name)) continue
-    const label = say(names[name] ?? OTHERS)
+    const caption = names[name] ?? OTHERS
+    const label = say(caption)
     if (found.some(change => change.label === label)) continue
-    found.push({ label, before: textOf(old[name]), after: textOf(changed[name]) })
+    const read = WITHOUT_TEXT.includes(caption) ? () => '' : textOf
+    found.push({ label, before: read(old[name]), after: read(changed[name]) })
   }
   return found
 }
