@@ -8,12 +8,7 @@ const school = (productId: number, title: string) => ({ type: 'institution', pro
 test('two schools are compared, and a third joins by search or from the wish list', async () => {
   const page = await openPhone({ as: 'agent' })
   const flat = { type: 'hub', productId: 521, category: 'stay', sub: 'whole-rent', title: '三房' }
-  await storeWishList(page, demoAccounts.agent.id, [
-    school(101, '双棕'),
-    school(102, '启明'),
-    school(104, '小犀鸟'),
-    flat,
-  ])
+  await storeWishList(page, demoAccounts.agent.id, [school(101, '双棕'), school(102, '启明'), flat])
   await reopenApp(page, '/#/pages/enrollment-cart/enrollment-cart')
   const front = frontPage(page)
   const button = (name: string | RegExp) => front.getByRole('button', { name, exact: true })
@@ -44,8 +39,10 @@ test('two schools are compared, and a third joins by search or from the wish lis
   await page.locator('.dialog').getByRole('button', { name: '确定' }).click()
   await button('添加对比').click()
   await button('从清单里选 ›').click()
-  await sheet.getByRole('checkbox', { name: '小犀鸟', checked: true }).waitFor()
-  expect(await sheet.getByRole('heading', { level: 3 }).allTextContents()).toEqual(['双棕', '启明', '小犀鸟'])
+  await sheet.getByRole('checkbox', { name: '双棕', checked: true }).waitFor()
+  expect(await sheet.getByRole('heading', { level: 3 }).allTextContents()).toEqual(['双棕', '启明'])
+  // What came from the search stays, though it has no line to tick.
+  await sheet.getByText('已选 2 / 3').waitFor()
   await sheet.getByRole('heading', { name: '启明' }).click()
   await button('开始对比').click()
   await front.getByText('语言机构 (3/3对比)').waitFor()

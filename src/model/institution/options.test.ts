@@ -8,6 +8,7 @@ import {
   normalizeInstitutionAppOptions,
   resolveBilingualOptionLabel,
   resolveCanonicalRegion,
+  setInstitutionRegionOptions,
 } from './options'
 
 it.each([
@@ -45,6 +46,12 @@ it('a stored value is shown by the label of its option', () => {
   )
   expect(labels).toEqual(['Pool', 'Pool', 'lab', 'garden', '', '花园'])
   expect(bilingualOptionLabelOrNotSet({ zh: '花园' }, 'en')).toBe('未设置')
+})
+
+it('without a list, a region is one of those that the app has loaded', () => {
+  setInstitutionRegionOptions([{ zh: '槟城', en: 'Penang' }])
+  expect(formatRegionDisplay('槟城', 'en')).toBe('Penang')
+  setInstitutionRegionOptions(null)
 })
 
 it('a region is known by parts of its name', () => {

@@ -144,10 +144,13 @@ export interface RegionNames {
   regionDisplay: string
 }
 
-/** The region that a text means, be it part of the name, longer or English; a text that means none stays. */
+/**
+ * The region that a text means, be it part of the name, longer or English; a text that means none stays. Without a list it
+ * is one of those that the app has loaded.
+ */
 export function resolveRegionNames(value: unknown, locale: AppLocale = 'zh-Hans', list?: unknown): RegionNames {
   const text = scalarTextOrEmpty(value)
-  const options = normalizeRegionOptions(list)
+  const options = normalizeRegionOptions(list ?? currentRegionOptions)
   const isMeant = ({ key, zh, en }: BilingualOption) =>
     en === text || (zh ? text.includes(zh) || zh.includes(text) : key === text)
   const option = text ? (options.find(({ zh }) => zh === text) ?? options.find(isMeant)) : options[0]

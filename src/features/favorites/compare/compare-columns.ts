@@ -12,6 +12,7 @@ import { filterPricedPeriodRows, normalizeTuitionByClass, pickClassTuitionView }
 import { formatClassSizeFromCounts, formatShowcaseClassSize, normalizeClassSizeRange } from '@/model/classes/class-size'
 import { institutionAgeProfileSummary } from '@/model/classes/class-views'
 import { resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
+import { servicePriceText } from '@/model/enrollment/offers'
 import { buildHubDetailSections } from '@/model/hub/hub-content'
 import { buildHubCardView, type HubItem } from '@/model/hub/hub-items'
 import { localizePriceText } from '@/model/hub/price-text'
@@ -51,9 +52,10 @@ interface ColumnHead {
 
 export interface InstitutionColumn extends ColumnHead {
   type: 'institution'
-  rating: number
+  /** Null without reviews. */
+  rating: number | null
+  /** "4.8 · 超赞" */
   ratingText: string
-  ratingLevel: string
   reviewCount: number
   reviewCountText: string
   classLine: string
@@ -109,9 +111,7 @@ function snapshotInstitutionColumn(entry: CompareEntry): InstitutionColumn {
     intro: truncateCompareText(entry.homeSlogan || entry.subtitle),
     isRecommended: entry.homeRecommended || Boolean(card?.homeRecommended),
     tags: textsOf(entry.homeSloganTags.length > 0 ? entry.homeSloganTags : card?.homeSloganTags),
-    rating: rating || 5,
-    ratingText: ownOrCard('ratingNum') || '5.0',
-    ratingLevel: rating ? levelWordOf(rating) : '',
+    ...ratingOf(rating, reviewCount),
     reviewCount,
     reviewCountText: entry.reviewCountText || (reviewCount ? reviewCountTextOf(reviewCount) : ''),
     classLine: ownOrCard('classLine'),
@@ -137,7 +137,6 @@ export function fullInstitutionColumn(
   const locale = getAppLocale()
   const card = buildHomeInstitutionCard(inst, 0, { locale })
   const head = headOf(entry)
-  const rating = resolveDisplayRating(stats)
   const reviewCount = atLeastZero(stats.count)
   const { classMinCount: min, classMaxCount: max } = normalizeClassSizeRange(inst)
   const classLine = locale === 'en' ? formatShowcaseClassSize(min, max, locale) : formatClassSizeFromCounts(min, max)
@@ -151,9 +150,7 @@ export function fullInstitutionColumn(
     intro: truncateCompareText(pickBilingualField(inst, 'intro', locale)),
     isRecommended: Boolean(inst.homeRecommended),
     tags: textsOf(inst.homeSloganTags),
-    rating,
-    ratingText: formatRatingNumber(rating),
-    ratingLevel: levelWordOf(rating),
+    ...ratingOf(resolveDisplayRating(stats), reviewCount),
     reviewCount,
     reviewCountText: reviewCountTextOf(reviewCount),
     classLine: classLine || toText(card?.classLine),
@@ -211,7 +208,7 @@ function snapshotHubColumn(entry: CompareEntry): HubColumn {
 
 export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
   const head = headOf(entry)
-  const { sub, priceText, isRecommended } = buildHubCardView(item)
+  const { sub, isRecommended } = buildHubCardView(item)
   const { content } = item
   const locale = getAppLocale()
   const { regionOptions, homeSloganTagOptions } = getHubAppOptions(item.module)
@@ -228,7 +225,7 @@ export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
     intro: truncateCompareText(firstText(content, 'intro') || toText(item.subtitle)),
     isRecommended,
     tags: [...textsOf(tags), ...firstFour(content?.highlights), ...firstFour(content?.features)].slice(0, 6),
-    priceText: localizePriceText(priceText || entry.priceLine, locale),
+    priceText: localizePriceText(servicePriceText(item) || entry.priceLine, locale),
     kvRows: sections.flatMap(section => (section.type === 'kv' ? section.rows : [])),
   }
 }
@@ -245,6 +242,11 @@ function namesOfSchool(chinese: string, english: string) {
 
 function truncateCompareText(text: string): string {
   return countCodePoints(text) > INTRO_LENGTH ? `${firstCodePoints(text, INTRO_LENGTH)}…` : text
+}
+
+function ratingOf(rating: number, reviewCount: number) {
+  if (!rating || reviewCount === 0) return { rating: null, ratingText: translateMessage('home.newlyListed') }
+  return { rating, ratingText: `${formatRatingNumber(rating)} · ${levelWordOf(rating)}` }
 }
 
 function levelWordOf(rating: number): string {

@@ -71,9 +71,26 @@ test('each school has the prices that its page asks for the chosen class: after 
 
 test.each([
   ['RM 1,200', 'RM 950', ['RM 1,200', '👑RM 950']],
+  ['RM 6,500/月', 'RM 4,200/月', ['RM 6,500/月', '👑RM 4,200/月']],
+  ['RM 950/月', 'RM 780/两周', ['RM 950/月', 'RM 780/两周']],
   ['RM 65', 'RM 180 起', undefined],
+  ['RM 65/人', 'RM 180/人起', undefined],
 ])('the prices %s and %s compare as %j', (one, other, cells) => {
   expect(tableOf(room(1, one), room(2, other)).参考价格).toEqual(cells)
+})
+
+test('a school without reviews has no rating to be the best with', () => {
+  const table = tableOf(school(1, {}, { count: 0 }), school(2, {}, { count: 9, displayRating: 4.8 }))
+  expect(table.用户评分).toEqual(['新入驻', '4.8 · 超赞'])
+})
+
+test('a fitness class costs what its page says, though its card keeps the price elsewhere', () => {
+  const course = (id: number, priceRm: string, priceCurrentRm: string) =>
+    fullHubColumn(entry(id, { type: 'hub', sub: 'swim' }), {
+      ...createBlankHubItem('sport', 'swim'),
+      content: { priceRm, priceCurrentRm },
+    })
+  expect(tableOf(course(1, '1200', '899'), course(2, '599', '')).参考价格).toEqual(['RM 899', '👑RM 599'])
 })
 
 test('tuition is shown and compared in the currency of its school', () => {

@@ -62,11 +62,7 @@ const counted = (key: MessageKey, n: number | null) => (n === null ? '' : t(key,
 
 const OVERVIEW: readonly SchoolRow[] = [
   { label: 'comparePage.schoolName', textOf: each => each.title },
-  {
-    label: 'comparePage.rating',
-    textOf: each => `${each.ratingText} · ${each.ratingLevel || UNKNOWN}`,
-    amountOf: each => each.rating,
-  },
+  { label: 'comparePage.rating', textOf: each => each.ratingText, amountOf: each => each.rating },
   { label: 'comparePage.reviews', textOf: each => each.reviewCountText, amountOf: each => each.reviewCount },
   {
     label: 'comparePage.teachers',
@@ -163,16 +159,24 @@ function findBest(values: readonly (number | null)[], pickBest: typeof Math.max)
   return new Set(known).size > 1 ? values.indexOf(pickBest(...known)) : -1
 }
 
-/** Amounts in different currencies don't tell which is cheaper. */
+/** Amounts in different currencies, or for a month and a night, don't tell which is cheaper. */
 function buildPriceRow(label: string, prices: readonly string[]): CompareRow {
-  const currencies = new Set(prices.filter(parsePriceNumber).map(currencyOf))
-  return buildRow(label, prices, currencies.size === 1 ? findBest(prices.map(parsePriceNumber), Math.min) : -1)
+  const kinds = new Set(prices.filter(parsePriceNumber).map(price => currencyOf(price) + unitOf(price)))
+  return buildRow(label, prices, kinds.size === 1 ? findBest(prices.map(parsePriceNumber), Math.min) : -1)
 }
 
-/** Null for a price with words after its amount: "RM 180 起" can't be set against another one. */
+/** "/月" of "RM 6,500/月" */
+const unitOf = (price: string) => /\s*\/.*$/.exec(price)?.[0].trim() ?? ''
+
+/** Null for a price with other words after its amount: "RM 180 起" can't be set against another one. */
 function parsePriceNumber(price: string): number | null {
-  const amount = Number(stripCurrencyPrefix(price).replaceAll(',', ''))
-  return Number.isFinite(amount) && amount > 0 ? amount : null
+  const unit = unitOf(price)
+  const amount = Number(
+    stripCurrencyPrefix(price)
+      .replace(/\s*\/.*$/, '')
+      .replaceAll(',', ''),
+  )
+  return !unit.endsWith('起') && Number.isFinite(amount) && amount > 0 ? amount : null
 }
 
 function currencyOf(price: string): string {
