@@ -21,10 +21,12 @@ export function nextMark(mark: VersionMark | undefined, changedBy: number | null
   return { revision: revisionOf(mark) + 1, changedBy, changedAt: Date.now() }
 }
 
-/** What somebody reads may be made of several versions; a change of any of them is newer. */
-export function revisionOf(...marks: readonly (VersionMark | undefined)[]): number {
-  return marks.reduce((sum, mark) => sum + (mark?.revision ?? 0), 0)
+/** What somebody reads may be made of several versions of a record. Those count on from each other: `nextMark(newestOf(...all), uid)`. */
+export function newestOf(...marks: readonly (VersionMark | undefined)[]): VersionMark | undefined {
+  return marks.reduce((newest, mark) => (revisionOf(mark) > revisionOf(newest) ? mark : newest), undefined)
 }
+
+export const revisionOf = (mark: VersionMark | undefined): number => mark?.revision ?? 0
 
 export function requireNewest(
   db: Documents,
@@ -32,15 +34,15 @@ export function requireNewest(
   seen: number | null,
   ...marks: readonly (VersionMark | undefined)[]
 ): void {
-  if (seen === null || seen === revisionOf(...marks)) return
-  const [last] = marks.filter(mark => mark !== undefined).sort((a, b) => b.changedAt - a.changedAt)
-  const changedBy = last?.changedBy ?? null
+  const newest = newestOf(...marks)
+  if (seen === null || seen === revisionOf(newest)) return
+  const changedBy = newest?.changedBy ?? null
   const [zh, en] = nameOf(db, user, changedBy)
   throw new ApiProblem(
     409,
     'NEWER_VERSION',
     [`${zh}刚刚修改了这里的内容，请核对后再保存`, `${en} has just changed this. Please check it and save again`],
-    { isOwnChange: changedBy === user.id },
+    { isOwnChange: changedBy === user.id, changedBy: [zh, en] },
   )
 }
 

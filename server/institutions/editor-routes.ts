@@ -8,7 +8,7 @@ import type {
   ReviewStateAnswer,
 } from '@/model/institution/review/editor-answers'
 import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
-import { Users } from '../account/records'
+import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
@@ -34,6 +34,14 @@ const routes: Routes = (app, services) => {
   })
 
   const institutionOf = (request: FastifyRequest) => editedInstitutionOf(request, db)
+
+  /** What this person's editor says of where it stands. The reason of a refusal is for those who were refused. */
+  function editorStateOf(institution: Stored<Institution>, user: Stored<User>) {
+    const isOwnSubmission = workflow.isOwnSubmission(institution, user)
+    const state = { ...stateOf(institution), isOwnSubmission }
+    if (isOwnSubmission || user.role === 'admin') return state
+    return { ...state, rejectReason: '', status: state.status === 'rejected' ? ('draft' as const) : state.status }
+  }
 
   /** Where an institution stands. */
   function stateOf(institution: Stored<Institution>) {
@@ -72,7 +80,7 @@ const routes: Routes = (app, services) => {
       reviewType,
       published,
       pending: workflow.submittedContent(institution),
-      hasCorrections: contentOf(institution, 'pending', 'review') !== null && contentOf(institution, 'review') !== null,
+      submitted: contentOf(institution, 'review') && contentOf(institution, 'pending'),
       revision: workflow.revisionFor(institution, REVIEWER),
     }
   }
@@ -121,7 +129,7 @@ const routes: Routes = (app, services) => {
       const user = requireUser(request)
       const draft = workflow.editedContent(institution, user)
       const pending = isStaff && isWaiting(institution) ? draft : contentOf(institution, 'pending')
-      const item = isStaff ? staffItemOf(institution) : stateOf(institution)
+      const item = { ...(isStaff && staffItemOf(institution)), ...editorStateOf(institution, user) }
       return {
         item: { ...item, published: contentOf(institution, 'published'), pending },
         draft,
@@ -137,9 +145,10 @@ const routes: Routes = (app, services) => {
       return { ok: true, revision: workflow.revisionFor(saved, user) } satisfies DraftSavedAnswer
     })
 
-    app.post(`${base}/withdraw-review`, { config }, async request => ({
-      item: stateOf(workflow.withdraw(institutionOf(request), requireUser(request))),
-    }))
+    app.post(`${base}/withdraw-review`, { config }, async request => {
+      const user = requireUser(request)
+      return { item: editorStateOf(workflow.withdraw(institutionOf(request), user), user) }
+    })
   }
 
   app.post('/merchant/institutions/:id/submit', async request => {
@@ -152,7 +161,9 @@ const routes: Routes = (app, services) => {
     workflow.requireSeen(institution, user, revision)
     const draft = workflow.editedContent(institution, user)
     requirePrices(draft)
-    return { item: stateOf(workflow.submit(institution, draft, note ?? '', user)) } satisfies ReviewStateAnswer
+    return {
+      item: editorStateOf(workflow.submit(institution, draft, note ?? '', user), user),
+    } satisfies ReviewStateAnswer
   })
 
   /** A supervisor's wish to publish is a submission. */
@@ -171,7 +182,7 @@ const routes: Routes = (app, services) => {
         ? workflow.publish(institution, content, user)
         : workflow.submit(institution, content, submitNote ?? '', user)
     if (isWaiting(institution) && !isWaiting(item)) tellAboutDecision(services, item)
-    return { item: stateOf(item), institution: { ...content, id: institution.id } }
+    return { item: editorStateOf(item, user), institution: { ...content, id: institution.id } }
   })
 
   // --- by administrators -----------------------------------------------------------------------------------------------

@@ -1,19 +1,27 @@
 /** The way of an institution from its first draft to the families, and out of their sight again. */
-import { isSameValue, layChangesOver } from '@/base/changes'
+import { isSameValue } from '@/base/changes'
 import { firstText, toList } from '@/base/fields'
 import { inOrderOf } from '@/base/lists'
 import { gallerySlotsToRestoreBackups } from '@/model/gallery/gallery-slots'
 import { customCertItemKey } from '@/model/institution/certificates'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
 import { attachAuditSubmitNote } from '@/model/institution/review/institution-changes'
+import { layContentChangesOver } from '@/model/institution/review/newer-version'
 import { bilingualOptionKey } from '@/model/institution/options'
 import type { User } from '../account/records'
 import type { Collection, Documents, Stored } from '../core/documents'
 import { ApiProblem } from '../core/problem'
-import { nextMark, requireNewest, revisionOf, type VersionMark } from '../core/versions'
+import { newestOf, requireNewest, revisionOf, type VersionMark } from '../core/versions'
 import { withReadyVideos } from './gallery-videos'
 import { readContent, writeContent } from './institution-contents'
-import { Institutions, markChanged, newInstitution, type ContentVersion, type Institution } from './records'
+import {
+  Institutions,
+  markChanged,
+  markVersion,
+  newInstitution,
+  type ContentVersion,
+  type Institution,
+} from './records'
 
 const WITHDRAW_MS = 15 * 60_000
 
@@ -53,13 +61,10 @@ export class InstitutionWorkflow {
     return versions.reduce<InstitutionRecord | null>((found, each) => found ?? readContent(this.db, id, each), null)
   }
 
-  /** What staff begin with: what waits, else what is online. Of a school that was never handed in they know the names. */
-  private baseOf({ id, merchantUid }: Stored<Institution>): InstitutionRecord {
-    // Where nobody else does, staff look after the draft.
-    const base =
-      this.read(id, 'pending', 'refused') ??
-      this.read(id, ...(merchantUid === null ? ['draft' as const] : []), 'published')
-    if (base) return base
+  /** What staff begin with while nothing waits. The owner's unfinished texts are not among it, but for the names. */
+  private commonGround({ id, merchantUid }: Stored<Institution>): InstitutionRecord {
+    const common = this.read(id, groundOf(merchantUid), 'published')
+    if (common) return common
     const { name, nameZh } = this.read(id, 'draft') ?? {}
     return { ...createEmptyInstitutionContent(), name, nameZh }
   }
@@ -73,7 +78,8 @@ export class InstitutionWorkflow {
   editedContent(institution: Stored<Institution>, user: User): InstitutionRecord {
     const own = this.read(institution.id, this.ownVersionOf(institution, user))
     if (own) return own
-    return user.role === 'merchant' ? (this.read(institution.id, 'published') ?? {}) : this.baseOf(institution)
+    if (user.role === 'merchant') return this.read(institution.id, 'published') ?? {}
+    return this.read(institution.id, 'pending') ?? this.commonGround(institution)
   }
 
   private marksFor(institution: Institution, user: Pick<User, 'role'>): (VersionMark | undefined)[] {
@@ -84,7 +90,7 @@ export class InstitutionWorkflow {
 
   /** Rises whenever somebody changes what `editedContent` gives this person. */
   revisionFor(institution: Institution, user: Pick<User, 'role'>): number {
-    return revisionOf(...this.marksFor(institution, user))
+    return revisionOf(newestOf(...this.marksFor(institution, user)))
   }
 
   /** Refuses to write over what this person hasn't seen. */
@@ -105,22 +111,26 @@ export class InstitutionWorkflow {
   }
 
   submit(institution: Stored<Institution>, content: InstitutionRecord, note: string, user: Stored<User>) {
-    const { id, status, reviewOpenedAt, submitterUid } = institution
+    const { id, status, reviewOpenedAt } = institution
+    const [isOwner, isOwners] = [user.role === 'merchant', this.isOwnersSubmission(institution)]
+    const isOnline = status === 'approved'
     if (status === 'deleted') throw notNow()
     if (isWaiting(institution)) {
+      if (isOwner && !isOwners) throw othersAreWaiting()
       if (reviewOpenedAt) throw reviewHasBegun()
-      // Staff have seen the school's submission and build on it. The school hasn't seen theirs.
-      if (user.role === 'merchant' && submitterUid !== user.id) throw othersAreWaiting()
     }
     requireName(content)
     const { _auditSubmit, ...own } = this.withStaffFields(institution, content, user)
-    const prevContent = this.read(id, 'pending', 'published') ?? {}
-    const pending = attachAuditSubmitNote(own, { note, by: user.id, prevContent })
-    const isOnline = status === 'approved'
-    const isOwner = user.role === 'merchant'
+    const waiting = this.read(id, 'pending')
+    const withNote = (submitted: InstitutionRecord) =>
+      attachAuditSubmitNote(submitted, { note, by: user.id, prevContent: waiting ?? this.read(id, 'published') ?? {} })
+    // What staff change in the owner's submission are corrections, like those of the reviewers.
+    if (waiting && isOwners && !isOwner) {
+      return this.replace(institution, { pending: withNote(waiting), review: own }, {}, user.id)
+    }
     return this.replace(
       institution,
-      { pending, refused: null, ...(isOwner ? { draft: own } : { desk: null, review: null }) },
+      { pending: withNote(own), [isOwner ? 'draft' : waiting ? 'review' : 'desk']: isOwner ? own : null },
       {
         status: isOnline ? status : 'pending',
         hasPendingUpdate: isOnline,
@@ -134,9 +144,19 @@ export class InstitutionWorkflow {
     )
   }
 
+  private isOwnersSubmission({ merchantUid, submitterUid }: Institution): boolean {
+    return merchantUid !== null && (submitterUid ?? merchantUid) === merchantUid
+  }
+
+  /** Staff take each other's submissions for their own. */
+  isOwnSubmission(institution: Institution, { role }: User): boolean {
+    return this.isOwnersSubmission(institution) === (role === 'merchant')
+  }
+
   withdraw(institution: Stored<Institution>, user: Stored<User>) {
     if (!isWaiting(institution)) throw notNow()
     if (institution.reviewOpenedAt) throw reviewHasBegun()
+    if (!this.isOwnSubmission(institution, user)) throw notYours()
     if (Date.now() > Date.parse(withdrawDeadline(institution) ?? '')) {
       throw new ApiProblem(409, 'WITHDRAW_EXPIRED', [
         '已超过可撤回时间，请等待管理员审核',
@@ -150,8 +170,11 @@ export class InstitutionWorkflow {
 
   /** A submission that doesn't go online stays with whoever has made it. The owner's is in the draft anyway. */
   private returned(institution: Stored<Institution>): Contents {
-    const { id, merchantUid, submitterUid } = institution
-    return submitterUid === merchantUid ? {} : { desk: this.read(id, 'review', 'pending'), review: null }
+    if (this.isOwnersSubmission(institution)) return {}
+    const [submitted, begun] = [this.read(institution.id, 'review', 'pending'), this.read(institution.id, 'desk')]
+    const desk =
+      begun && submitted ? layContentChangesOver(submitted, this.commonGround(institution), begun) : submitted
+    return { desk, review: null }
   }
 
   openReview(institution: Stored<Institution>) {
@@ -174,7 +197,7 @@ export class InstitutionWorkflow {
 
   reject(institution: Stored<Institution>, rejectReason: string, user: Stored<User>) {
     if (!isWaiting(institution)) throw notNow()
-    const { id, status, previousStatus } = institution
+    const { id, status, previousStatus, merchantUid } = institution
     // What families have seen before can go online again without the changes.
     const before = status === 'pending' ? previousStatus : status
     return this.endReview(
@@ -184,40 +207,43 @@ export class InstitutionWorkflow {
         rejectReason,
         reviewedAt: new Date().toISOString(),
       },
-      // Staff who open a school that was never online go on seeing what they have refused.
-      { refused: this.read(id, 'published') ? null : this.read(id, 'pending'), ...this.returned(institution) },
+      {
+        ...this.returned(institution),
+        // Staff who open a school that was never online go on seeing what they have refused.
+        ...(!this.read(id, 'published') && { [groundOf(merchantUid)]: this.read(id, 'pending') }),
+      },
       user.id,
     )
   }
 
   /** By an administrator, who thereby decides on what is waiting. */
   publish(institution: Stored<Institution>, content: InstitutionRecord, user: Stored<User>) {
-    const { id, status, reviewedAt, merchantUid, submitterUid } = institution
+    const { id, status, reviewedAt, rejectReason, merchantUid } = institution
     if (status === 'deleted') throw notNow()
     requireName(content)
-    const decidedAt = isWaiting(institution) ? new Date().toISOString() : reviewedAt
-    const changes = { status: 'approved', rejectReason: '', reviewedAt: decidedAt } as const
+    const isDecision = isWaiting(institution)
+    const changes = {
+      status: 'approved',
+      // An update that was refused goes on needing its correction.
+      rejectReason: isDecision || status !== 'approved' ? '' : rejectReason,
+      reviewedAt: isDecision ? new Date().toISOString() : reviewedAt,
+    } as const
     const published = withoutBackups(content)
-    // Drafts that others are working on take over what is new, and keep what their people have changed.
-    const before = this.read(id, 'published') ?? createEmptyInstitutionContent()
-    const follow = (version: 'draft' | 'desk', base: InstitutionRecord) => {
-      const own = this.read(id, version)
-      return own && layChangesOver(published, base, own)
-    }
-    const handedIn = submitterUid === merchantUid ? this.read(id, 'pending') : null
-    const draft = merchantUid === null ? published : follow('draft', handedIn ?? before)
-    return this.endReview(
-      institution,
-      changes,
-      {
-        published,
-        draft: draft ?? published,
-        desk: follow('desk', before),
-        refused: null,
-        review: null,
-      },
-      user.id,
-    )
+    const draft = merchantUid === null ? published : this.draftAfter(institution, published)
+    return this.endReview(institution, changes, { published, draft, shared: null, review: null }, user.id)
+  }
+
+  /** The owner's draft takes over what is new, and keeps what the owner has changed. */
+  private draftAfter(institution: Stored<Institution>, published: InstitutionRecord): InstitutionRecord {
+    const { id } = institution
+    const draft = this.read(id, 'draft')
+    if (!draft) return published
+    const before = (this.isOwnersSubmission(institution) && this.read(id, 'pending')) || this.read(id, 'published')
+    if (before) return layContentChangesOver(published, before, draft)
+    // What the owner had not filled in yet is no deletion.
+    const ground = this.commonGround(institution)
+    const filled = layContentChangesOver(ground, createEmptyInstitutionContent(), draft)
+    return layContentChangesOver(published, ground, filled)
   }
 
   takeOffline({ id, status, hasPendingUpdate }: Stored<Institution>) {
@@ -253,7 +279,7 @@ export class InstitutionWorkflow {
     return this.endReview(
       institution,
       { status: next, submitterUid: null, submittedAt: null, reviewedAt: null, rejectReason: '' },
-      { published: withoutNotes('published'), draft: withoutNotes('draft'), refused: null },
+      { published: withoutNotes('published'), draft: withoutNotes('draft'), ...this.returned(institution) },
       null,
     )
   }
@@ -262,10 +288,12 @@ export class InstitutionWorkflow {
   setMerchant(institution: Stored<Institution>, changes: Pick<Institution, 'merchantUid'> & Partial<Institution>) {
     const { id, merchantUid } = institution
     if (changes.merchantUid === merchantUid) return this.change(id, changes)
-    const isPrepared = merchantUid === null && !this.read(id, 'published')
-    const prepared = isPrepared ? this.read(id, 'review', 'desk') : null
-    const draft = prepared ?? this.read(id, 'published', 'draft')
-    return this.replace(institution, { draft, ...(prepared && { review: null }) }, changes, null)
+    const published = this.read(id, 'published')
+    if (published || merchantUid !== null) {
+      return this.replace(institution, { draft: published ?? this.read(id, 'draft') }, changes, null)
+    }
+    const prepared = this.submittedContent(institution) ?? this.read(id, 'review', 'desk', 'draft')
+    return this.replace(institution, { draft: prepared, shared: prepared }, changes, null)
   }
 
   change(id: number, fields: Partial<Institution>): Stored<Institution> {
@@ -285,7 +313,7 @@ export class InstitutionWorkflow {
     return this.replace(institution, { pending: null, ...contents }, ended, by)
   }
 
-  /** Corrections of staff follow what they correct, when that comes, changes or goes. */
+  /** What staff are working on follows what they have begun with, when that changes, comes or goes. */
   private replace(
     institution: Stored<Institution>,
     contents: Contents,
@@ -294,14 +322,25 @@ export class InstitutionWorkflow {
   ): Stored<Institution> {
     const { id } = institution
     return this.db.transaction(() => {
-      const corrected = this.baseOf(institution)
+      const waitedBefore = this.read(id, 'pending')
+      const groundBefore = this.commonGround(institution)
+      const correctsOwner = (waitedBefore ?? this.read(id, 'shared')) !== null
       for (const [version, content] of Object.entries(contents)) {
         this.write(id, version as ContentVersion, content, by)
       }
+      const waits = this.read(id, 'pending')
+      const ground = this.commonGround({ ...institution, ...changes })
       const review = 'review' in contents ? null : this.read(id, 'review')
-      const base = this.baseOf({ ...institution, ...changes })
-      const followed = review && layChangesOver(base, corrected, review)
-      if (review) this.write(id, 'review', isSameValue(followed, base) ? null : followed, by)
+      if (review) {
+        const [base, baseBefore] = [waits ?? ground, waitedBefore ?? groundBefore]
+        // A correction of what the owner has handed in is over once the owner writes that anew or takes it back.
+        const followed = correctsOwner
+          ? layContentChangesOver(review, baseBefore, base)
+          : layContentChangesOver(base, baseBefore, review)
+        this.write(id, 'review', isSameValue(followed, base) ? null : followed, by)
+      }
+      const desk = 'desk' in contents ? null : this.read(id, 'desk')
+      if (desk) this.write(id, 'desk', layContentChangesOver(ground, groundBefore, desk), by)
       return this.change(id, changes)
     })
   }
@@ -311,16 +350,14 @@ export class InstitutionWorkflow {
     const before = this.read(id, version)
     if (before === content || (before && isSameValue(before, content))) return
     writeContent(this.db, id, version, content && withReadyVideos(this.db, id, content))
-    if (by === undefined) return
-    this.institutions.update(id, institution => {
-      institution.versions = { ...institution.versions, [version]: nextMark(institution.versions?.[version], by) }
-    })
+    if (by !== undefined) this.institutions.update(id, institution => markVersion(institution, version, by))
   }
 
   /** What only administrators decide comes from the stored record, though owners may order their tags. */
-  private withStaffFields({ id }: Stored<Institution>, content: InstitutionRecord, { role }: User): InstitutionRecord {
-    if (role === 'admin') return content
-    const stored = readContent(this.db, id, 'published') ?? readContent(this.db, id, 'draft')
+  private withStaffFields(institution: Stored<Institution>, content: InstitutionRecord, user: Stored<User>) {
+    if (user.role === 'admin') return content
+    const isOwner = user.role === 'merchant'
+    const stored = isOwner ? this.read(institution.id, 'published', 'draft') : this.editedContent(institution, user)
     const { rating, homeRecommended, reviews, certTagLibrary, homeSloganTags, certTags } = {
       ...createEmptyInstitutionContent(),
       ...stored,
@@ -336,6 +373,9 @@ export class InstitutionWorkflow {
     }
   }
 }
+
+/** Where nobody else does, staff look after the draft. */
+const groundOf = (merchantUid: number | null) => (merchantUid === null ? 'draft' : 'shared')
 
 /** Once a deletion in the gallery is published, it can't be taken back. */
 function withoutBackups(content: InstitutionRecord): InstitutionRecord {
@@ -362,6 +402,13 @@ function othersAreWaiting(): ApiProblem {
   return new ApiProblem(409, 'REVIEW_PENDING', [
     '平台对该机构的修改正在审核中，请稍后再提交',
     'Changes that the platform has made are being reviewed. Please submit yours a little later',
+  ])
+}
+
+function notYours(): ApiProblem {
+  return new ApiProblem(409, 'NOT_YOUR_SUBMISSION', [
+    '只有提交的一方可以撤回',
+    'Only those who have submitted this can withdraw it',
   ])
 }
 

@@ -171,8 +171,8 @@ test('a school and the staff work on one page without touching each other’s te
   await saveAs('admin', { homeSlogan: '成品口号' })
   const card = async () =>
     (await call('GET /admin/institutions/pending', 'admin')).list.find(({ id }: { id: number }) => id === 102)
-  const { pending, hasCorrections, revision } = await card()
-  expect([pending.homeSlogan, pending.courses, hasCorrections]).toEqual(['成品口号', '新课程', true])
+  const { pending, submitted, revision } = await card()
+  expect([submitted.homeSlogan, pending.homeSlogan, pending.courses]).toEqual(['半成品口号', '成品口号', '新课程'])
   await saveAs('admin', { homeSlogan: '成品口号！' })
   expect((await call('POST /admin/institutions/102/approve', 'admin', { revision })).error).toBe('NEWER_VERSION')
   await call('POST /admin/institutions/102/approve', 'admin', { revision: (await card()).revision })

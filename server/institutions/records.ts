@@ -1,7 +1,7 @@
 import type { LooseRecord } from '@/base/fields'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { defineCollection } from '../core/documents'
-import type { VersionMark } from '../core/versions'
+import { newestOf, nextMark, type VersionMark } from '../core/versions'
 
 export type InstitutionStatus = 'draft' | 'pending' | 'approved' | 'offline' | 'rejected' | 'deleted'
 
@@ -35,11 +35,12 @@ export const Institutions = defineCollection<Institution>('institutions', ['stat
  * Nobody writes into another one's version:
  * - "published" is what families see,
  * - "draft" what its owner is editing,
- * - "pending" what waits for a review, and "refused" what the last review has refused,
- * - "review" what administrators have changed in the submission, or else in what is published,
- * - "desk" what a supervisor is editing.
+ * - "pending" what waits for a review,
+ * - "shared" what owner and staff both know of a school that was never online: what was prepared for the owner, or refused,
+ * - "review" what staff have changed in the submission, or else administrators in what is published,
+ * - "desk" what a supervisor is editing while nothing waits.
  */
-export type ContentVersion = 'published' | 'draft' | 'pending' | 'refused' | 'review' | 'desk'
+export type ContentVersion = 'published' | 'draft' | 'pending' | 'shared' | 'review' | 'desk'
 
 interface InstitutionContentVersion {
   institutionId: number
@@ -68,6 +69,11 @@ export function newInstitution(fields: Partial<Institution> = {}): Institution {
     updatedAt: now,
     ...fields,
   }
+}
+
+export function markVersion(institution: Institution, version: ContentVersion, changedBy: number | null): void {
+  const { versions = {} } = institution
+  institution.versions = { ...versions, [version]: nextMark(newestOf(...Object.values(versions)), changedBy) }
 }
 
 /** To be called with every change that families see: what is kept of the institution elsewhere is then made anew. */

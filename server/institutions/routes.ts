@@ -6,14 +6,13 @@ import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { nextMark } from '../core/versions'
 import { publishedReviews, recordFigures } from '../reviews/public-reviews'
 import { Reviews, type Review } from '../reviews/records'
 import { readContent } from './institution-contents'
 import { changeOptions, withRenamedOption, type RenamedOption } from './option-libraries'
 import { InstitutionOptions } from './option-library-records'
 import { institutionScopes, publicRecordOf, publicRowOf } from './public-institutions'
-import { InstitutionContents, Institutions, markChanged, type Institution } from './records'
+import { InstitutionContents, Institutions, markChanged, markVersion, type Institution } from './records'
 
 const routes: Routes = (app, { db }) => {
   const institutions = db.collection(Institutions)
@@ -90,7 +89,7 @@ const routes: Routes = (app, { db }) => {
       if (followed === content) continue
       contents.update(id, each => (each.content = followed))
       institutions.update(institutionId, institution => {
-        institution.versions = { ...institution.versions, [version]: nextMark(institution.versions?.[version], uid) }
+        markVersion(institution, version, uid)
         markChanged(institution)
       })
     }

@@ -5,6 +5,8 @@ const teachers = [
   { id: 1, name: 'Amy', years: 3 },
   { id: 2, name: 'Ben' },
 ]
+const ann = { name: 'Ann', phone: '1', from: 'MYS', photo: 'a' }
+const ben = { name: 'Ben', phone: '1', from: 'CHN', photo: 'b' }
 
 test.each([
   ['nothing', { a: 1 }, { a: 2, b: 3 }, { a: 1 }, { a: 2, b: 3 }],
@@ -35,6 +37,14 @@ test.each([
     [teachers[1], teachers[0]],
     [{ id: 2, name: 'Ben Ong' }, teachers[0]],
   ],
+  [
+    'things without an id',
+    [ann, ben],
+    [{ ...ann, phone: '2' }, ben, { name: 'Dan' }],
+    [{ name: 'Cho' }, { ...ann, name: 'Anne' }, { ...ben, age: 9 }],
+    [{ name: 'Cho' }, { ...ann, name: 'Anne', phone: '2' }, { ...ben, age: 9 }, { name: 'Dan' }],
+  ],
+  ['a thing that is gone', [ann, ben], [], [{ ...ann, phone: '2' }, ben], [{ ...ann, phone: '2' }]],
 ])('who has changed %s loses nobody else’s work', (_, before, newer, own, merged) => {
   expect(layChangesOver<unknown>(newer, before, own)).toEqual(merged)
 })

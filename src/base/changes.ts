@@ -17,8 +17,8 @@ export function isSameValue(one: unknown, other: unknown): boolean {
 const namesOf = (...records: LooseRecord[]) => [...new Set(records.flatMap(record => Object.keys(record)))]
 
 /**
- * `newer` with what differs between `before` and `own`. Records are merged field by field and lists of things that have an
- * id or a key thing by thing; where both sides changed the same text or number, `own` wins.
+ * `newer` with what differs between `before` and `own`. Records are merged field by field and lists thing by thing; where
+ * both sides changed the same text or number, `own` wins.
  */
 export function layChangesOver<T>(newer: T, before: unknown, own: T): T {
   return merge(newer, before, own) as T
@@ -37,32 +37,68 @@ function merge(newer: unknown, before: unknown, own: unknown): unknown {
 }
 
 function mergeLists(newer: readonly unknown[], before: readonly unknown[], own: readonly unknown[]): unknown {
-  const [newerById, beforeById, ownById] = [byId(newer), byId(before), byId(own)]
-  if (!newerById || !beforeById || !ownById) {
-    // Places of a gallery: each is changed by itself.
-    const hasPlaces = newer.length === own.length && before.length === own.length
-    return hasPlaces ? own.map((entry, index) => merge(newer[index], before[index], entry)) : own
-  }
-  const isKept = (id: string) => (beforeById.has(id) ? newerById.has(id) && ownById.has(id) : true)
-  const isReordered = !isSameValue(inCommon(beforeById, ownById), inCommon(ownById, beforeById))
-  const [first, second] = isReordered ? [ownById, newerById] : [newerById, ownById]
-  const ids = [...new Set([...first.keys(), ...second.keys()])].filter(isKept)
-  return ids.map(id => {
-    if (!ownById.has(id)) return newerById.get(id)
-    return newerById.has(id) ? merge(newerById.get(id), beforeById.get(id), ownById.get(id)) : ownById.get(id)
+  const hasPlaces = [newer, before, own].every(list => list.length === own.length && list.some(isBlank))
+  if (hasPlaces) return own.map((entry, index) => merge(newer[index], before[index], entry))
+
+  // Each thing goes by its place in this list, whichever side it is on.
+  const things = [...before]
+  const newerThings = recognise(newer, things, before.length)
+  const ownThings = recognise(own, things, before.length)
+  const isOld = (place: number) => place < before.length
+  const ownOrder = [...ownThings.keys()]
+  const isReordered = ownOrder.filter(isOld).some((place, index, places) => index > 0 && place < places[index - 1]!)
+  const newerOrder = [...newerThings.keys()]
+  const places = isReordered ? withOthers(ownOrder, newerOrder) : withOthers(newerOrder, ownOrder)
+  return places.flatMap(place => {
+    const thing = ownThings.get(place)
+    if (!ownThings.has(place)) return isOld(place) ? [] : [newerThings.get(place)]
+    if (newerThings.has(place)) return [merge(newerThings.get(place), before[place], thing)]
+    // What somebody else has removed stays when it was edited here.
+    return isOld(place) && isSameValue(thing, before[place]) ? [] : [thing]
   })
 }
 
-const inCommon = (ids: ReadonlyMap<string, unknown>, others: ReadonlyMap<string, unknown>) =>
-  [...ids.keys()].filter(id => others.has(id))
+/** Each entry by its place among the `things`, which grow by the new ones. Only the first `oldCount` may have changed. */
+function recognise(list: readonly unknown[], things: unknown[], oldCount: number): Map<number, unknown> {
+  const places = placesOf(list, things, oldCount)
+  return new Map(list.map((entry, index) => [places.get(index) ?? things.push(entry) - 1, entry]))
+}
 
-/** Null where an entry has no id, or shares it with another one. */
-function byId(entries: readonly unknown[]): Map<string, unknown> | null {
-  const found = new Map<string, unknown>()
-  for (const entry of entries) {
-    const id = isRecord(entry) ? (entry.id ?? entry.key) : entry
-    if ((typeof id !== 'string' && typeof id !== 'number') || id === '') return null
-    found.set(String(id), entry)
+/** By the index of an entry, which of the `things` it is or has been. New ones are missing. */
+export function placesOf(list: readonly unknown[], things: readonly unknown[], oldCount = things.length) {
+  const places = new Map<number, number>()
+  const taken = new Set<number>()
+  for (const isThis of [isSameValue, hasSameId, isAlike]) {
+    const known = isThis === isAlike ? things.slice(0, oldCount) : things
+    for (const [index, entry] of list.entries()) {
+      const place = places.has(index) ? -1 : known.findIndex((thing, at) => !taken.has(at) && isThis(entry, thing))
+      if (place < 0) continue
+      places.set(index, place)
+      taken.add(place)
+    }
   }
-  return found.size === entries.length ? found : null
+  return places
+}
+
+const idOf = (entry: unknown) => (isRecord(entry) ? (entry.id ?? entry.key) : undefined)
+const hasSameId = (one: unknown, other: unknown) => !isBlank(idOf(one)) && idOf(one) === idOf(other)
+
+/** Things without an id are the same when more than half of what they hold is. */
+function isAlike(one: unknown, other: unknown): boolean {
+  if (!isRecord(one) || !isRecord(other) || !isBlank(idOf(one)) || !isBlank(idOf(other))) return false
+  const held = namesOf(one, other).filter(name => !isBlank(one[name]) || !isBlank(other[name]))
+  return held.filter(name => isSameValue(one[name], other[name])).length > held.length / 2
+}
+
+const isBlank = (value: unknown) => value === undefined || value === null || value === '' || value === 0
+
+/** Those that only the second order has keep their place before what follows them there. */
+function withOthers(order: readonly number[], other: readonly number[]): number[] {
+  const all = [...order]
+  for (const [index, place] of [...other.entries()].reverse()) {
+    if (all.includes(place)) continue
+    const next = all.indexOf(other[index + 1] ?? -1)
+    all.splice(next < 0 ? all.length : next, 0, place)
+  }
+  return all
 }

@@ -44,8 +44,8 @@ export interface InstitutionAdminItem {
   withdrawDeadlineAt?: Time
   reviewedAt?: Time
   rejectReason?: string
-  /** Staff have corrected the submission: `pending` has their words in it. */
-  hasCorrections?: boolean
+  /** What was handed in, when staff have corrected it: `pending` has their words in it. */
+  submitted?: InstitutionRecord | null
   /** Of what waits. An approval names it, and is refused once somebody has changed more. */
   revision?: number
 
@@ -81,7 +81,6 @@ export function normalizeInstitutionAuditItem(envelope: InstitutionAdminItem & {
     isPendingReview,
     reviewType: envelope.reviewType ?? (isUpdate ? 'update' : 'new'),
     submittedAt,
-    hasCorrections: envelope.hasCorrections === true,
     revision: envelope.revision,
     reviewedAt: coerceTimestampMs(firstPresent(envelope, 'reviewedAt', 'reviewed_at')),
     rejectReason: toText(envelope.rejectReason),
@@ -96,6 +95,8 @@ export function normalizeInstitutionAuditItem(envelope: InstitutionAdminItem & {
     publishedSnapshot: published,
     pendingSnapshot: pending,
     auditChanges: computeInstitutionFieldChanges(published, pending),
+    /** What staff have changed in the submission, and publish with it. */
+    corrections: computeInstitutionFieldChanges(envelope.submitted, pending),
     auditSubmitTimeline: buildAuditSubmitTimeline({ _auditSubmit: auditSubmit }),
   }
 }

@@ -6,7 +6,8 @@ interface Revised {
 
 /**
  * Each save of a record names the revision that was read, so that it never goes over what others have saved since. When
- * somebody was faster, `takeNewer` gets the record as it is now, and the refusal tells whose change it is.
+ * somebody was faster, `takeNewer` gets the record as it is now, and the refusal tells whose change it is. What it throws
+ * itself stands for that refusal.
  *
  *     const seen = createSeenRevision(fetchPreset, preset => edits.takeNewer(toForm(preset)))
  *     seen.read(preset) // with each load
@@ -14,7 +15,7 @@ interface Revised {
  */
 export function createSeenRevision<Answer extends Revised>(
   fetchNewest: () => Promise<Answer>,
-  takeNewer: (newest: Answer) => void,
+  takeNewer: (newest: Answer, refusal: unknown) => void | Promise<void>,
 ) {
   let revision: number | undefined
 
@@ -30,7 +31,7 @@ export function createSeenRevision<Answer extends Revised>(
         if (errorCodeOf(error) === 'NEWER_VERSION') {
           const newest = await fetchNewest()
           revision = newest.revision
-          takeNewer(newest)
+          await takeNewer(newest, error)
         }
         throw error
       }

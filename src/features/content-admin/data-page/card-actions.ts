@@ -1,6 +1,6 @@
 /** The buttons by which an administrator moves a school or a service from one status to the next. */
 import { isOutdated } from '@/api/api-error'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { localText, translateMessage, type MessageKey } from '@/locale/lookup'
 import { hubItemPending } from '@/model/hub/hub-fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import { askForText, showDialog, showToast } from '@/phone/layers/feedback'
@@ -211,7 +211,9 @@ export function useCardActions(reload: () => Promise<void>) {
     await openReview(row.id)
     const name = schoolName(row, translateMessage('dataAdmin.unnamed'))
     const title = translateMessage('dataAdmin.approveConfirmTitle')
-    if (!(await showDialog({ title, text: translateMessage('dataAdmin.approveConfirmContent', { name }) }))) return
+    const corrected = localText(['平台对其中内容的修改将一并上线。', ' Corrections by staff are published with it.'])
+    const text = translateMessage('dataAdmin.approveConfirmContent', { name }) + (row.submitted ? corrected : '')
+    if (!(await showDialog({ title, text }))) return
     await sendOrReload(() => approveAdminInstitution(row))
     notifyInstitutionChanged(row.id)
     showToast(translateMessage('dataAdmin.approveOk'), { icon: 'success' })

@@ -59,7 +59,6 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
     load(content: InstitutionRecord) {
       enrollmentConfig.value = withOwnPrices(content)
       chosenShowcaseKeys.value = pickShowcaseClassKeys(content.homeShowcaseClassKeys, classKeys.value)
-      chosenClassKey.value = ''
     },
     content: () => ({ enrollmentConfig: enrollmentConfig.value, homeShowcaseClassKeys: shownShowcaseKeys.value }),
     isEmpty: {

@@ -1,8 +1,10 @@
 /** The school as it is being edited: what was loaded, with the fields of every section's store laid over it. */
 import { computed, shallowRef, type ComputedRef } from 'vue'
-import { isSameValue, layChangesOver } from '@/base/changes'
+import { isSameValue } from '@/base/changes'
 import { toList, toNumber, toRecord } from '@/base/fields'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
+import { computeInstitutionFieldChanges } from '@/model/institution/review/institution-changes'
+import { GALLERY_FIELDS, layContentChangesOver } from '@/model/institution/review/newer-version'
 import { copyValue } from '@/phone/storage/copy-value'
 import type { EditorStore, StoredVersions } from './editor-store'
 
@@ -55,8 +57,7 @@ export function createForm() {
   }
 
   function loadStores(record: InstitutionRecord): void {
-    const fields = Object.entries({ ...createEmptyInstitutionContent(), ...record })
-    loaded.value = Object.fromEntries(fields.filter(([name]) => !NEVER_SAVED.includes(name)))
+    loaded.value = withoutNeverSaved({ ...createEmptyInstitutionContent(), ...record })
     const own = copyValue(record)
     for (const store of stores) store.load(own, versions.value)
   }
@@ -80,12 +81,25 @@ export function createForm() {
 
     fillForm,
 
-    /** Fills the form with what others have saved meanwhile, and lays over it what this person has changed. */
-    takeNewer(record: InstitutionRecord, stored: StoredVersions): void {
+    /**
+     * What others have saved meanwhile comes into the form beside what this person has changed, which is unsaved from then on.
+     * Sections that nobody else has touched stay as they are, with whatever is open or being recorded there. Gives the names
+     * of what both have written differently: there, this person's words stay.
+     */
+    takeNewer(record: InstitutionRecord, stored: StoredVersions): string[] {
+      const newer = { ...createEmptyInstitutionContent(), ...copyValue(record) }
       const own = { ...copyValue(content.value), ...localDrafts() }
-      const before = savedContent
-      fillForm(record, stored)
-      loadStores(layChangesOver(content.value, before, own))
+      const merged = layContentChangesOver(newer, savedContent, own)
+      versions.value = stored
+      loaded.value = withoutNeverSaved(merged)
+      const hasChanged = (names: readonly string[], since: InstitutionRecord) =>
+        names.some(name => !isSameValue(toRecord(merged)[name], toRecord(since)[name]))
+      const names = sections.map(section => Object.keys(section.content.value))
+      stores.forEach((store, index) => hasChanged(names[index]!, own) && store.load(copyValue(merged), stored))
+      saved.value = snapshots.value.map((snapshot, index) => (hasChanged(names[index]!, newer) ? '' : snapshot))
+      const theirs = layContentChangesOver(own, savedContent, newer)
+      savedContent = newer
+      return computeInstitutionFieldChanges(theirs, merged).map(({ label }) => label)
     },
 
     /** `markSaved` is for when the server has taken it. What was edited in between still counts as unsaved then. */
@@ -111,17 +125,21 @@ export function createForm() {
       const names = sections.flatMap((section, index) => (isChanged(index) ? Object.keys(section.content.value) : []))
       const [present, before] = [toRecord(content.value), toRecord(savedContent)]
       const changed = names.filter(name => !isSameValue(present[name], before[name]))
-      const fields = { ...pick(content.value, changed), ...localDrafts() }
+      const ofGallery = changed.some(name => GALLERY_FIELDS.includes(name)) ? GALLERY_FIELDS : []
+      const fields = { ...pick(content.value, [...changed, ...ofGallery]), ...localDrafts() }
       return Object.keys(fields).length > 0 ? { fields, before: pick(savedContent, Object.keys(fields)) } : null
     },
 
     /** Brings back what `unsavedFields` gave, as edits. What others have changed beside them stays. */
     restoreFields({ fields, before }: UnsavedFields): void {
       const present = { ...content.value, ...localDrafts() }
-      loadStores({ ...present, ...layChangesOver(pick(present, Object.keys(fields)), before, fields) })
+      loadStores(layContentChangesOver(present, { ...present, ...before }, { ...present, ...fields }))
     },
   }
 }
+
+const withoutNeverSaved = (record: InstitutionRecord): InstitutionRecord =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => !NEVER_SAVED.includes(name)))
 
 const pick = (record: InstitutionRecord, names: readonly string[]): InstitutionRecord =>
   Object.fromEntries(Object.entries(record).filter(([name]) => names.includes(name)))

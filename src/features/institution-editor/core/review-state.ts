@@ -12,6 +12,7 @@ function readReviewState(item: Partial<ReviewState> = {}, fallbackStatus = 'draf
     submittedAt: item.submittedAt || null,
     reviewOpenedAt: item.reviewOpenedAt || null,
     withdrawDeadlineAt: item.withdrawDeadlineAt || null,
+    isOwnSubmission: item.isOwnSubmission !== false,
   }
 }
 
@@ -21,8 +22,8 @@ function isUnderReview({ status, hasPendingUpdate }: ReviewState): boolean {
 
 /** Rounded up; 0 when the submission can't be withdrawn. */
 export function minutesLeftToWithdraw(state: ReviewState, now: number): number {
-  const { reviewOpenedAt, withdrawDeadlineAt, submittedAt } = state
-  if (!isUnderReview(state) || reviewOpenedAt) return 0
+  const { reviewOpenedAt, withdrawDeadlineAt, submittedAt, isOwnSubmission } = state
+  if (!isUnderReview(state) || reviewOpenedAt || !isOwnSubmission) return 0
   const timeOf = (time: string | null) => new Date(time ?? NaN).getTime()
   const deadline = withdrawDeadlineAt ? timeOf(withdrawDeadlineAt) : timeOf(submittedAt) + WITHDRAW_WINDOW_MS
   return now < deadline ? Math.ceil((deadline - now) / 60_000) : 0

@@ -1,5 +1,7 @@
 import { ref, shallowRef } from 'vue'
+import { toList, toRecord, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
+import { localText } from '@/locale/lookup'
 import { prefetchRecordMedia } from '@/media/cache/prefetch'
 import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
@@ -11,6 +13,25 @@ import { editorCalls } from './editor-calls'
 import type { EditorCore } from './editor-core'
 
 export type EditorLoad = ReturnType<typeof useEditorLoad>
+
+/** What others have saved meanwhile is in the form now. Nothing was sent. */
+export class MergedVersion extends Error {
+  /** "" when it was the same person, on another phone or a moment ago. */
+  readonly said: string
+
+  constructor({ isOwnChange, changedBy }: Record<string, unknown>, changedByBoth: readonly string[]) {
+    const [zh = '其他人', en = 'Somebody else'] = toList(changedBy).map(toText)
+    const names = changedByBoth.join(localText(['、', ', ']))
+    const said = names
+      ? localText([
+          `${zh}也修改了${names}，已保留您写的`,
+          `${en} has changed this too: ${names}. Your version was kept`,
+        ])
+      : localText([`${zh}也修改了这里，双方的修改都已保留`, `${en} has changed this too. Both changes were kept`])
+    super(said + localText(['。请核对后再试', '. Please check it and try again']))
+    this.said = isOwnChange === true ? '' : said
+  }
+}
 
 /** `onFilled` runs each time the server's content has been put into the form. */
 export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
@@ -24,10 +45,21 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     onLoaded: answer => fill(answer),
   })
 
-  const seen = createSeenRevision(editorCalls(editor).fetch, answer => fill(answer, true))
+  const seen = createSeenRevision(editorCalls(editor).fetch, async (answer, refusal) => {
+    // The result of an upload goes to the place that it was begun for.
+    await editor.untilUploaded()
+    const { record, stored } = read(answer)
+    throw new MergedVersion(toRecord(toRecord(refusal).body), form.takeNewer(record, stored))
+  })
 
-  /** `keepsEdits`: only what others have changed comes in. */
-  function fill(answer: InstitutionEditAnswer, keepsEdits = false): void {
+  function fill(answer: InstitutionEditAnswer): void {
+    const { record, stored } = read(answer)
+    form.fillForm(record, stored)
+    prefetchMedia()
+    onFilled()
+  }
+
+  function read(answer: InstitutionEditAnswer) {
     const { item = {}, draft = null } = answer
     seen.read(answer)
     editor.applyReviewState(item)
@@ -40,10 +72,7 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     const introImages = content.introImages?.length ? undefined : publishedIntroImages
     const record = { ...content, ...(introImages && { introImages }) }
     hasForm.value = true
-    if (keepsEdits) return form.takeNewer(record, { published, draft })
-    form.fillForm(record, { published, draft })
-    prefetchMedia()
-    onFilled()
+    return { record, stored: { published, draft } }
   }
 
   function prefetchMedia(): void {

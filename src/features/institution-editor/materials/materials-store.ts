@@ -44,7 +44,7 @@ export function createMaterialsStore(core: EditorCore) {
       const stored = content.teachingMaterials
       showTeachingMaterials.value = shouldShowTeachingMaterialsSection(content.showTeachingMaterials, stored)
       list.value = applyTemplatesToTeachingMaterials(normalizeTeachingMaterialList(stored), templates.value)
-      switchMaterialTab(0)
+      if (!active.value?.levels[activeMaterialLevelIdx.value]) switchMaterialTab(activeMaterialIdx.value)
     },
     content: () => ({
       showTeachingMaterials: showTeachingMaterials.value,

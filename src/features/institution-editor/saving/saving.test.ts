@@ -175,7 +175,10 @@ test('what somebody else has saved meanwhile comes into the form beside one’s 
   const store = { load: (record: InstitutionRecord) => void (address.value = record.address ?? '') }
   draft = { nameZh: '原名', address: '旧地址' }
   const page = await open('admin', { ...store, content: () => ({ address: address.value }) })
-  const refusal = Object.assign(new Error('林老师刚刚修改了这里的内容'), { code: 'NEWER_VERSION' })
+  const refusal = Object.assign(new Error('林老师刚刚修改了这里的内容'), {
+    code: 'NEWER_VERSION',
+    body: { changedBy: ['林老师', 'Ms Lin'] },
+  })
   vi.mocked(authApiRequest).mockImplementationOnce(async () => {
     draft = { ...draft, address: '新地址' }
     throw refusal

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { localText, translateMessage } from '@/locale/lookup'
 import { usePageTimers } from '@/phone/pages'
 import type { EditorCore } from '../core/editor-core'
 import { minutesLeftToWithdraw } from '../core/review-state'
@@ -18,6 +18,7 @@ export function useWithdrawWindow({ review, isReviewLocked, isAdminMode, isSuper
 
   const withdrawReviewHint = computed(() => {
     if (!submits || !isReviewLocked.value) return ''
+    if (!review.value.isOwnSubmission) return othersSubmissionHint(isAdminMode)
     if (review.value.reviewOpenedAt) return translateMessage('instEdit.withdrawLockedByAdmin')
     return canWithdrawReview.value
       ? translateMessage('instEdit.withdrawWindowHint', { m: minutesLeft.value })
@@ -26,3 +27,14 @@ export function useWithdrawWindow({ review, isReviewLocked, isAdminMode, isSuper
 
   return { canWithdrawReview, withdrawReviewHint }
 }
+
+const othersSubmissionHint = (isStaff: boolean): string =>
+  isStaff
+    ? localText([
+        '机构提交的内容正在审核，您的修改会一并审核',
+        'The school’s submission is in review, and your changes with it',
+      ])
+    : localText([
+        '平台对资料的修改正在审核，结束后可继续编辑',
+        'Changes by the platform team are in review. You can go on editing after that',
+      ])

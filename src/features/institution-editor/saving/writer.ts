@@ -2,17 +2,14 @@
  * Everything that an editor sends goes out one after the other, and takes the form as it is when its turn comes. So an
  * autosave can never land on top of a publication that was started after it.
  */
-import { errorCodeOf } from '@/api/api-error'
-import { toRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { translateMessage } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
 import { getUserOwnerKey } from '@/session/session-store'
-import { wordsOf } from '@/ui/use-action'
 import { editorCalls } from '../core/editor-calls'
 import type { EditorCore } from '../core/editor-core'
-import type { EditorLoad } from '../core/use-editor-load'
+import { MergedVersion, type EditorLoad } from '../core/use-editor-load'
 
 export type Writer = ReturnType<typeof createWriter>
 
@@ -49,8 +46,8 @@ export function createWriter(editor: EditorCore, { sendSeen }: Pick<EditorLoad, 
     try {
       await sendSeen(revision => editorCalls(editor).saveDraft(content, revision))
     } catch (error) {
-      if (isSecondTry || errorCodeOf(error) !== 'NEWER_VERSION') throw error
-      if (toRecord(toRecord(error).body).isOwnChange !== true) showToast(wordsOf(error), { duration: 3500 })
+      if (isSecondTry || !(error instanceof MergedVersion)) throw error
+      if (error.said) showToast(error.said, { duration: 4000 })
       return sendDraft(true)
     }
     markSaved()

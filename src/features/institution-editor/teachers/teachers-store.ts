@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { placesOf } from '@/base/changes'
 import { firstText, toList } from '@/base/fields'
 import { localText } from '@/locale/lookup'
 import { refreshMicPermissionFlag } from '@/media/upload/mic-permission'
@@ -29,7 +30,7 @@ const lacksOnlyName = (entry: TeacherEntry) => !hasName(entry) && toRecordText(e
 /** The teachers of the school. Only those with a name are saved; what is entered of others stays on this phone. */
 export function createTeachersStore(core: EditorCore) {
   const list = createTeacherList(core)
-  const { teachersList, activeTeacherIdx, showTeachers } = list
+  const { teachersList, activeTeacher, activeTeacherIdx, showTeachers } = list
   /** The teacher whose missing name has kept the school from being saved. */
   const refusedTeacher = shallowRef<TeacherEntry>()
   const { uploadPendingDrafts, ...uploads } = createTeacherUploads(core, list)
@@ -39,8 +40,18 @@ export function createTeachersStore(core: EditorCore) {
   const store = {
     load(content: InstitutionRecord) {
       showTeachers.value = shouldShowTeachersSection(content.showTeachers, content.teachers)
-      teachersList.value = toList(content.teachers).slice(0, MAX_TEACHERS).map(toTeacherEntry)
-      activeTeacherIdx.value = 0
+      const loaded = toList(content.teachers).slice(0, MAX_TEACHERS).map(toTeacherEntry)
+      // Who is still there keeps the key, so that an open card stays open and a voice goes on being recorded.
+      const before = [teachersList.value, activeTeacher.value?.key] as const
+      const places = placesOf(loaded.map(toTeacherRecord), records())
+      teachersList.value = loaded.map((entry, index) => ({
+        ...entry,
+        key: before[0][places.get(index) ?? -1]?.key ?? entry.key,
+      }))
+      activeTeacherIdx.value = Math.max(
+        0,
+        teachersList.value.findIndex(({ key }) => key === before[1]),
+      )
     },
     content: () => ({ showTeachers: showTeachers.value, teachers: normalizeTeacherList(records()) }),
     beforeSave: uploadPendingDrafts,

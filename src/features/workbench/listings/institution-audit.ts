@@ -12,6 +12,8 @@ export const readAuditItem = (envelope: Parameters<typeof normalizeInstitutionAu
   inChinese(() => normalizeInstitutionAuditItem(envelope))
 export const changeGroupsOf = ({ auditChanges }: InstitutionAuditItem) =>
   inChinese(() => groupInstitutionChangesByModule(auditChanges))
+export const correctedFieldsOf = ({ corrections }: InstitutionAuditItem) =>
+  corrections.map(({ label }) => label).join('、')
 
 export function institutionAuditPending({ isPendingReview, reviewType }: InstitutionAuditItem): boolean {
   return isPendingReview || reviewType === 'update'

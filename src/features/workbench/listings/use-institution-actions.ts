@@ -31,7 +31,7 @@ export function useInstitutionActions() {
     void decide(markOf(item), () => approve().then(() => notifyInstitutionChanged(item.id)), {
       confirm: {
         title: '确认通过',
-        text: `确定通过「${institutionAuditName(item)}」的审核？${item.hasCorrections ? '其中包含平台的修改，将一并上线。' : ''}`,
+        text: `确定通过「${institutionAuditName(item)}」的审核？${item.corrections.length > 0 ? '平台对其中内容的修改将一并上线。' : ''}`,
       },
       done: '已通过',
     })

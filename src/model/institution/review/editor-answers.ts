@@ -12,6 +12,8 @@ export interface ReviewState {
   /** From then on the submission can no longer be withdrawn. */
   reviewOpenedAt: string | null
   withdrawDeadlineAt: string | null
+  /** False while what the school or the staff have handed in locks out the other side. */
+  isOwnSubmission: boolean
 }
 
 export interface ReviewStateAnswer {
