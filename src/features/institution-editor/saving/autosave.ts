@@ -1,6 +1,7 @@
 /** Staff never press save: a second after their last change, the draft is sent. */
 import { ref, watch, type Ref } from 'vue'
 import { writeLogLine } from '@/base/log'
+import { showToast } from '@/phone/layers/feedback'
 import type { EditorCore } from '../core/editor-core'
 import type { Writer } from './writer'
 
@@ -29,7 +30,8 @@ export function createAutosave(editor: EditorCore, writer: Writer, hasLoaded: Re
       await editor.untilUploaded()
       isSaving.value = true
       try {
-        if (always || form.unsavedFields()) await writer.sendDraft()
+        const { merged = '' } = always || form.unsavedFields() ? await writer.sendDraft() : {}
+        if (merged) showToast(merged, { duration: 4000 })
         hasFailed.value = false
       } catch (error) {
         hasFailed.value = true

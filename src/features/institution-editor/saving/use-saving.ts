@@ -40,15 +40,15 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   onPageHide(keptWork.keepNow)
   onPageUnload(() => noteLastSave(id, saveNowOrKeep()))
 
-  /** True when it was saved. */
-  async function saveDraft(): Promise<boolean> {
+  /** True when it was saved. `done` is said then. */
+  async function saveDraft(done = ''): Promise<boolean> {
     if (editor.fieldDisabled.value || !loading.requireLoaded()) return false
-    return act(() => writer.inTurn(() => writer.sendDraft()), { failed: localText(['保存失败', 'Save failed']) })
+    const save = async () => tell(done, (await writer.inTurn(() => writer.sendDraft())).merged)
+    return act(save, { failed: localText(['保存失败', 'Save failed']) })
   }
 
   async function onSaveDraft(): Promise<void> {
-    if (isRefused(objection('refuseSave'))) return
-    if (await saveDraft()) showToast(localText(['草稿已保存', 'Draft saved']), { icon: 'success' })
+    if (!isRefused(objection('refuseSave'))) await saveDraft(localText(['草稿已保存', 'Draft saved']))
   }
 
   /** What the first section that objects says; "" when none does. */
@@ -74,10 +74,10 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   async function onSubmit(): Promise<void> {
     if (editor.isReviewLocked.value || !isReady()) return
     const submit = async () => {
-      const content = await writer.sendDraft()
+      const { content, merged } = await writer.sendDraft()
       const { item } = await loading.sendSeen(revision => calls.submit(submitNoteOf(content), revision))
       editor.applyReviewState(item, review.value.status)
-      showToast(submittedText(), { icon: 'success' })
+      tell(submittedText(), merged)
       guide.setEditUiMode('quick')
       laterOnTop(() => void goBack(), 800)
     }
@@ -147,6 +147,12 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     onPublish,
     onWithdrawReview,
   }
+}
+
+/** `merged` is what others have changed meanwhile. */
+function tell(done: string, merged: string): void {
+  const said = [done, merged].filter(Boolean).join(localText(['。', '. ']))
+  if (said) showToast(said, merged ? { duration: 4500 } : { icon: 'success' })
 }
 
 const submittedText = () => localText(['已提交审核', 'Submitted for review'])

@@ -5,7 +5,6 @@
 import { writeLogLine } from '@/base/log'
 import { translateMessage } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { showToast } from '@/phone/layers/feedback'
 import { getUserOwnerKey } from '@/session/session-store'
 import { editorCalls } from '../core/editor-calls'
 import type { EditorCore } from '../core/editor-core'
@@ -40,18 +39,17 @@ export function createWriter(editor: EditorCore, { sendSeen }: Pick<EditorLoad, 
     return form.buildContent()
   }
 
-  /** What others have saved meanwhile is taken in and said, and the draft goes out with it. */
-  async function sendDraft(isSecondTry = false): Promise<InstitutionRecord> {
+  /** What others have saved meanwhile is taken in, and the draft goes out with it. `merged` is what to say of that, or "". */
+  async function sendDraft(merged?: string): Promise<{ content: InstitutionRecord; merged: string }> {
     const { content, markSaved } = await prepareContent()
     try {
       await sendSeen(revision => editorCalls(editor).saveDraft(content, revision))
     } catch (error) {
-      if (isSecondTry || !(error instanceof MergedVersion)) throw error
-      if (error.said) showToast(error.said, { duration: 4000 })
-      return sendDraft(true)
+      if (merged !== undefined || !(error instanceof MergedVersion)) throw error
+      return sendDraft(error.said)
     }
     markSaved()
-    return content
+    return { content, merged: merged ?? '' }
   }
 
   return { inTurn, prepareContent, sendDraft }
