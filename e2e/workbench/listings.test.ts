@@ -1,6 +1,8 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
-import { submitChanges } from '../support/school-changes'
+import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
+import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
 import {
   button,
   cardOf,
@@ -47,6 +49,59 @@ test('a merchant’s update is counted, compared and approved, and the home feed
 
   await page.locator('.tabbar').getByText('首页').last().tap()
   await front.getByText('Qiming Family School').first().waitFor()
+})
+
+test('a school and an administrator work on one page, and families see only what was approved', async () => {
+  const server = await startOwnServer()
+  await approveChanges(server)
+  const editor = `/subPkgAdmin/institution-edit/institution-edit?id=${OWN_SCHOOL}`
+  const [school, admin] = await Promise.all([
+    openPhone({ as: 'merchant', server, path: `/#${editor}` }),
+    openWorkbench({ server }),
+  ])
+  const slogan = (page: Page) => frontPage(page).getByPlaceholder(/中文口号/).first()
+  const address = (page: Page) => frontPage(page).getByPlaceholder(/88 Jalan/)
+  const stored = async () => {
+    const { item, draft } = await apiAs('merchant', server).get<InstitutionEditAnswer>(
+      `/merchant/institutions/${OWN_SCHOOL}`,
+    )
+    return [item?.published, draft].map(content => [content?.homeSlogan, content?.address].join(', '))
+  }
+  const [before] = await stored()
+
+  // The school is still writing when staff correct what is online.
+  await frontPage(school).getByRole('tab', { name: '常规编辑' }).tap()
+  await slogan(school).fill('还没写完')
+  await button(frontPage(school), '保存草稿').tap()
+  await school.getByText('草稿已保存').waitFor()
+  await slogan(school).fill('周六也有亲子班')
+  await followLink(admin, `${editor}&admin=1`)
+  await address(admin).fill('10 Lorong Pelita')
+  await button(frontPage(admin), '🚀 更新发布').tap()
+  await confirmDialog(admin)
+  await admin.getByText('已发布', { exact: true }).first().waitFor()
+  expect(await stored()).toEqual([before!.replace(/,.*/, ', 10 Lorong Pelita'), '还没写完, 10 Lorong Pelita'])
+
+  await button(frontPage(school), '提交更新审核').tap()
+  await confirmDialog(school)
+  await school.getByText(/已提交审核。平台工作人员也修改了这里/).waitFor()
+  await admin.goBack()
+
+  // The reviewer corrects a word, comes back to the same card, and approves it with the correction.
+  const card = cardOf(admin, '启明语言中心')
+  await button(card, '修改').tap()
+  await expect.poll(() => slogan(admin).inputValue(), WAIT).toBe('周六也有亲子班')
+  await slogan(admin).fill('周六也有亲子课')
+  await admin.goBack()
+  const sheet = await openSheet(admin, card.getByText('平台已修改提交的内容'))
+  expect(await sheet.getByRole('region', { name: '首页标语（中）' }).first().innerText()).toMatch(/亲子班[^]*亲子课/)
+  await button(sheet, '返回').tap()
+  await layersClosed(admin)
+  await button(card, '通过').tap()
+  await confirmDialog(admin)
+  await card.waitFor({ state: 'detached' })
+  const approved = '周六也有亲子课, 10 Lorong Pelita'
+  expect(await stored()).toEqual([approved, approved])
 })
 
 test('what is decided has no live buttons: while its list loads, after a colleague, under a late answer', async () => {

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { layChangesOver } from '@/base/changes'
 import { getAppLocale } from '@/locale/lookup'
 import { countNamedStudents } from '@/model/classes/class-students'
 import {
@@ -52,6 +53,18 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
     change(config => Object.assign(config, updateClassConfig(config, key, patch)))
   }
 
+  function addClass(patch: ClassPatch & { label: string; labelEn: string }): void {
+    const { label, labelEn } = patch
+    const key = generateCustomClassKey(label || labelEn)
+    change(config => {
+      config.showSection = true
+      config.classDefs.push({ key, label, labelEn })
+      config.classes[key] = createDefaultClassConfig(label)
+    })
+    updateClass(key, patch)
+    chosenClassKey.value = key
+  }
+
   const textbooks = createTextbooks(materials)
   const timetables = createTimetables(enrollmentConfig, change)
 
@@ -88,16 +101,14 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
       markEdit(ENROLLMENT_ANCHOR)
     },
 
-    addClass(patch: ClassPatch & { label: string; labelEn: string }): void {
-      const { label, labelEn } = patch
-      const key = generateCustomClassKey(label || labelEn)
-      change(config => {
-        config.showSection = true
-        config.classDefs.push({ key, label, labelEn })
-        config.classes[key] = createDefaultClassConfig(label)
-      })
-      updateClass(key, patch)
-      chosenClassKey.value = key
+    addClass,
+
+    /** `opened` is the class as it was when its form was opened; what others have changed in it since stays. */
+    saveClass(patch: ClassPatch & { label: string; labelEn: string }, opened?: typeof activeClass.value): void {
+      const present = classList.value.find(({ key }) => key === opened?.key)
+      const edited = { ...opened, ...patch }
+      if (present) updateClass(present.key, layChangesOver<ClassPatch>(present, opened, edited))
+      else addClass(edited)
     },
 
     removeClass(key: string): void {

@@ -8,7 +8,7 @@ import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/i
 import { takeInstitutionEditSeed } from '@/records/staff/admin-lists'
 import { createSeenRevision } from '@/ui/staff/seen-revision'
 import { useLoader } from '@/ui/use-loader'
-import { untilLastSaveOf } from '../saving/last-saves'
+import { untilLastSaveOf } from '@/records/institutions/last-saves'
 import { editorCalls } from './editor-calls'
 import type { EditorCore } from './editor-core'
 

@@ -18,7 +18,7 @@ import type { EditorCore } from '../core/editor-core'
 import type { NamesStore } from '../names/names-store'
 import { createAutosave } from './autosave'
 import { createKeptWork } from './kept-work'
-import { noteLastSave } from './last-saves'
+import { noteLastSave } from '@/records/institutions/last-saves'
 import { createWriter } from './writer'
 
 export type Saving = ReturnType<typeof useSaving>

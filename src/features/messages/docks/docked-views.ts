@@ -10,7 +10,7 @@ export interface DockedView {
   pageActivated(): unknown
   /** When the section or the tab is left. */
   pageDeactivated?(): unknown
-  /** Right after `pageActivated`. */
+  /** Right after the first `pageActivated` of an opened section. */
   focusPendingWorkSection?(): unknown
   /** The back key goes to these two in turn; true means that it was used. */
   handleMediaBackPress?(): boolean
