@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
-import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
 import {
   button,
@@ -13,6 +13,7 @@ import {
   openWorkbench,
   panelTab,
   WAIT,
+  WORKBENCH,
 } from './workbench-steps'
 
 test('a merchant’s update is counted, compared and approved, and the home feed shows it', async () => {
@@ -57,9 +58,12 @@ test('a school and an administrator work on one page, and families see only what
   const editor = `/subPkgAdmin/institution-edit/institution-edit?id=${OWN_SCHOOL}`
   const [school, admin] = await Promise.all([
     openPhone({ as: 'merchant', server, path: `/#${editor}` }),
-    openWorkbench({ server }),
+    openPhone({ as: 'admin', server, path: `/#${editor}&admin=1` }),
   ])
-  const slogan = (page: Page) => frontPage(page).getByPlaceholder(/中文口号/).first()
+  const slogan = (page: Page) =>
+    frontPage(page)
+      .getByPlaceholder(/中文口号/)
+      .first()
   const address = (page: Page) => frontPage(page).getByPlaceholder(/88 Jalan/)
   const stored = async () => {
     const { item, draft } = await apiAs('merchant', server).get<InstitutionEditAnswer>(
@@ -75,7 +79,6 @@ test('a school and an administrator work on one page, and families see only what
   await button(frontPage(school), '保存草稿').tap()
   await school.getByText('草稿已保存').waitFor()
   await slogan(school).fill('周六也有亲子班')
-  await followLink(admin, `${editor}&admin=1`)
   await address(admin).fill('10 Lorong Pelita')
   await button(frontPage(admin), '🚀 更新发布').tap()
   await confirmDialog(admin)
@@ -85,9 +88,9 @@ test('a school and an administrator work on one page, and families see only what
   await button(frontPage(school), '提交更新审核').tap()
   await confirmDialog(school)
   await school.getByText(/已提交审核。平台工作人员也修改了这里/).waitFor()
-  await admin.goBack()
 
   // The reviewer corrects a word, comes back to the same card, and approves it with the correction.
+  await reopenApp(admin, WORKBENCH)
   const card = cardOf(admin, '启明语言中心')
   await button(card, '修改').tap()
   await expect.poll(() => slogan(admin).inputValue(), WAIT).toBe('周六也有亲子班')
