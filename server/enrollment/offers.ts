@@ -22,6 +22,7 @@ export interface OfferedFields {
   priceText: string
   /** Staff see it too: their phones load no address of a stranger's choosing. */
   cover: MediaValue
+  feesText?: string
 }
 
 const unavailable = { ok: false, reason: NO_LONGER_ONLINE } as const
@@ -35,7 +36,11 @@ function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Langu
   const isOnline = db.collection(Institutions).count({ id, status: 'approved' }) > 0
   const content = isOnline && readContent(db, id, 'published')
   if (!content) return unavailable
-  const choice = { classKey: firstText(line, 'classKey'), tuitionPeriod: firstText(line, 'tuitionPeriod') }
+  const choice = {
+    classKey: firstText(line, 'classKey'),
+    tuitionPeriod: firstText(line, 'tuitionPeriod'),
+    classTerm: firstText(line, 'classTerm'),
+  }
   const offer = classOffer({ ...content, id }, choice, locale)
   if (!offer.ok) return offer
   const names = { title: firstText(content, 'nameZh', 'name'), name: firstText(content, 'name') }

@@ -61,10 +61,10 @@ const routes: Routes = (app, { db, deletion }) => {
   /** Brings an unpaid order up to what its product costs now. Gives why it can't be had any more, or null. */
   function renewOffer(request: FastifyRequest, order: Stored<Order>): string | null {
     const offer = currentOffer(db, order, localeOf(request))
-    if (!offer.ok) return `「${order.title}」${textFor(request, offer.reason)}`
-    const { priceText } = offer.fields
+    if (!offer.ok) return `「${titleOf(request, order)}」${textFor(request, offer.reason)}`
+    const { priceText, feesText } = offer.fields
     if (priceText !== order.priceText) {
-      orders.update(order.id, each => Object.assign(each, { priceText, line: { ...each.line, priceText } }))
+      orders.update(order.id, each => Object.assign(each, { priceText, line: { ...each.line, priceText, feesText } }))
     }
     return null
   }
@@ -122,6 +122,9 @@ const routes: Routes = (app, { db, deletion }) => {
     return { ok: true, items: orderLinesOf(db, uid), paidCount: chosen.length } satisfies OrderPayAnswer
   })
 }
+
+const titleOf = (request: FastifyRequest, { line, title }: Order) =>
+  (speaksEnglish(request) && firstText(line, 'name')) || title
 
 const localeOf = (request: FastifyRequest) => (speaksEnglish(request) ? 'en' : 'zh-Hans')
 

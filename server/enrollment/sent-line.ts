@@ -23,6 +23,7 @@ const lineInput = {
   classKey: optional(text()),
   classLabel: optional(text()),
   tuitionPeriod: optional(text()),
+  classTerm: optional(text()),
   addedAt: optional(wholeNumber()),
   updatedAt: optional(wholeNumber()),
   submittedAt: optional(wholeNumber()),

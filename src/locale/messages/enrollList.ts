@@ -12,6 +12,7 @@ export const enrollList = {
   statusPending: ['待付款', 'To pay'],
   statusPaid: ['已付款', 'Paid'],
   statusRefund: ['退款售后', 'Refund / after-sales'],
+  payBy: ['{time} 前付款', 'Pay by {time}'],
   checkoutTotal: ['合计', 'Total'],
   checkoutPending: ['{n} 件待付', '{n} to pay'],
   batchPay: ['合并付款', 'Pay selected'],

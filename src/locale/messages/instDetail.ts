@@ -146,6 +146,13 @@ export const instDetail = {
   pickPayMonth: ['请选择付费月份', 'Select billing month'],
   pickTuitionWeeks: ['请选择学费周数', 'Select tuition weeks'],
   submitFail: ['提交失败', 'Submission failed'],
+  classStart: ['开课时间', 'Start'],
+  anotherOrReplace: [
+    '这个班级已有一笔未付款订单。另一个孩子，还是替换？',
+    'You have an unpaid order for this class. Another child, or replace it?',
+  ],
+  anotherChild: ['另一个孩子', 'Another child'],
+  replaceOrder: ['替换原订单', 'Replace it'],
   submitPay24h: ['已提交，请在24小时内完成支付', 'Submitted — complete payment within 24 hours'],
 
   playFail: ['播放失败', 'Playback failed'],

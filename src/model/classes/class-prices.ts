@@ -129,6 +129,11 @@ export function pickClassTuitionView(views: Readonly<TuitionByClass>, classKey: 
   return views[classKey] ?? views[DEFAULT_KEY] ?? { mode: 'week', periodRows: [], hasBestValue: false, currency: 'RM' }
 }
 
+/** Whether a family can order this class. About a sample, and one without a price, it has to ask the school. */
+export function isOnSale({ key, isDemo }: { key: string; isDemo?: boolean }, views: Readonly<TuitionByClass>): boolean {
+  return !isDemo && hasPricedPeriodRows(pickClassTuitionView(views, key))
+}
+
 /** Gives the priced periods of one class after the other, as cards list them. */
 export function classPeriodReader(
   institution: Institution,

@@ -1,12 +1,15 @@
 /** The choice of a class and a period that a family makes. */
 import type { MessagePair } from '@/locale/family'
 import { localText, type AppLocale } from '@/locale/lookup'
+import { pickByLocale } from '../text/bilingual'
 import { extraFeesText, formatTuitionWithExtraFees } from '../tuition/tuition-fees'
 import { normalizeTuitionDisplayMode, type TuitionPeriodKind } from '../tuition/tuition-periods'
 import type { TuitionPeriodRow } from '../tuition/tuition-table'
 import { isPriced, type ClassPriceFields } from './class-prices'
+import { classTermName } from './class-terms'
 import type { EnrollmentClass } from './class-views'
 import { classEnrollmentLabel } from './classes'
+import { demoClassMark } from './demo-classes'
 
 type Institution = ClassPriceFields | null | undefined
 
@@ -17,11 +20,13 @@ export interface EnrollmentSelection {
   classMinCount: number | null
   classMaxCount: number | null
   tuitionPeriod: string
+  /** The month or camp with which it begins, as `classTermName` reads it. */
+  classTerm: string
   /** "RM:1380", all fees included. */
   priceText: string
   /** What of it are fees: "RM 240", or "". */
   feesText: string
-  /** "少儿班 · 4周" */
+  /** "少儿班 · 4周 · 2027年1月" */
   subtitle: string
 }
 
@@ -66,8 +71,9 @@ export function buildEnrollmentSelection(
   classView: EnrollmentClass | null | undefined,
   periodRow: Pick<TuitionPeriodRow, 'label' | 'price'> | null | undefined,
   locale: AppLocale = 'zh-Hans',
+  classTerm = '',
 ): EnrollmentSelection {
-  const classLabel = classEnrollmentLabel(classView, locale)
+  const classLabel = classLineLabel(classView, locale)
   const tuitionPeriod = periodRow?.label ?? ''
   return {
     classKey: classView?.key ?? '',
@@ -75,8 +81,15 @@ export function buildEnrollmentSelection(
     classMinCount: classView?.minCount ?? null,
     classMaxCount: classView?.maxCount ?? null,
     tuitionPeriod,
+    classTerm,
     priceText: periodRow ? periodPayPriceText(institution, periodRow) : '',
     feesText: periodRow ? extraFeesText(institution) : '',
-    subtitle: [classLabel, tuitionPeriod].filter(Boolean).join(' · '),
+    subtitle: [classLabel, tuitionPeriod, classTermName(classTerm, locale)].filter(Boolean).join(' · '),
   }
+}
+
+/** "青少年班（示例）": a sample class keeps its mark wherever its name goes. */
+export function classLineLabel(classView: EnrollmentClass | null | undefined, locale: AppLocale): string {
+  const mark = demoClassMark(classView, locale)
+  return classEnrollmentLabel(classView, locale) + (mark && pickByLocale(`（${mark}）`, ` (${mark})`, locale))
 }

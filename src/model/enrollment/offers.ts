@@ -7,6 +7,7 @@ import type { MessagePair } from '@/locale/family'
 import type { AppLocale } from '@/locale/lookup'
 import { isClassFull, resolveEnrollmentClasses } from '../classes/class-choice'
 import { isPriced, normalizeTuitionByClass, pickClassTuitionView, type ClassPriceFields } from '../classes/class-prices'
+import { classTermName } from '../classes/class-terms'
 import { buildEnrollmentSelection, type EnrollmentSelection } from '../classes/class-selection'
 import type { ClassFields } from '../classes/class-views'
 import type { HubItem } from '../hub/hub-items'
@@ -21,6 +22,7 @@ export type Offer<Terms> = ({ ok: true } & Terms) | { ok: false; reason: Message
 export interface ClassChoice {
   classKey: string
   tuitionPeriod: string
+  classTerm?: string
 }
 
 const refuse = (zh: string, en: string) => ({ ok: false, reason: [zh, en] }) as const
@@ -30,7 +32,7 @@ export const NO_LONGER_ONLINE: MessagePair = ['该项目已下线', 'This is no 
 /** `now` decides on discounts. The record is that of a school that is online. */
 export function classOffer(
   institution: ClassFields & ClassPriceFields,
-  { classKey, tuitionPeriod }: ClassChoice,
+  { classKey, tuitionPeriod, classTerm = '' }: ClassChoice,
   locale: AppLocale,
   now = new Date(),
 ): Offer<{ selection: EnrollmentSelection }> {
@@ -47,7 +49,8 @@ export function classOffer(
   if (!period || !isPriced(period)) {
     return refuse('该学费周期已不再提供，请重新选择', 'This period is no longer offered. Please choose again')
   }
-  const selection = buildEnrollmentSelection(institution, chosen, period, locale)
+  const term = classTermName(classTerm, locale) && classTerm
+  const selection = buildEnrollmentSelection(institution, chosen, period, locale, term)
   const isPlain = isPlainAmount(period.price) && areFeesPlain(institution)
   if (!isPlain || parsePriceAmount(period.price) <= 0 || !canBePaid(selection.priceText)) {
     return refuse('该班级的学费有误，请咨询机构', 'The price of this class is not right. Please ask the school')

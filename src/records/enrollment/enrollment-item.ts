@@ -37,6 +37,8 @@ export interface EnrollmentItem extends KeptCardFields {
   classKey: string
   classLabel: string
   tuitionPeriod: string
+  /** The month or camp with which the class begins, as `classTermName` reads it. */
+  classTerm: string
   /** What of the price are fees: "RM 240". */
   feesText: string
   /** Milliseconds. */
@@ -97,6 +99,7 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
     classKey: toText(record.classKey),
     classLabel: toText(record.classLabel),
     tuitionPeriod: toText(record.tuitionPeriod),
+    classTerm: toText(record.classTerm),
     feesText: toText(record.feesText),
     addedAt,
     updatedAt: toNumber(record.updatedAt) ?? now,

@@ -128,6 +128,17 @@ export function isProductInEnrollmentCart(type: ContentType, productId: unknown,
   return findCartItemForProduct(type, productId, owner) !== null
 }
 
+/** The line for the same service, or the same class of a school. */
+export function findListedChoice(draft: EnrollmentDraft, owner = getUserOwnerKey()): EnrollmentItem | null {
+  return findSameChoice(draft, CART, owner)
+}
+
+function findSameChoice(draft: EnrollmentDraft, status: EnrollmentStatus, owner: string): EnrollmentItem | null {
+  const wanted = normalizeEnrollmentItem(draft)
+  const isSame = (item: EnrollmentItem) => item.status === status && choiceKeyOf(item) === choiceKeyOf(wanted!)
+  return (wanted && loadEnrollmentItems(owner).find(isSame)) ?? null
+}
+
 /** A service stands on the wish list once, a school once for each class, beside any number of orders. */
 export function addToEnrollmentCart(
   draft: EnrollmentDraft | null | undefined,
@@ -137,8 +148,7 @@ export function addToEnrollmentCart(
   const item = normalizeEnrollmentItem({ ...draft, id: undefined, status: CART, addedAt: now, updatedAt: now })
   if (!item) return refuse('cart.invalidItem')
   const key = enrollmentItemRecordKey(item)
-  const isListed = (other: EnrollmentItem) => other.status === CART && choiceKeyOf(other) === choiceKeyOf(item)
-  if (loadEnrollmentItems(owner).some(isListed)) return { ...refuse('cart.alreadyInCart'), duplicate: true }
+  if (findListedChoice(item, owner)) return { ...refuse('cart.alreadyInCart'), duplicate: true }
   item.id = `${key}:cart:${now}`
   return saved([item, ...readEnrollmentItemsRaw(owner)], owner, { item })
 }
@@ -188,9 +198,7 @@ export async function submitCartItems(
 
 /** The unpaid order for the same service, or the same class of a school. */
 export function findUnpaidOrder(draft: EnrollmentDraft, owner = getUserOwnerKey()): EnrollmentItem | null {
-  const wanted = normalizeEnrollmentItem(draft)
-  const isSame = (item: EnrollmentItem) => item.status === PENDING && choiceKeyOf(item) === choiceKeyOf(wanted!)
-  return (wanted && loadEnrollmentItems(owner).find(isSame)) ?? null
+  return findSameChoice(draft, PENDING, owner)
 }
 
 /**

@@ -1,7 +1,8 @@
 /** What is said of lines of the wish list: their choice, their price, the question before paying. */
 import { toText } from '@/base/fields'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
 import { readPrice } from '@/model/enrollment/order-price'
+import { classTermName } from '@/model/classes/class-terms'
 import { localizePriceText } from '@/model/hub/price-text'
 import { formatAmountText, groupThousands, tidyPrices } from '@/model/tuition/price'
 import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
@@ -29,41 +30,77 @@ export function enrollmentSelectionComplete(item: Line): boolean {
   return item?.type !== 'institution' || (choiceOf(item, 'classLabel') !== '' && choiceOf(item, 'tuitionPeriod') !== '')
 }
 
-/** "少儿班 · 4周", or what a service says of itself. */
+/** "2027年1月", "Winter camp Dec 29 - Jan 23"; "" when it is not known. */
+export const enrollmentTermName = ({ classTerm }: EnrollmentItem): string => classTermName(classTerm, getAppLocale())
+
+/** "少儿班 · 4周 · 2027年1月", or what a service says of itself. */
 export function enrollmentSubtitle(item: EnrollmentItem): string {
-  const { type, subtitle, tuitionPeriod } = item
-  if (type === 'hub') return recordDisplaySubtitle(item)
-  if (!tuitionPeriod || !subtitle.endsWith(tuitionPeriod)) return subtitle
-  return subtitle.slice(0, -tuitionPeriod.length) + enrollmentSelectionTuitionPeriod(item)
+  if (item.type === 'hub') return recordDisplaySubtitle(item)
+  const choice = [item.classLabel, enrollmentSelectionTuitionPeriod(item), enrollmentTermName(item)]
+  return item.classLabel ? choice.filter(Boolean).join(' · ') : item.subtitle
 }
+
+/** "含附加费用 RM 240"; "" when the price holds none. */
+export const includedFeesText = ({ feesText }: Pick<EnrollmentItem, 'feesText'>): string =>
+  feesText && translateMessage('cart.includesFees', { fees: tidyPrices(feesText) })
 
 /** "RM 3,800/月", "RM 3,800/month" */
 export const enrollmentPriceText = ({ priceText }: EnrollmentItem) =>
   tidyPrices(localizePriceText(priceText, getAppLocale()))
 
-/** What the question before submitting or paying shows: the sum, where there is one, and the numbered lines. */
-export function describePayment(items: readonly EnrollmentItem[]): { price?: string; text: string } {
-  const text = buildPayConfirmText(items)
+/** "RM 9,480"; "" when there is nothing to pay, or when the prices are in different currencies. */
+export function totalPriceText(items: readonly EnrollmentItem[]): string {
   const sum = sumEnrollmentPrices(items)
-  return sum ? { price: `${sum.currency} ${groupThousands(sum.amount)}`, text } : { text }
+  return sum ? `${sum.currency} ${groupThousands(sum.amount)}` : ''
 }
 
-export function buildPayConfirmText(items: readonly EnrollmentItem[]): string {
+interface PaymentQuestion {
+  title: string
+  price: string
+  text: string
+}
+
+/**
+ * The question before submitting or paying: the sum, and the numbered lines. `seen` are the same lines as the family has
+ * last seen them: a price that has changed since is told, and the title says so.
+ */
+export function describePayment(
+  title: string,
+  items: readonly EnrollmentItem[],
+  seen: readonly EnrollmentItem[] = items,
+): PaymentQuestion {
+  const hasChanged = items.some((item, index) => item.priceText !== seen[index]?.priceText)
+  return {
+    title: hasChanged ? translateMessage('cart.priceChanged') : title,
+    price: totalPriceText(items),
+    text: buildPayConfirmText(items, seen),
+  }
+}
+
+export function buildPayConfirmText(items: readonly EnrollmentItem[], seen = items): string {
   const choice = (value: string) => ({ value: value || translateMessage('cart.notSelected') })
   return items
     .map((item, index) => {
       const { type, classLabel } = item
       const subtitle = enrollmentSubtitle(item)
-      const priceText = enrollmentPriceText(item)
+      const price = enrollmentPriceText(item)
+      const before = seen[index] ? enrollmentPriceText(seen[index]) : price
+      const term = enrollmentTermName(item)
       const details =
         type === 'institution'
           ? [
               translateMessage('cart.payConfirmClass', choice(classLabel)),
               translateMessage('cart.payConfirmTuition', choice(enrollmentSelectionTuitionPeriod(item))),
+              term && translateMessage('cart.payConfirmTerm', { value: term }),
             ]
           : [subtitle && `   ${subtitle}`]
-      const price = priceText && translateMessage('cart.payConfirmAmount', { price: priceText })
-      return [`${index + 1}. ${recordDisplayTitle(item)}`, ...details, price].filter(Boolean).join('\n')
+      const fees = includedFeesText(item)
+      const amounts = [
+        price &&
+          translateMessage('cart.payConfirmAmount', { price }) + (fees && localText([`（${fees}）`, ` (${fees})`])),
+        before !== price && translateMessage('cart.payConfirmChanged', { before }),
+      ]
+      return [`${index + 1}. ${recordDisplayTitle(item)}`, ...details, ...amounts].filter(Boolean).join('\n')
     })
     .join('\n\n')
 }

@@ -16,11 +16,16 @@ export function openContentRecordDetail(record: Pick<ContentRecord, 'type' | 'id
   void pushPage(type === 'hub' ? hubDetailUrl(String(id), sub) : institutionDetailUrl(String(id)))
 }
 
-/** The wish list, or the orders of a status and a section. */
-export function openEnrollmentList(tab: EnrollmentStatus | 'all' = 'cart', category = 'all'): void {
+/** The wish list, or the orders of a status and a section. Those of `tickedIds` stand ticked, ready to be paid. */
+export function openEnrollmentList(
+  tab: EnrollmentStatus | 'all' = 'cart',
+  category = 'all',
+  tickedIds: readonly string[] = [],
+): void {
   if (tab === 'cart') return void switchTab('/pages/enrollment-cart/enrollment-cart')
   const section = category === 'all' ? '' : category
-  void pushPage(pageUrl('/subPkg/enrollment-list/enrollment-list', { tab, category: section }))
+  const ticked = tickedIds.join()
+  void pushPage(pageUrl('/subPkg/enrollment-list/enrollment-list', { tab, category: section, ticked }))
 }
 
 /** From the small wish list over a page to the large one. On the way back that page opens the small one again. */

@@ -13,6 +13,7 @@ export function useSelection<Row>(rows: Readonly<Ref<readonly Row[]>>, keyOf: (r
     picked,
     allSelected,
     isSelected,
+    select,
     toggle: (row: Row) => void (keys.value.delete(keyOf(row)) || keys.value.add(keyOf(row))),
     toggleAll: () => select(allSelected.value ? [] : rows.value),
     clear: () => select([]),

@@ -1,7 +1,15 @@
 import { computed, ref, watch } from 'vue'
+import { malaysiaToday } from '@/base/dates'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
-import { defaultPeriodLabel, isClassFull, offeredPeriods, resolveEnrollmentClasses } from '@/model/classes/class-choice'
-import { normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
+import {
+  bookableClasses,
+  defaultPeriodLabel,
+  isClassFull,
+  offeredPeriods,
+  resolveEnrollmentClasses,
+} from '@/model/classes/class-choice'
+import { isOnSale, normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
+import { offeredTerms } from '@/model/classes/class-terms'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
@@ -13,15 +21,19 @@ import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
 export function useLineOptions(inst: () => InstitutionRecord | undefined, line: () => EnrollmentItem | null) {
   const pickedKey = ref('')
   const pickedPeriod = ref('')
+  const pickedTerm = ref('')
   watch(line, next => {
     if (!next) return
     pickedKey.value = next.classKey
     pickedPeriod.value = next.tuitionPeriod
+    const terms = offeredTerms(malaysiaToday())
+    pickedTerm.value = terms.find(term => term === next.classTerm) ?? terms[0]!
   })
 
   const classEnrollment = computed(() => (inst() ? resolveEnrollmentClasses(inst()) : []))
   const classOf = (wanted: string) => classEnrollment.value.find(({ key }) => key === wanted)
-  const activeClass = computed(() => classOf(pickedKey.value) ?? classEnrollment.value[0])
+  const firstClass = computed(() => bookableClasses(classEnrollment.value, [])[0] ?? classEnrollment.value[0])
+  const activeClass = computed(() => classOf(pickedKey.value) ?? firstClass.value)
   const tuitionByClass = computed(() => normalizeTuitionByClass(inst(), getAppLocale()))
   const tuition = computed(() => pickClassTuitionView(tuitionByClass.value, activeClass.value?.key ?? ''))
   const periods = computed(() => (activeClass.value ? offeredPeriods(tuition.value, getAppLocale()) : []))
@@ -37,5 +49,9 @@ export function useLineOptions(inst: () => InstitutionRecord | undefined, line: 
   }
 
   const periodMode = computed(() => tuition.value.mode)
-  return { classEnrollment, activeClass, periods, period, periodMode, pickedPeriod, pickClass }
+  const canOrder = computed(() => !activeClass.value || isOnSale(activeClass.value, tuitionByClass.value))
+  return {
+    ...{ classEnrollment, activeClass, periods, period, periodMode, canOrder },
+    ...{ pickedPeriod, pickedTerm, pickClass },
+  }
 }

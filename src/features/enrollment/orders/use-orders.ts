@@ -1,6 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { translateMessage } from '@/locale/lookup'
-import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
+import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import { describePayment } from '@/records/enrollment/enrollment-texts'
 import { payEnrollmentOrders } from '@/records/enrollment/order-sync'
 import { getUserOwnerKey } from '@/session/session-store'
@@ -34,22 +35,23 @@ export function useOrders() {
   const selection = useSelection(payable, ({ id }) => id)
   watch(getUserOwnerKey, selection.clear)
 
-  function paySelected(): void {
-    const orders = selection.picked.value
-    const ids = orders.map(({ id }) => id)
+  /** `seen`: the same orders at the prices that the family knows. */
+  async function pay(orders: readonly EnrollmentItem[], seen = orders): Promise<void> {
     const owner = getUserOwnerKey()
     const title = translateMessage('enrollList.batchPayTitle')
-    const pay = async () => {
-      const outcome = await whileLoading(title, () => payEnrollmentOrders(ids, owner))
-      // An order may have run out of time while the page stood.
-      refresh()
-      if (outcome.ok) showToast(translateMessage('enrollList.paySuccess'), { icon: 'success' })
-      else showToast(outcome.message)
-    }
-    void act(pay, {
-      confirm: { title, ...describePayment(orders) },
-      failed: translateMessage('enrollList.payFailed'),
-    })
+    if (!(await showDialog(describePayment(title, orders, seen)))) return
+    const ids = orders.map(({ id }) => id)
+    const outcome = await whileLoading(title, () => payEnrollmentOrders(ids, owner))
+    // An order may have run out of time while the page stood.
+    refresh()
+    if (outcome.ok) return showToast(translateMessage('enrollList.paySuccess'), { icon: 'success' })
+    const current = orders.flatMap(order => items.value.find(({ id }) => id === order.id) ?? [])
+    if (outcome.priceChanged && current.length === orders.length) return pay(current, orders)
+    showToast(outcome.message, { duration: 3500 })
+  }
+
+  function paySelected(): void {
+    void act(() => pay(selection.picked.value), { failed: translateMessage('enrollList.payFailed') })
   }
 
   return { tabIndex, pages, payable, selection, paySelected }

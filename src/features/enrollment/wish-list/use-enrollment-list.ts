@@ -3,18 +3,15 @@ import { translateMessage } from '@/locale/lookup'
 import type { EnrollmentSelection } from '@/model/classes/class-selection'
 import { showToast } from '@/phone/layers/feedback'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
-import { deleteEnrollmentItems, submitCartItems, updateEnrollmentItem } from '@/records/enrollment/enrollment-list'
-import {
-  describePayment,
-  enrollmentSelectionComplete,
-  filterEnrollmentItems,
-} from '@/records/enrollment/enrollment-texts'
+import { deleteEnrollmentItems, updateEnrollmentItem } from '@/records/enrollment/enrollment-list'
+import { enrollmentSelectionComplete, filterEnrollmentItems } from '@/records/enrollment/enrollment-texts'
 import { recordDisplayTitle, type RecordCategory } from '@/records/favorites/record-categories'
 import { requireLogin } from '@/session/login-redirect'
 import { getUserOwnerKey } from '@/session/session-store'
 import { useSelection } from '@/ui/lists/use-selection'
 import { useAction } from '@/ui/use-action'
 import { useEnrollmentItems } from '../use-enrollment-items'
+import { useCheckout } from './use-checkout'
 import { useCompareChoice } from './use-compare-choice'
 
 export type ToolbarMode = 'list' | 'compare' | 'manage'
@@ -30,13 +27,14 @@ export function useEnrollmentList() {
   const selection = useSelection(filteredCartList, ({ id }) => id)
   const compare = useCompareChoice(filteredCartList)
   const editTarget = shallowRef<EnrollmentItem | null>(null)
+  const { checkOut } = useCheckout(selection, editTarget)
   const { act, busy } = useAction()
 
   /** Each mode begins without ticks. */
   function setToolbarMode(mode: ToolbarMode): void {
     toolbarMode.value = mode
     selection.clear()
-    compare.keys.value = []
+    compare.begin()
   }
 
   // The tab page stays alive when another account signs in.
@@ -63,25 +61,16 @@ export function useEnrollmentList() {
       editTarget.value = incomplete
       return
     }
-    // Lines and account stay those of the question, whatever changes until it is answered.
-    const owner = getUserOwnerKey()
-    const submit = async () => {
-      const outcome = await submitCartItems(idsOf(lines), owner)
-      if (owner !== getUserOwnerKey()) return
-      if (outcome.ok) showToast(translateMessage('cart.submitPayDeadline'), { duration: 2200 })
-      else showToast(outcome.message)
-    }
-    const title = translateMessage('cart.confirmSubmitPay')
-    void act(submit, {
-      confirm: { title, ...describePayment(lines) },
-      failed: translateMessage('common.submitFailed'),
-    })
+    void act(() => checkOut(lines), { failed: translateMessage('common.submitFailed') })
   }
 
   function deleteAfterAsking(lines: readonly EnrollmentItem[], text: string): void {
     const owner = getUserOwnerKey()
     const remove = async () => {
-      const outcome = deleteEnrollmentItems(idsOf(lines), owner)
+      const outcome = deleteEnrollmentItems(
+        lines.map(({ id }) => id),
+        owner,
+      )
       if (outcome.ok) showToast(translateMessage('cart.deleted'), { icon: 'success' })
       else showToast(outcome.message)
     }
@@ -104,5 +93,3 @@ export function useEnrollmentList() {
     ...{ setToolbarMode, saveOptions, submitSelected, deleteLine, deleteSelected },
   }
 }
-
-const idsOf = (lines: readonly EnrollmentItem[]) => lines.map(({ id }) => id)

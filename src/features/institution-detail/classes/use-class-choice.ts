@@ -9,6 +9,7 @@ import {
   offeredPeriods,
 } from '@/model/classes/class-choice'
 import { normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
+import type { EnrollmentSelection } from '@/model/classes/class-selection'
 import { resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
@@ -76,7 +77,8 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
   }
 
   /** Takes over the choice of a line of the wish list, unchecked. */
-  function restore({ classKey, tuitionPeriod }: { classKey?: string; tuitionPeriod?: string }): void {
+  function restore({ classKey, tuitionPeriod, classTerm }: Partial<EnrollmentSelection>): void {
+    if (classTerm) term.pickTerm(classTerm)
     if (classKey || tuitionPeriod) pickedPeriod.value = tuitionPeriod ?? ''
     pickedKey.value = classKey || activeClassKey.value
     isRestored.value = true
@@ -91,6 +93,8 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
     featuredKeys,
     bookable,
     activeClassKey,
+    /** Until then the page proposes one. */
+    hasPickedClass: computed(() => pickedKey.value !== ''),
     activeClass,
     classStudioCanProceedPay,
     tuitionByClass,

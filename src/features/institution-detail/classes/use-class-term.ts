@@ -3,10 +3,9 @@ import { computed, ref, shallowRef } from 'vue'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
 import { campPeriods, daySpanText } from '@/model/calendar/school-calendar'
 import { upcomingMondayOf } from '@/model/classes/class-choice'
+import { campTerm, MAX_MONTHS_AHEAD, monthTerm } from '@/model/classes/class-terms'
 import { malaysiaToday, startOfWeekMonday } from '@/base/dates'
 import { showToast } from '@/phone/layers/feedback'
-
-const MAX_MONTHS_AHEAD = 3
 
 export function useClassTerm(beforeChange: () => void) {
   const today = shallowRef(malaysiaToday())
@@ -16,22 +15,42 @@ export function useClassTerm(beforeChange: () => void) {
   /** The week that the seats of sample classes are made up for. */
   const monday = shallowRef(startOfWeekMonday(today.value))
 
-  const month = computed(() => new Date(today.value.getFullYear(), today.value.getMonth() + monthsAhead.value, 1))
+  const monthAfter = (months: number) => new Date(today.value.getFullYear(), today.value.getMonth() + months, 1)
+  const month = computed(() => monthAfter(monthsAhead.value))
   const offered = computed(() => campPeriods(today.value))
   const season = computed(() => offered.value.season)
   const camps = computed(() =>
     offered.value.periods.map(({ start, end }) => ({ date: daySpanText(start, end, getAppLocale()) })),
   )
+  /** The shown month or camp, as the wish list keeps it. */
+  const chosen = computed(() => {
+    const camp = offered.value.periods[campIndex.value ?? -1]
+    return camp ? campTerm(camp) : monthTerm(month.value)
+  })
   const canGoBack = computed(() => monthsAhead.value > 0)
   const canGoOn = computed(() => monthsAhead.value < MAX_MONTHS_AHEAD)
 
   function stepMonth(by: -1 | 1): void {
     if (by < 0 && !canGoBack.value) return showToast(translateMessage('instDetail.calendarCurrentMonth'))
     if (by > 0 && !canGoOn.value) return showToast(translateMessage('instDetail.calendarMaxMonth'))
+    showMonth(monthsAhead.value + by)
+  }
+
+  function showMonth(ahead: number): void {
     beforeChange()
-    monthsAhead.value += by
+    monthsAhead.value = ahead
     campIndex.value = null
     monday.value = upcomingMondayOf(month.value, malaysiaToday())
+  }
+
+  /** One that is no longer offered changes nothing. */
+  function pickTerm(wanted: string): void {
+    if (wanted === chosen.value) return
+    const camp = offered.value.periods.findIndex(each => campTerm(each) === wanted)
+    if (camp >= 0) return pickCamp(camp)
+    for (let ahead = 0; ahead <= MAX_MONTHS_AHEAD; ahead++) {
+      if (monthTerm(monthAfter(ahead)) === wanted) return showMonth(ahead)
+    }
   }
 
   /** Null leaves camp mode. */
@@ -50,5 +69,5 @@ export function useClassTerm(beforeChange: () => void) {
     monday.value = startOfWeekMonday(today.value)
   }
 
-  return { month, monday, season, camps, campIndex, canGoBack, canGoOn, stepMonth, pickCamp, reset }
+  return { month, monday, season, camps, campIndex, chosen, canGoBack, canGoOn, stepMonth, pickCamp, pickTerm, reset }
 }

@@ -2,12 +2,14 @@ import { computed, ref, watch } from 'vue'
 import { confirmLabel, type EnrollSheetMode } from '@/features/enrollment/options/confirm-label'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
 import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/classes/class-selection'
-import { showToast } from '@/phone/layers/feedback'
+import { showActionSheet, showDialog, showToast } from '@/phone/layers/feedback'
 import { pushPage, usePageTimers } from '@/phone/pages'
+import { currentOfferOf } from '@/records/enrollment/current-offers'
 import { institutionToEnrollmentItem, type EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import {
   addToEnrollmentCart,
-  findCartItemForProduct,
+  findListedChoice,
+  findUnpaidOrder,
   submitDirectOrder,
   updateEnrollmentItem,
 } from '@/records/enrollment/enrollment-list'
@@ -27,7 +29,7 @@ const PERIOD_HINTS = {
 
 /** The sheet in which the chosen class is ordered, put on the wish list, or saved into its line there. */
 export function useEnrollSheet(onAdded: () => void) {
-  const { id, inst, isActive, choice } = useInstitutionDetail()
+  const { inst, isActive, choice, reload } = useInstitutionDetail()
   const { school, activeClass, selectedTuitionPeriodRow: period, tuitionPeriodMode } = choice
   const { later } = usePageTimers()
   const { act, busy } = useAction()
@@ -37,11 +39,13 @@ export function useEnrollSheet(onAdded: () => void) {
   watch(getUserOwnerKey, () => (isOpen.value = false))
 
   const selection = computed(() =>
-    buildEnrollmentSelection(school.value, activeClass.value, period.value, getAppLocale()),
+    buildEnrollmentSelection(school.value, activeClass.value, period.value, getAppLocale(), choice.term.chosen.value),
   )
-  const label = computed(() =>
-    confirmLabel(mode.value, selection.value.priceText, PERIOD_HINTS[tuitionPeriodMode.value]),
-  )
+  const label = computed(() => {
+    const { priceText } = selection.value
+    if (mode.value === 'pay' && priceText) return `${translateMessage('instDetail.payNowBtn')} ${priceText}`
+    return confirmLabel(mode.value, priceText, PERIOD_HINTS[tuitionPeriodMode.value])
+  })
 
   function open(as: EnrollSheetMode): void {
     mode.value = as
@@ -75,7 +79,7 @@ export function useEnrollSheet(onAdded: () => void) {
       isOpen.value = false
       return onAdded()
     }
-    const listed = outcome.duplicate && findCartItemForProduct('institution', id)
+    const listed = outcome.duplicate && findListedChoice(draft)
     if (!listed) return showToast(outcome.message)
     editedId = listed.id
     choice.restore(listed)
@@ -93,19 +97,31 @@ export function useEnrollSheet(onAdded: () => void) {
     // The order stays with the account that was asked, whatever changes until the answer.
     const owner = getUserOwnerKey()
     const submit = async () => {
-      const outcome = await submitDirectOrder(draft, owner)
+      // The page may have been open for long, or come from the cache.
+      const offer = await currentOfferOf(draft)
+      if (!isSignedInAs(owner) || !isActive.value) return
+      if (!offer.ok || offer.current) void reload()
+      if (!offer.ok) return showToast(offer.reason, { duration: 3500 })
+      const current = { ...draft, ...offer.current }
+      const replaces = findUnpaidOrder(current, owner) !== null && (await asksToReplace())
+      const title = translateMessage('instDetail.confirmEnrollPay')
+      if (!(await showDialog(describePayment(title, [current], [draft])))) return
+
+      const outcome = await submitDirectOrder(current, owner, { replaces })
       if (!isSignedInAs(owner)) return
       if (!outcome.ok) return showToast(outcome.message)
       isOpen.value = false
       showToast(translateMessage('instDetail.submitPay24h'), { duration: 2200 })
-      later(() => isActive.value && openEnrollmentList('pending'), 800)
+      later(() => isActive.value && openEnrollmentList('pending', 'all', [outcome.id]), 800)
     }
-    const title = translateMessage('instDetail.confirmEnrollPay')
-    void act(submit, {
-      confirm: { title, ...describePayment([draft]) },
-      failed: translateMessage('instDetail.submitFail'),
-    })
+    void act(submit, { failed: translateMessage('instDetail.submitFail') })
   }
 
-  return { isOpen, mode, selection, label, busy, open, requireUser, confirm }
+  return { isOpen, label, busy, open, requireUser, confirm }
+}
+
+/** There is an unpaid order for the same class already. To close the question is to give up ordering. */
+async function asksToReplace(): Promise<boolean> {
+  const answers = [translateMessage('instDetail.anotherChild'), translateMessage('instDetail.replaceOrder')]
+  return (await showActionSheet(answers, translateMessage('instDetail.anotherOrReplace'))) === 1
 }
