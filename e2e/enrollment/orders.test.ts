@@ -1,21 +1,27 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { normalizeTuitionDiscount } from '@/model/tuition/discounts'
 import { AppConfig } from '../../server/app/records'
 import { demoAccounts } from '../../server/demo/accounts'
 import { Orders } from '../../server/enrollment/records'
 import {
+  apiAs,
   followLink,
   frontPage,
   openPhone,
+  reopenApp,
   restartPhone,
   setOnline,
   startOwnServer,
   switchAccount,
 } from '../support/harness'
 import { restartOffline } from '../support/kept-pictures'
+import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
 import type { AppServer } from '../support/server'
+import { storeWishList } from '../support/wish-list'
 
-const SCHOOL = '/#/subPkg/institution-detail/institution-detail?id=101'
+const schoolPage = (id: number) => `/#/subPkg/institution-detail/institution-detail?id=${id}`
+const SCHOOL = schoolPage(101)
 const WISH_LIST = '/pages/enrollment-cart/enrollment-cart'
 const ordersPage = (tab: string) => `/#/subPkg/enrollment-list/enrollment-list?tab=${tab}`
 /** A family without demo orders. */
@@ -28,10 +34,18 @@ const confirmDialog = (page: Page) => page.locator('.dialog').getByRole('button'
 const ordersOn = ({ services }: AppServer, account: keyof typeof demoAccounts = BUYER) =>
   services.db.collection(Orders).find({ uid: demoAccounts[account].id, status: ['pending', 'paid'] })
 
-async function enrollNow(page: Page): Promise<void> {
+/** `again`: the answer about the unpaid order for the same class. */
+async function enrollNow(page: Page, again?: '另一个孩子' | '替换原订单'): Promise<void> {
   await button(page, '立即报名').click()
   await button(page, '立即付款').click()
+  if (again) await page.getByRole('button', { name: again }).click()
   await confirmDialog(page)
+}
+
+/** The school of the demo merchant publishes a discount in place of the one before. */
+async function publishDiscount(server: AppServer, zhe: number): Promise<void> {
+  await submitChanges(server, { tuitionDiscountGlobal: normalizeTuitionDiscount({ enabled: true, mode: 'zhe', zhe }) })
+  await approveChanges(server)
 }
 
 /** The browser follows the app a moment later, and a back key that comes before is lost. */
@@ -40,17 +54,18 @@ async function leaveOrders(page: Page): Promise<void> {
   await page.goBack()
 }
 
-test('a class goes from the wish list to a paid order, which every phone of the family shows', async () => {
+test('a family pays what its school asks at that moment, and is told when that has changed', async () => {
   const server = await startOwnServer()
-  let page = await openPhone({ as: BUYER, server, path: SCHOOL })
+  await publishDiscount(server, 5)
+  const page = await openPhone({ as: BUYER, server, path: schoolPage(OWN_SCHOOL) })
   await frontPage(page).locator('.classes-card').waitFor()
   await button(page, '加入清单').press('Enter')
-  await sheet(page).getByRole('radio').first().click()
+  await sheet(page).getByRole('radiogroup', { name: '开课时间' }).getByRole('radio').nth(1).click()
   // The second press comes before the sheet has gone, and finds the school listed.
   await button(page, /加入清单 RM/).evaluate((add: HTMLElement) => [add.click(), add.click()])
   await page.getByText('已加入清单').waitFor()
   await sheet(page).locator('button.tile:not(.on)').first().click()
-  const price = (await button(page, /^保存 RM/).innerText()).replace(/[^\d.,]/g, '')
+  const [price = ''] = /[\d,]+/.exec(await button(page, /^保存 RM/).innerText()) ?? []
   await button(page, /^保存 RM/).click()
 
   await button(page, '已在清单').press('Enter')
@@ -58,29 +73,77 @@ test('a class goes from the wish list to a paid order, which every phone of the 
   await expect.poll(() => rows(page).count()).toBe(1)
   await page.goBack()
   await sheet(page).getByRole('checkbox', { name: '全选' }).click()
-  await button(page, `提交付款 RM ${price.replace(',', '')}`).click()
-  await confirmDialog(page)
-  await sheet(page).getByText('清单还是空的').waitFor()
 
-  page = await restartPhone(page, ordersPage('pending'))
-  await rows(page).first().click()
+  await publishDiscount(server, 8)
+  await button(page, `提交付款 RM ${price.replace(',', '')}`).click()
+  await page.getByText(`之前是 RM ${price}`).waitFor()
+  await confirmDialog(page)
+
+  await button(page, '合并付款(1)').waitFor()
+  await expect.poll(() => ordersOn(server).length).toBe(1)
+  await publishDiscount(server, 9)
   await button(page, '合并付款(1)').click()
-  await page.getByText(`应付：RM ${price}`).waitFor()
+  await confirmDialog(page)
+  const changed = page.getByRole('dialog', { name: '价格有变' })
+  const [sum = ''] = /RM [\d,]+/.exec(await changed.innerText()) ?? []
+  expect(ordersOn(server)).toMatchObject([{ status: 'pending' }])
   await confirmDialog(page)
   await page.getByText('支付成功').waitFor()
-  expect(ordersOn(server)).toMatchObject([
-    { status: 'paid', priceText: `RM:${price.replace(',', '')}`, line: { card: { id: 101 } } },
-  ])
+  const paid = { status: 'paid', priceText: sum.replace(' ', ':').replace(',', ''), line: { card: { id: OWN_SCHOOL } } }
+  expect(ordersOn(server)).toMatchObject([paid])
 
   const phones = [
     await restartPhone(page, ordersPage('paid')),
     await openPhone({ as: BUYER, server, path: ordersPage('paid') }),
   ]
-  for (const phone of phones)
-    await expect.poll(() => rows(phone).allInnerTexts()).toEqual([expect.stringContaining('双棕')])
+  for (const phone of phones) {
+    await rows(phone).getByText('启明').waitFor()
+    await rows(phone).getByText(sum.slice(3)).waitFor()
+  }
 })
 
-test('enrolling twice leaves one order, and none is taken while ordering is off', async () => {
+test('what can’t be had any more is neither ordered nor paid, and stays on the wish list', async () => {
+  const server = await startOwnServer()
+  const admin = apiAs('admin', server)
+  const page = await openPhone({ as: BUYER, server, path: SCHOOL, expectErrors: [/loadInstitution failed/] })
+  await enrollNow(page)
+  await button(page, '合并付款(1)').waitFor()
+  await leaveOrders(page)
+  await button(page, '立即报名').click()
+  await admin.patch('/admin/institutions/101/offline')
+  await button(page, '立即付款').click()
+  await page.getByText('该项目已下线').waitFor()
+  await followLink(page, ordersPage('pending').slice(2))
+  await rows(page).first().click()
+  await button(page, '合并付款(1)').click()
+  await confirmDialog(page)
+  await page.getByText('「双棕语言中心」该项目已下线').waitFor()
+  expect(ordersOn(server)).toMatchObject([{ status: 'pending' }])
+
+  const line = (productId: number, title: string, classKey: string) => {
+    const choice = { classKey, classLabel: '青少年班', tuitionPeriod: '4周', priceText: 'RM:1' }
+    return { type: 'institution', productId, title, ...choice }
+  }
+  await storeWishList(page, demoAccounts[BUYER].id, [
+    line(101, '双棕', 'young'),
+    line(109, '稻香', 'teens'),
+    line(102, '启明', 'gone'),
+  ])
+  await reopenApp(page, `/#${WISH_LIST}`)
+  await frontPage(page).getByRole('checkbox', { name: '全选' }).click()
+  await button(page, /^提交付款/).click()
+  const reasons = page.getByRole('dialog', { name: '有项目需要重新选择' })
+  for (const reason of [/双棕.+已下线/, /稻香.+仅为示例/, /启明.+不再开设/]) await reasons.getByText(reason).waitFor()
+  await confirmDialog(page)
+  await button(page, /^保存 RM/).click()
+  await frontPage(page).getByText('青少年班（示例）').last().waitFor()
+  await expect.poll(() => rows(page).count()).toBe(3)
+  await button(page, /^提交付款/).click()
+  await confirmDialog(page)
+  await button(page, '合并付款(1)').waitFor()
+})
+
+test('a second order for a class replaces the first or is for another child, and none is taken while ordering is off', async () => {
   const server = await startOwnServer()
   const page = await openPhone({ as: BUYER, server, path: SCHOOL })
   await enrollNow(page)
@@ -88,13 +151,17 @@ test('enrolling twice leaves one order, and none is taken while ordering is off'
   const [first] = ordersOn(server)
   await rows(page).first().waitFor()
   await leaveOrders(page)
-  await enrollNow(page)
+  await enrollNow(page, '替换原订单')
   await expect.poll(() => ordersOn(server).map(({ id }) => id > first!.id)).toEqual([true])
   await expect.poll(() => rows(page).count()).toBe(1)
+  await leaveOrders(page)
+  await enrollNow(page, '另一个孩子')
+  await expect.poll(() => ordersOn(server).length).toBe(2)
+  await button(page, '合并付款(1)').waitFor()
 
   server.services.db.write(AppConfig, { enrollmentOrderEnabled: false })
   await leaveOrders(page)
-  await enrollNow(page)
+  await enrollNow(page, '另一个孩子')
   await page.getByText('订单功能暂未开放').waitFor()
 })
 

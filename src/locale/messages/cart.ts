@@ -72,6 +72,7 @@ export const cart = {
   payConfirmAmount: ['   应付：{price}', '   Due: {price}'],
   payConfirmChanged: ['   价格已更新，之前是 {before}', '   This is the price now. It was {before}'],
   notAvailable: ['有项目需要重新选择', 'Not available any more'],
+  priceIsNow: ['「{title}」价格现为 {price}', '“{title}” is now {price}'],
   priceChanged: ['价格有变，请确认', 'The price has changed'],
   includesFees: ['含附加费用 {fees}', 'incl. fees {fees}'],
   notSelected: ['未选择', 'Not selected'],

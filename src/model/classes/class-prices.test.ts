@@ -87,13 +87,14 @@ describe('a choice', () => {
     const institution = { tuitionCurrency: 'RM', registrationFee: 'USD 50' }
     expect(buildEnrollmentSelection(institution, teens, row)).toEqual({
       classKey: 'teens',
-      classLabel: '青少年班',
+      classLabel: '青少年班（示例）',
       classMinCount: null,
       classMaxCount: 8,
       tuitionPeriod: '2周',
+      classTerm: '',
       priceText: 'RM:1435',
       feesText: 'RM 235',
-      subtitle: '青少年班 · 2周',
+      subtitle: '青少年班（示例） · 2周',
     })
     expect(buildEnrollmentSelection(null, null, null)).toMatchObject({ classKey: '', priceText: '', subtitle: '' })
     expect(periodPayPriceText({ ...institution, tuitionIncludeExtraFees: false }, row)).toBe('RM:1200')

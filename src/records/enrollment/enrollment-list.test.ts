@@ -140,9 +140,9 @@ it.each([
 })
 
 it('tells what was chosen', () => {
-  const chosen = line({ title: '双棕', ...choice })
+  const chosen = line({ title: '双棕', ...choice, classTerm: '2027-01', feesText: 'RM 240' })
   expect(buildPayConfirmText([chosen, line({ title: '泳课', type: 'hub' }), line({ title: '豆蔻巷' })])).toBe(
-    '1. 双棕\n   班级：听说班\n   学费：二周\n   应付：RM 1,600\n\n2. 泳课\n\n3. 豆蔻巷\n   班级：未选择\n   学费：未选择',
+    '1. 双棕\n   班级：听说班\n   学费：二周\n   开课：2027年1月\n   应付：RM 1,600（含附加费用 RM 240）\n\n2. 泳课\n\n3. 豆蔻巷\n   班级：未选择\n   学费：未选择',
   )
 })
 

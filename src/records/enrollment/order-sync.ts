@@ -7,12 +7,14 @@ import { storage } from '@/phone/storage/storage'
 import { authApiRequest } from '@/session/auth-request'
 import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
+import { recordDisplayTitle } from '../favorites/record-categories'
 import {
   enrollmentItemTouchedAt,
   isOrderExpired,
   normalizeEnrollmentItem,
   type EnrollmentItem,
 } from './enrollment-item'
+import { enrollmentPriceText } from './enrollment-texts'
 import {
   enrollmentStore,
   readEnrollmentItemsRaw,
@@ -42,10 +44,22 @@ const sync = ownerSync({
     const clearedAt = atLeastZero(ordersClearedAt) || (atLeastZero(droppedStale) && readOrdersClearedAt())
     purgeOrdersClearedBefore(clearedAt, owner)
     if (Array.isArray(endedIds)) dropOrders(({ id, status }) => status === 'pending' && endedIds.includes(id), owner)
+    const before = readOrders(readEnrollmentItemsRaw(owner))
     if (Array.isArray(items)) mergeServerEnrollmentOrders(items, owner)
+    tellNewPrice(before, owner)
     returnRefusedOrders(toList(refused), owner)
   },
 })
+
+/** An order that was made without network, or from an old page, costs what the server has found. */
+function tellNewPrice(before: readonly EnrollmentItem[], owner: string): void {
+  const hasChanged = ({ id, status, priceText }: EnrollmentItem) =>
+    status === 'pending' && before.some(order => order.id === id && order.priceText !== priceText)
+  const order = readOrders(readEnrollmentItemsRaw(owner)).find(hasChanged)
+  if (!order) return
+  const values = { title: recordDisplayTitle(order), price: enrollmentPriceText(order) }
+  showToast(translateMessage('cart.priceIsNow', values), { duration: 3500 })
+}
 
 /** What became no order stands on the wish list again, with the reason said. */
 function returnRefusedOrders(refused: readonly { id: string; message: string }[], owner: string): void {
@@ -128,10 +142,11 @@ export function mergeServerEnrollmentOrders(serverItems: readonly unknown[], own
   return saveEnrollmentItems([...others, ...orders], owner, { skipSync: true })
 }
 
-/** Never rejects. */
+/** Never rejects. `seen`: the orders as the family was asked about them, by default as they are stored. */
 export async function payEnrollmentOrders(
   ids: readonly string[],
   owner = getUserOwnerKey(),
+  seen?: readonly Pick<EnrollmentItem, 'id' | 'priceText'>[],
 ): Promise<Outcome<{ count: number }>> {
   const refuse = (message: unknown) =>
     ({ ok: false, message: toText(message) || translateMessage('enrollList.payFailed') }) as const
@@ -140,8 +155,8 @@ export async function payEnrollmentOrders(
   )
   if (chosen.length === 0) return refuse(translateMessage('cart.selectToPay'))
   const clientIds = [...new Set(chosen.map(({ id }) => id))]
-  // As the family has seen them: the sync may bring others.
-  const prices = Object.fromEntries(chosen.map(({ id, priceText }) => [id, priceText]))
+  // A sync may bring others at any moment.
+  const prices = Object.fromEntries((seen ?? chosen).map(({ id, priceText }) => [id, priceText]))
 
   // The server must know every order first.
   const synced = await sync.runFresh(owner)

@@ -41,7 +41,7 @@ export function useOrders() {
     const title = translateMessage('enrollList.batchPayTitle')
     if (!(await showDialog(describePayment(title, orders, seen)))) return
     const ids = orders.map(({ id }) => id)
-    const outcome = await whileLoading(title, () => payEnrollmentOrders(ids, owner))
+    const outcome = await whileLoading(title, () => payEnrollmentOrders(ids, owner, orders))
     // An order may have run out of time while the page stood.
     refresh()
     if (outcome.ok) return showToast(translateMessage('enrollList.paySuccess'), { icon: 'success' })
