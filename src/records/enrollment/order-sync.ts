@@ -74,7 +74,7 @@ function returnRefusedOrders(refused: readonly { id: string; message: string }[]
 }
 
 const refusalText = ({ message }: { message: string }) =>
-  localText([`${message}。已放回报名清单`, `${message}. It is back on your wish list`])
+  localText([`${message}。已放回报名清单`, `${message}. It is back on your wishlist`])
 
 function scheduleEnrollmentOrderSync(owner = getUserOwnerKey()): void {
   if (isSignedInAs(owner)) sync.schedule(owner)
