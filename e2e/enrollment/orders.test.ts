@@ -87,7 +87,7 @@ test('a family pays what its school asks at that moment, and is told when that h
   const changed = page.getByRole('dialog', { name: '价格有变' })
   const [sum = ''] = /RM [\d,]+/.exec(await changed.innerText()) ?? []
   expect(ordersOn(server)).toMatchObject([{ status: 'pending' }])
-  await confirmDialog(page)
+  await changed.getByRole('button', { name: '确定' }).click()
   await page.getByText('支付成功').waitFor()
   const paid = { status: 'paid', priceText: sum.replace(' ', ':').replace(',', ''), line: { card: { id: OWN_SCHOOL } } }
   expect(ordersOn(server)).toMatchObject([paid])
