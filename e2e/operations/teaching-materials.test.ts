@@ -1,5 +1,16 @@
 import { expect, test } from 'vitest'
-import { followLink, frontPage, openPhone, setOnline, startOwnServer, switchAccount } from '../support/harness'
+import { toRecord } from '@/base/fields'
+import type { TemplateListAnswer } from '@/model/faculty/template-answers'
+import {
+  apiAs,
+  followLink,
+  frontPage,
+  openPhone,
+  reopenApp,
+  setOnline,
+  startOwnServer,
+  switchAccount,
+} from '../support/harness'
 import { openPresets, pasteUnits, pickCover } from '../support/materials'
 
 const MANAGER = '/#/subPkgAdmin/teaching-material-manage/teaching-material-manage'
@@ -46,4 +57,39 @@ test('a supervisor submits a series, an administrator approves it, and the edito
   await page.getByRole('button', { name: '确定添加' }).tap()
   await frontPage(page).getByRole('tab', { name: 'Level 2' }).tap()
   await expect.poll(() => frontPage(page).getByLabel('Unit 2 标题').inputValue()).toBe('Unit 2 Bridges')
+})
+
+test('what a supervisor submits in two goes and an administrator saves in between is all published', async () => {
+  const server = await startOwnServer()
+  const [supervisor, admin] = await Promise.all([
+    openPhone({ as: 'supervisor', server, path: MANAGER }),
+    openPhone({ as: 'admin', server, path: MANAGER }),
+  ])
+  const submit = () => supervisor.getByRole('button', { name: '保存并提交审核' }).tap()
+
+  await supervisor.getByLabel('教材说明').fill('主管写的说明')
+  await submit()
+  await supervisor.getByText('您的修改正在等待管理员审核').waitFor()
+  await admin.getByRole('button', { name: '+ 添加单元' }).tap()
+  await admin.getByRole('button', { name: '保存并同步至服务器' }).tap()
+  await admin.getByText('已保存').waitFor()
+
+  await reopenApp(supervisor, MANAGER)
+  await supervisor.getByLabel('等级名称').fill('Starter')
+  await admin.getByLabel('Unit 9 标题').fill('Unit 9 Boats')
+  await admin.getByRole('button', { name: '保存并同步至服务器' }).tap()
+  await admin.getByText('已保存').waitFor()
+  await submit()
+  await supervisor.getByText('刚刚修改了这里的内容').waitFor()
+  expect(await supervisor.getByLabel('Unit 9 标题').inputValue()).toBe('Unit 9 Boats')
+  await submit()
+  await supervisor.getByText('已提交审核').waitFor()
+
+  await admin.getByRole('tab', { name: '教材审核' }).tap()
+  await admin.locator('article', { hasText: '修改教材' }).getByRole('button', { name: '通过' }).tap()
+  await admin.getByText('已通过并同步').waitFor()
+  const { list } = await apiAs('parent', server).get<TemplateListAnswer>('/teaching-material-templates')
+  const { note, levels } = list.find(({ text }) => text === 'Palm Tree English')!
+  expect([note, levels[0]]).toMatchObject(['主管写的说明', { name: 'Starter' }])
+  expect(toRecord(levels[0]).units).toContain('Unit 9 Boats')
 })

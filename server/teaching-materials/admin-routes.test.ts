@@ -57,3 +57,50 @@ test("a supervisor's change counts only once an administrator has approved it", 
   expect(await publicNames()).not.toContain('Third')
   expect((await lastWaiting()).templateId).not.toBe(id)
 })
+
+test('a supervisor goes on from what they have submitted, and an approval leaves alone what others have saved since', async () => {
+  const listedTo = async (account: Caller, id: string) =>
+    (await call(account, 'GET')).json().list.find((each: { id: string }) => each.id === id)
+  const put = async (account: Caller, item: { id: string }, changes: object) =>
+    (await call(account, 'PUT', `/${item.id}`, { ...item, ...changes })).json()
+  const { item } = (await call('admin', 'POST', '', series('Shared'))).json()
+  const { id } = item
+
+  await put('supervisor', item, { note: 'mine' })
+  const waiting = await listedTo('supervisor', id)
+  expect(waiting).toMatchObject({ note: 'mine', review: { action: 'update', rejectReason: null } })
+  await put('supervisor', waiting, { text: 'Shared by all' })
+  const saved = await put('admin', item, { levels: [{ name: 'One', units: ['Unit 1'] }, { name: 'Two' }] })
+  expect(saved.item).toMatchObject({ text: 'Shared', note: '', revision: item.revision + 1 })
+  expect(await put('admin', item, { note: 'outdated' })).toMatchObject({ error: 'NEWER_VERSION' })
+  expect(await put('supervisor', waiting, {})).toMatchObject({ error: 'NEWER_VERSION' })
+
+  const { id: reviewId, payload } = await lastWaiting()
+  const merged = { text: 'Shared by all', note: 'mine', levels: [{ name: 'One', units: ['Unit 1'] }, { name: 'Two' }] }
+  expect(payload).toMatchObject(merged)
+  await call('admin', 'POST', `/reviews/${reviewId}/approve`)
+  const approved = await listedTo('supervisor', id)
+  expect(approved).toMatchObject(merged)
+  expect(approved.review).toBeUndefined()
+  expect(await put('supervisor', waiting, {})).toMatchObject({ error: 'NEWER_VERSION' })
+  await call('admin', 'DELETE', `/${id}`)
+})
+
+test('a rejected submission stays with its author, with the reason, until it is sent again or discarded', async () => {
+  const own = async () =>
+    (await call('supervisor', 'GET')).json().list.filter((each: { text: string }) => /^Draft/.test(each.text))
+  await call('supervisor', 'POST', '', series('Draft'))
+  const reject = async () =>
+    call('admin', 'POST', `/reviews/${(await lastWaiting()).id}/reject`, { reason: 'Too short' })
+  await reject()
+  const [rejected] = await own()
+  expect(rejected.review).toMatchObject({ action: 'create', rejectReason: 'Too short' })
+  expect((await call('admin', 'POST', `/reviews/${rejected.review.id}/approve`)).statusCode).toBe(409)
+  expect((await call('sportSupervisor', 'PUT', `/${rejected.id}`, rejected)).statusCode).toBe(404)
+
+  await call('supervisor', 'PUT', `/${rejected.id}`, { ...rejected, text: 'Draft 2' })
+  expect(await own()).toMatchObject([{ text: 'Draft 2', review: { rejectReason: null } }])
+  await reject()
+  await call('supervisor', 'DELETE', `/${(await own())[0].id}`)
+  expect(await own()).toEqual([])
+})

@@ -1,18 +1,26 @@
 import type { TemplatePayload } from '@/model/faculty/template-answers'
 import { defineCollection } from '../core/documents'
+import type { VersionMark } from '../core/versions'
 
 /** Textbook series that staff describe once for all institutions. */
-export const TeachingTemplates = defineCollection<TemplatePayload>('teaching-templates')
+export const TeachingTemplates = defineCollection<TemplatePayload & { mark?: VersionMark }>('teaching-templates')
 
 export type TemplateChange =
   | { action: 'create'; templateId: null; payload: TemplatePayload }
   | { action: 'update'; templateId: number; payload: TemplatePayload }
   | { action: 'delete'; templateId: number; payload: { text: string } }
 
-/** A supervisor's change that waits for an administrator. It goes with the decision. */
-export const TemplateSubmissions = defineCollection<{ uid: number; createdAt: number; change: TemplateChange }>(
-  'teaching-template-submissions',
-)
+/** A supervisor's change that waits for an administrator. A rejected one stays with its author. */
+export interface TemplateSubmission {
+  uid: number
+  createdAt: number
+  change: TemplateChange
+  /** The template that was online at that time. An approval writes only what differs from it. */
+  before?: TemplatePayload
+  rejectReason?: string
+}
+
+export const TemplateSubmissions = defineCollection<TemplateSubmission>('teaching-template-submissions')
 
 /** Series that the editor of a class offers besides those of the app. */
 interface TextbookPreset {

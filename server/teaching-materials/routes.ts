@@ -6,7 +6,7 @@ const routes: Routes = (app, { db }) => {
     list: db
       .collection(TeachingTemplates)
       .find()
-      .map(template => ({ ...template, id: String(template.id) })),
+      .map(template => ({ ...template, id: String(template.id), mark: undefined })),
   }))
 
   app.get('/textbook-presets', async () => ({

@@ -63,6 +63,17 @@ export const material = {
   submittedReview: ['已提交审核，请等待管理员通过', 'Submitted for review'],
   saved: ['已保存', 'Saved'],
 
+  ownChangeWaits: ['您的修改正在等待管理员审核', 'Your change waits for an administrator'],
+  ownDeletionWaits: ['已申请删除，等待管理员审核', 'Its deletion waits for an administrator'],
+  ownChangeRejected: ['未通过审核，请修改后重新提交', 'Not approved. Please correct it and submit it again'],
+  rejectedBecause: ['未通过审核：{reason}', 'Not approved: {reason}'],
+  discardBtn: ['放弃', 'Discard'],
+  discardRejected: ['放弃修改', 'Discard changes'],
+  discardRejectedText: [
+    '未通过的修改将被删除，恢复为已发布的内容。',
+    'What was not approved will be deleted, and the published version comes back.',
+  ],
+
   deleteTitle: ['删除教材', 'Delete material'],
   deleteAdminContent: ['确定从服务器删除「{name}」？', 'Delete “{name}” from server?'],
   deleteMerchantContent: ['确定提交删除「{name}」的审核申请？', 'Submit deletion review for “{name}”?'],

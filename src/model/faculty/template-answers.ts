@@ -2,14 +2,29 @@ import type { TeachingMaterialTemplate } from './materials'
 
 export type TemplatePayload = Omit<TeachingMaterialTemplate, 'id'>
 
+/** What somebody has submitted for a template. It stays with them until it is approved, replaced or discarded. */
+export interface OwnTemplateReview {
+  id: number
+  action: MaterialTemplateReview['action']
+  /** Null while it waits. */
+  rejectReason: string | null
+}
+
+/** A template as this person goes on editing it: with the changes that they have submitted. */
+export interface EditedTemplate extends TeachingMaterialTemplate {
+  /** Rises with every change by anybody. A save names it, and is refused once it is outdated. */
+  revision?: number
+  review?: OwnTemplateReview
+}
+
 export interface TemplateListAnswer {
-  list: TeachingMaterialTemplate[]
+  list: EditedTemplate[]
 }
 
 export interface TemplateChangeAnswer {
   /** The change waits for an administrator. */
   pending?: boolean
-  item?: TeachingMaterialTemplate
+  item?: EditedTemplate
 }
 
 export interface MaterialTemplateReview {

@@ -49,7 +49,7 @@ export async function fetchAdminTeachingMaterialTemplates(): Promise<readonly un
 }
 
 /** Without an id it creates one. */
-export function saveTeachingMaterialTemplate(id: string, data: TemplatePayload) {
+export function saveTeachingMaterialTemplate(id: string, data: TemplatePayload & { revision?: number }) {
   if (!id) return changeLibrary({ path: ADMIN_PATH, method: 'POST', data })
   return changeLibrary({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}`, method: 'PUT', data })
 }

@@ -29,8 +29,10 @@ export function useLevelCovers(templates: TemplateList) {
       uploadAdminInstitutionImage(path, { purpose: 'teaching-level', materialName, levelIndex: index }),
     )
     const entry = templates.entryOf(_key)
-    if (!url || !entry) throw new Error(translateMessage('material.uploadFailed'))
-    const images = entry.images.map((cover, at) => (at === index ? coerceMediaValueOrEmpty(url) : cover))
+    // It may have moved, or be gone.
+    const place = entry?.levels.findIndex(level => level._key === key) ?? -1
+    if (!url || !entry || place < 0) throw new Error(translateMessage('material.uploadFailed'))
+    const images = entry.images.map((cover, at) => (at === place ? coerceMediaValueOrEmpty(url) : cover))
     templates.replace({ ...entry, images })
     unsent.delete(key)
     showToast(doneText, { icon: 'success' })
@@ -64,9 +66,10 @@ export function useLevelCovers(templates: TemplateList) {
 
   function onCoverImageClick(): void {
     if (unsent.has(levelKey.value)) run(() => retryUpload(previews.get(levelKey.value)!))
-    else if (active.value?.images[levelIndex.value]) {
-      run(() => pickAndUpload(translateMessage('material.coverUpdated')))
-    } else pickCover()
+    else {
+      const hasCover = active.value?.images[levelIndex.value]
+      run(() => pickAndUpload(translateMessage(hasCover ? 'material.coverUpdated' : 'material.coverUploaded')))
+    }
   }
 
   /** For a picked file that can't be read any more: the stored cover takes its place. */

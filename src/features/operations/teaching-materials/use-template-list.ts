@@ -1,7 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { isOutdated } from '@/api/api-error'
 import { clamp } from '@/base/numbers'
 import { translateMessage } from '@/locale/lookup'
 import { createBlankTeachingMaterial, type TeachingMaterial } from '@/model/faculty/materials'
+import type { TemplatePayload } from '@/model/faculty/template-answers'
 import { showToast } from '@/phone/layers/feedback'
 import {
   deleteTeachingMaterialTemplate,
@@ -17,13 +19,15 @@ import { syncMaterialCoverDiskCache } from './cover-cache'
 import {
   buildEditableMaterial,
   buildPayload,
+  isEdited,
   readKeptEntries,
   savedTemplateOf,
   withEdited,
+  withEditsOf,
   type TemplateEntry,
 } from './template-entries'
 
-const PAGE_KEY = 'teaching_material'
+const PAGE_KEY = 'teaching_materials'
 
 export type TemplateList = ReturnType<typeof useTemplateList>
 
@@ -45,31 +49,23 @@ export function useTemplateList() {
   const { act, busy: saving } = useAction()
   const loader = useLoader(fetchAdminTeachingMaterialTemplates, { onLoaded: showTemplates })
 
-  /** By key: what no save has taken yet stays when the list is loaded anew. */
-  const unsaved = new Set<TemplateEntry['_key']>()
-  const unsavedEntries = () => materialsList.value.filter(entry => unsaved.has(entry._key))
-
+  const editedEntries = () => materialsList.value.filter(isEdited)
   const kept = useKeptEdits('teaching_materials', readKeptEntries)
-  watch(materialsList, () => kept.keep(unsavedEntries().length ? unsavedEntries() : null))
+  watch(materialsList, () => kept.keep(editedEntries().length ? editedEntries() : null))
 
-  function restoreEdits(): void {
-    const edited = kept.offered.value ?? []
-    for (const { _key } of edited) unsaved.add(_key)
-    materialsList.value = withEdited(materialsList.value, edited)
-    const first = materialsList.value.findIndex(entry => edited.includes(entry))
+  function restore(): void {
+    materialsList.value = withEdited(materialsList.value, kept.offered.value ?? [])
+    const first = materialsList.value.findIndex(isEdited)
     if (first >= 0) select(first)
     kept.discard()
   }
 
   function showTemplates(templates: readonly unknown[]): void {
-    const [open, openIndex] = [active.value, activeMaterialIdx.value]
+    const [openKey, openIndex] = [active.value?._key, activeMaterialIdx.value]
     const loaded = templates.map(buildEditableMaterial)
-    const entries = withEdited(loaded, unsavedEntries())
-    const index = entries.findIndex(
-      ({ _key, serverId }) => _key === open?._key || (serverId && serverId === open?.serverId),
-    )
-    materialsList.value = entries
-    select(index < 0 && !open?.serverId ? openIndex : index, activeMaterialLevelIdx.value)
+    materialsList.value = withEdited(loaded, materialsList.value)
+    const index = materialsList.value.findIndex(({ _key }) => _key === openKey)
+    select(index < 0 ? openIndex : index, activeMaterialLevelIdx.value)
     lastRefreshAt.value = Date.now()
     // Another account may read the cache, so unsaved words stay out of it.
     persistAdminPageCacheFields({ ...cachedFields, materialsList: ref(loaded) }, PAGE_KEY)
@@ -87,7 +83,7 @@ export function useTemplateList() {
   async function loadList({ silent = false } = {}): Promise<void> {
     if (silent) return void (await loader.refresh())
     await loader.load()
-    if (loader.hasFailed.value && unsaved.size === 0) materialsList.value = []
+    if (loader.hasFailed.value && !editedEntries().length) materialsList.value = []
   }
 
   function select(index: number, level = 0): void {
@@ -98,34 +94,33 @@ export function useTemplateList() {
   const entryOf = (key?: string) => materialsList.value.find(entry => entry._key === key)
 
   /** By its key, since the list may have changed while a request ran. */
-  function put(material: TeachingMaterial): void {
+  function replace(material: TeachingMaterial & Partial<TemplateEntry>): void {
     materialsList.value = materialsList.value.map(each =>
       each._key === material._key ? { ...each, ...material } : each,
     )
   }
 
-  function replace(material: TeachingMaterial): void {
-    unsaved.add(material._key)
-    put(material)
-  }
-
   function add(text: string, note: string): void {
     const entry = { ...createBlankTeachingMaterial(), text, note, serverId: '' }
-    unsaved.add(entry._key)
     materialsList.value = [...materialsList.value, entry]
     select(materialsList.value.length - 1)
   }
 
   const tellSubmitted = () => showToast(translateMessage('material.submittedReview'), { duration: 2400 })
 
-  function applySaved(sent: TemplateEntry, template: unknown): void {
-    const current = entryOf(sent._key)
-    if (!current) return
-    const saved = buildEditableMaterial(template, 0)
+  async function send(entry: TemplateEntry, payload: TemplatePayload): Promise<void> {
+    const { _key, serverId, revision } = entry
+    const answer = await saveTeachingMaterialTemplate(serverId, { ...payload, revision })
     // What was typed while the request ran stays.
-    const entry = current === sent ? { ...saved, _key: sent._key } : { ...current, serverId: saved.serverId }
-    put(entry)
-    void syncMaterialCoverDiskCache(saved)
+    const present = entryOf(_key)
+    const current = present && { ...present, before: payload }
+    const template = savedTemplateOf(answer)
+    const saved = template ? buildEditableMaterial(template, 0) : null
+    if (current) replace(saved ? withEditsOf(current, saved) : current)
+    if (saved) void syncMaterialCoverDiskCache(saved)
+    else await loadList()
+    if (answer.pending) tellSubmitted()
+    else showToast(translateMessage('material.saved'), { icon: 'success' })
   }
 
   async function saveCurrent(): Promise<void> {
@@ -136,31 +131,31 @@ export function useTemplateList() {
     if (!payload.images.some(Boolean)) return showToast(translateMessage('material.needLevelCover'))
     await act(
       async () => {
-        const answer = await saveTeachingMaterialTemplate(entry.serverId, payload)
-        if (entryOf(entry._key) === entry) unsaved.delete(entry._key)
-        if (answer.pending) {
-          tellSubmitted()
-          return loadList()
-        }
-        const template = savedTemplateOf(answer)
-        if (template) applySaved(entry, template)
-        else await loadList()
-        showToast(translateMessage('material.saved'), { icon: 'success' })
+        await send(entry, payload).catch(async error => {
+          // What others have saved since comes in beside these edits.
+          if (isOutdated(error)) await loader.refresh()
+          throw error
+        })
       },
       { failed: translateMessage('mine.saveFailed') },
     )
   }
 
-  async function deleteEntry({ _key, serverId, text }: TemplateEntry): Promise<void> {
-    if (!serverId) {
-      unsaved.delete(_key)
-      materialsList.value = materialsList.value.filter(entry => entry._key !== _key)
-      return select(activeMaterialIdx.value)
+  /** The next load then brings the server's version in its place. */
+  const dropEdits = (entry: TemplateEntry) => replace({ ...entry, before: buildPayload(entry) })
+
+  async function deleteEntry(entry: TemplateEntry): Promise<void> {
+    const { _key, serverId, text } = entry
+    const { pending } = serverId ? await deleteTeachingMaterialTemplate(serverId, text) : {}
+    if (pending) {
+      dropEdits(entry)
+      tellSubmitted()
+      return loadList()
     }
-    const { pending } = await deleteTeachingMaterialTemplate(serverId, text)
-    unsaved.delete(_key)
-    if (pending) tellSubmitted()
-    else showToast(translateMessage('material.deleted'), { icon: 'success' })
+    materialsList.value = materialsList.value.filter(each => each._key !== _key)
+    select(activeMaterialIdx.value)
+    if (!serverId) return
+    showToast(translateMessage('material.deleted'), { icon: 'success' })
     await loadList()
   }
 
@@ -168,13 +163,32 @@ export function useTemplateList() {
     const entry = active.value
     if (!entry) return
     const name = labels.value[activeMaterialIdx.value]!
+    // What was never published is the person's own.
+    const isAtOnce = isAdmin() || !entry.serverId || entry.review?.action === 'create'
     const confirm = {
       title: translateMessage('material.deleteTitle'),
-      text: translateMessage(isAdmin() ? 'material.deleteAdminContent' : 'material.deleteMerchantContent', { name }),
-      confirmText: translateMessage(isAdmin() ? 'material.deleteBtn' : 'material.submitReviewBtn'),
+      text: translateMessage(isAtOnce ? 'material.deleteAdminContent' : 'material.deleteMerchantContent', { name }),
+      confirmText: translateMessage(isAtOnce ? 'material.deleteBtn' : 'material.submitReviewBtn'),
       isHarmful: true,
     }
     await act(() => deleteEntry(entry), { confirm })
+  }
+
+  /** The published template comes back. */
+  async function discardRejected(entry: TemplateEntry): Promise<void> {
+    const discard = async () => {
+      await deleteTeachingMaterialTemplate(`review-${entry.review?.id}`, '')
+      dropEdits(entry)
+      await loadList()
+    }
+    await act(discard, {
+      confirm: {
+        title: translateMessage('material.discardRejected'),
+        text: translateMessage('material.discardRejectedText'),
+        confirmText: translateMessage('material.discardBtn'),
+        isHarmful: true,
+      },
+    })
   }
 
   void loadList({ silent: materialsList.value.length > 0 && !isAdminPageCacheStale(lastRefreshAt.value) })
@@ -193,9 +207,8 @@ export function useTemplateList() {
     entryOf,
     replace,
     add,
-    offeredEdits: kept.offered,
-    restoreEdits,
-    discardEdits: kept.discard,
+    edits: { offered: kept.offered, restore, discard: kept.discard },
+    discardRejected,
     saveCurrent,
     confirmDeleteCurrent,
   }
