@@ -17,6 +17,7 @@ import { jsonBytes, MEGABYTE, requireRoom } from '../core/storage-bounds'
 import { requireNewest, revisionOf, seenRevision } from '../core/versions'
 import { changeOptions, withRenamedOption, type RenamedOption } from '../institutions/option-libraries'
 import { HubOptions } from '../institutions/option-library-records'
+import { publishedReviews, reviewFigures } from '../reviews/public-reviews'
 import { tellAboutDecision } from './decision-notices'
 import {
   approveItem,
@@ -56,16 +57,19 @@ function readFields(body: unknown): HubFields {
   })
 }
 
-function forStaff({ version, submitted_by: _, ...item }: Stored<StoredHubItem>): HubItem {
-  return { ...item, revision: revisionOf(version) }
-}
-
 function requireKind(request: FastifyRequest, module: string, sub?: string): void {
   if (!mayManageHubKind(requireUser(request).role, module, sub)) throw forbidden()
 }
 
 const routes: Routes = (app, { db, notices }) => {
   const items = db.collection(HubItems)
+
+  function forStaff({ version, submitted_by: _, ...item }: Stored<StoredHubItem>): HubItem {
+    const figures = item.sub_category === 'swim' && {
+      review_figures: reviewFigures(publishedReviews(db, { hubItemId: item.id })),
+    }
+    return { ...item, ...figures, revision: revisionOf(version) }
+  }
 
   function itemOf(request: FastifyRequest) {
     const item = items.get(readInput(request.params, { id: wholeNumber() }).id)

@@ -2,7 +2,7 @@ import type { HubItem } from '@/model/hub/hub-items'
 import { defineCollection } from '../core/documents'
 import type { VersionMark } from '../core/versions'
 
-export interface StoredHubItem extends Omit<HubItem, 'id' | 'revision'> {
+export interface StoredHubItem extends Omit<HubItem, 'id' | 'revision' | 'review_figures'> {
   /** Where restoring takes it back to. */
   statusBeforeDeletion?: HubItem['status']
   version?: VersionMark

@@ -474,7 +474,6 @@ export const instEdit = {
   swimCourseContentLabel: ['课程内容', 'Course content'],
   swimCourseContentPlaceholder: ['如：体适能、游泳启蒙等', 'e.g. fitness, swim basics'],
   swimClassNameLabel: ['班级名称', 'Class name'],
-  swimClassNamePlaceholder: ['如：少儿启蒙班', 'e.g. Kids beginner'],
   swimClassCountLabel: ['班级人数', 'Class size'],
 
   swimPriceLabel: ['价格', 'Price'],

@@ -65,9 +65,10 @@ export function buildSwimOfferBarText(content: unknown, locale: AppLocale = 'zh-
 
 /** "早鸟价限时优惠 限 RM 899", "Early bird RM 899" */
 export function buildSwimPriceRowPrice(content: unknown, locale: AppLocale = 'zh-Hans'): string {
-  const { priceNote, priceCurrentRm } = readPrices(content)
+  const { priceNote, priceCurrentRm, priceOriginalRm } = readPrices(content)
+  const earlyBird = swimSavingsAmount(priceOriginalRm, priceCurrentRm) && pickByLocale(EARLY_BIRD, 'Early bird', locale)
   return joinTexts([
-    priceNote === EARLY_BIRD ? pickByLocale(EARLY_BIRD, 'Early bird', locale) : priceNote,
+    priceNote === EARLY_BIRD ? earlyBird : priceNote,
     priceCurrentRm && pickByLocale(`限 RM ${priceCurrentRm}`, `RM ${priceCurrentRm}`, locale),
   ])
 }
@@ -81,10 +82,12 @@ export function swimPriceSummaryText(content: unknown): string {
   )
 }
 
-/** "适合年龄:6-12岁", "Ages 6-12" */
+/** "适合年龄:6-12岁", "Ages 6-12"; "适合年龄:6岁起" when there is no oldest age. */
 export function swimAgeRangeText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
   const { ageMin, ageMax } = readAges(content)
-  if (ageMin === null || ageMax === null) return ''
+  if (ageMin === null && ageMax === null) return ''
+  if (ageMax === null) return pickByLocale(`适合年龄:${ageMin}岁起`, `Ages ${ageMin}+`, locale)
+  if (ageMin === null) return pickByLocale(`适合年龄:${ageMax}岁以下`, `Up to age ${ageMax}`, locale)
   const ages = `${ageMin === ageMax ? '' : `${ageMin}-`}${ageMax}`
   return pickByLocale(`适合年龄:${ages}岁`, `Ages ${ages}`, locale)
 }

@@ -76,9 +76,22 @@ it('writes the lines of a card', () => {
     buildSwimPriceRowPrice(content),
     swimAgeRangeText(content),
     swimAgeRangeText({ ageMin: 2, ageMax: 6 }),
+    swimAgeRangeText({ ageMin: 5 }),
+    buildSwimPriceRowPrice({ priceCurrentRm: '899' }),
+    buildSwimPriceRowPrice({ ...content, priceNote: '' }),
     swimClassCountText(content),
     swimPriceSummaryText({ bookFee: '50', registrationFee: '20' }),
-  ]).toEqual(['原价 RM 1099 每周4次', '早鸟价限时优惠 限 RM 899', '适合年龄:6岁', '', '6-20人', '书本费 50'])
+  ]).toEqual([
+    '原价 RM 1099 每周4次',
+    '早鸟价限时优惠 限 RM 899',
+    '适合年龄:6岁',
+    '适合年龄:6岁以下',
+    '适合年龄:5岁起',
+    '限 RM 899',
+    '限 RM 899',
+    '6-20人',
+    '书本费 50',
+  ])
   expect(buildSwimCardPriceFields({ content }, 'en')).toMatchObject({
     swimOfferBarText: 'Was RM 1099 · 4x a week',
     swimPriceRowPrice: 'Early bird RM 899',

@@ -33,6 +33,7 @@ interface SwimPrices {
   priceRm: string
   /** Before the discount. */
   priceOriginalRm: string
+  /** A new class begins with `EARLY_BIRD`, which shows only beside a higher price before. */
   priceNote: string
   /** Digits, like the next two. */
   pricePerSessions: string
@@ -143,7 +144,7 @@ export function readPrices(content: unknown): SwimPrices {
     priceCurrentRm: price,
     priceRm: price,
     priceOriginalRm: toText(stored.priceOriginalRm),
-    priceNote: toText(stored.priceNote) || EARLY_BIRD,
+    priceNote: typeof stored.priceNote === 'string' ? stored.priceNote.trim() : EARLY_BIRD,
     pricePerSessions: /^\d+$/.test(perSessions) ? perSessions : '1',
     priceWeeklySessions: digitsOf(stored.priceWeeklySessions),
     priceTotalWeeks: digitsOf(stored.priceTotalWeeks),

@@ -55,6 +55,8 @@ export interface HubReview {
   /** Changes that were refused. They stay for whoever made them, until they are submitted again or dropped. */
   rejected_content?: Partial<HubItem>
   reject_reason?: string
+  /** Of a fitness class: what its families have made of it. */
+  review_figures?: { count: number; displayRating: number }
   /** Rises with every change of the item and of what waits beside it. */
   revision?: number
 }

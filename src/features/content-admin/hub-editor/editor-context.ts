@@ -5,9 +5,11 @@ import { localText } from '@/locale/lookup'
 import { pickCompressedImages } from '@/media/upload/pick'
 import { normalizeSwimContent } from '@/model/hub/fitness-class'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
+import { usePage } from '@/phone/pages'
 import { uploadHubImage } from '@/records/hub/hub-image-upload'
 import { uploadOneByOne } from '@/ui/editing/pictures/upload-one-by-one'
 import { useAction } from '@/ui/use-action'
+import { createClassTimes } from './swim/class-times'
 
 const MAX_PICTURES_AT_ONCE = 6
 
@@ -38,9 +40,12 @@ function createHubEditor() {
     return pictures
   }
 
+  const swimContent = computed(() => normalizeSwimContent(form.value.content))
+
   return {
     form,
-    swimContent: computed(() => normalizeSwimContent(form.value.content)),
+    swimContent,
+    classTimes: createClassTimes(swimContent, changeContent, usePage().query),
     change,
     changeContent,
     uploading: upload.busy,

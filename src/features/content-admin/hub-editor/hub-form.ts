@@ -31,11 +31,11 @@ function tidyLists(content: Content): Content {
 
 /** It shows what waits for a review. Whoever made changes that were refused goes on with those. */
 export function toForm(stored: HubItem, isAdmin: boolean): HubItem {
-  const { id, module, sub_category, rejected_content } = stored
+  const { id, module, sub_category, rejected_content, review_figures } = stored
   const returned = !isAdmin && rejected_content && { has_pending: true, pending_content: rejected_content }
   const fields = fieldsWithPendingChanges({ ...stored, ...returned })
   const status = stored.status === 'draft' || sub_category === 'swim' ? stored.status : fields.status
-  const form = { ...fields, id, module, sub_category, status, sort_order: String(fields.sort_order) }
+  const form = { ...fields, id, module, sub_category, status, review_figures, sort_order: String(fields.sort_order) }
   if (sub_category === 'swim') return applySwimItemCover(form)
   const content = tidyLists({ ...defaultHubContent(sub_category), ...fields.content })
   if (content.itinerary?.length === 0) content.itinerary = [BLANK_STOP]

@@ -5,8 +5,9 @@ import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
 import { mayManageHubKind } from '@/model/hub/hub-fields'
 import { createBlankHubItem } from '@/model/hub/hub-items'
+import { formatCourseScheduleRow } from '@/model/hub/fitness-class-texts'
 import { getHubSubMeta, hubPublishTitle } from '@/model/hub/hub-tables'
-import { showToast } from '@/phone/layers/feedback'
+import { showDialog, showToast } from '@/phone/layers/feedback'
 import { onPageLoad, setNavTitle, usePage, usePageTimers } from '@/phone/pages'
 import { dropRejectedHubChanges, fetchAdminHubItem, saveAdminHubItem } from '@/records/hub/hub-calls'
 import { isAdmin, isSportSupervisor, isStaff, isSupervisor } from '@/session/current-role'
@@ -18,6 +19,7 @@ import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import type { HubEditor } from './editor-context'
 import { buildPayload, hasMisspeltPrice, toForm } from './hub-form'
+import { classTimeRefusal, toScheduleRow } from './swim/class-edits'
 
 const LEAVE_AFTER_MS = 600
 const LEAVE_AFTER_FAILED_LOAD_MS = 800
@@ -38,7 +40,7 @@ const SUBMIT: SaveWords = {
 const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'Update submitted for review'] }
 
 /** Lets staff in, fills the form and saves it. */
-export function useHubEditPage({ form }: HubEditor) {
+export function useHubEditPage({ form, classTimes }: HubEditor) {
   const { laterOnTop } = usePageTimers()
   const { scroller } = usePage()
   const keptEdits = useFormEdits(form)
@@ -144,6 +146,21 @@ export function useHubEditPage({ form }: HubEditor) {
       },
     })
 
+  /** A class time that was entered without its own "confirm" is not left behind unasked. */
+  async function settleClassTime(): Promise<boolean> {
+    if (!classTimes.isUnconfirmed()) return true
+    const { draft } = classTimes.entry
+    const refusal = classTimeRefusal(draft)
+    const isSure = await showDialog({
+      title: localText(['有一个课程时段尚未确认', 'One class time is not confirmed yet']),
+      text: refusal ? localText(refusal) : formatCourseScheduleRow(toScheduleRow(draft)),
+      confirmText: localText(refusal ? ['不加入', 'Leave it out'] : ['加入', 'Add it']),
+      cancelText: localText(['返回', 'Back']),
+    })
+    if (isSure && !refusal) classTimes.confirm()
+    return isSure
+  }
+
   async function save(): Promise<void> {
     const refusal = saveRefusal()
     if (refusal) {
@@ -151,6 +168,7 @@ export function useHubEditPage({ form }: HubEditor) {
       scroller.value?.scrollTo({ top: 0 })
       return showToast(localText(refusal))
     }
+    if (!(await settleClassTime())) return
     const failed = localText(['保存失败', 'Save failed'])
     if (!(await act(send, { failed, toast: { duration: 3500 } }))) return
     isSaved.value = true

@@ -28,6 +28,8 @@ export interface ClassTimeDraft extends Pick<SwimScheduleRow, 'sharedDays' | 'da
   end: string
 }
 
+export const blankClassTime = (): ClassTimeDraft => ({ start: '', end: '', sharedDays: [], dayActivities: {} })
+
 /** The first thing that is missing. */
 export function classTimeRefusal({ start, end, sharedDays, dayActivities }: ClassTimeDraft): MessagePair | undefined {
   if (!sharedDays.length) return ['请选择上课日期', 'Please choose the days']
