@@ -132,7 +132,7 @@ test('the editor turns away staff of another section', async () => {
 test('a fitness class that a sport supervisor changes waits for its review', async () => {
   const server = await startOwnServer()
   const page = await openPhone({ as: 'sportSupervisor', server, path: editorOf('id=531&module=sport&sub=swim') })
-  await page.getByLabel('班级名称').fill('周末班')
+  await page.getByPlaceholder('如：少儿启蒙班').fill('周末班')
   expect(await page.getByText(/首页推荐|首页标签|当前评分/).count()).toBe(0)
   await button(page, '提交审核').tap()
   await page.getByText('已提交更新审核').waitFor()
