@@ -63,14 +63,21 @@ export class TemplateWorkflow {
       ...template,
       ...(own && { ...this.submittedPayload(own), review: reviewOf(own) }),
       id: String(id),
-      revision: revisionOf(mark, own && markOf(own)),
+      revision: revisionOf(markWith(own, mark)),
     }
   }
 
   editedTemplates(user: Stored<User>): EditedTemplate[] {
     const added = this.submissionsBy(user).flatMap(own =>
       own.change.action === 'create'
-        ? [{ ...own.change.payload, id: `review-${own.id}`, revision: revisionOf(markOf(own)), review: reviewOf(own) }]
+        ? [
+            {
+              ...own.change.payload,
+              id: `review-${own.id}`,
+              revision: revisionOf(markWith(own)),
+              review: reviewOf(own),
+            },
+          ]
         : [],
     )
     return [...this.templates.find().map(({ id }) => this.editedTemplate(id, user)), ...added]
@@ -84,7 +91,7 @@ export class TemplateWorkflow {
       const template = change.templateId === null ? undefined : this.templateOf(change.templateId)
       const own =
         replaced ?? this.submissionsBy(user).find(({ change: older }) => subjectOf(older) === subjectOf(change))
-      requireNewest(this.db, user, seen, template?.mark, own && markOf(own))
+      requireNewest(this.db, user, seen, markWith(own, template?.mark))
       if (user.role === 'admin') return this.apply(change, user.id)
 
       this.requireFreeName(change)
@@ -163,12 +170,12 @@ export class TemplateWorkflow {
   }
 }
 
-/** No count of a template's changes comes near, so that an approval is never taken for the submission. */
-const markOf = ({ id, uid, createdAt }: Submission): VersionMark => ({
-  revision: id * 1_000_000,
-  changedBy: uid,
-  changedAt: createdAt,
-})
+/** Of a template with the person's own submission in it: whatever happens to either gives another revision. */
+function markWith(own?: Submission, mark?: VersionMark): VersionMark | undefined {
+  if (!own) return mark
+  const last = mark && mark.changedAt > own.createdAt ? mark : { changedBy: own.uid, changedAt: own.createdAt }
+  return { ...last, revision: own.id * 1_000_000 + revisionOf(mark) }
+}
 
 const reviewOf = ({ id, change, rejectReason }: Submission) => ({
   id,
