@@ -10,6 +10,7 @@ import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { projectDir } from '../core/project'
 import type { DemoContent } from '../core/services'
+import { GalleryVideoUploads } from '../institutions/gallery-videos'
 import { writeContent } from '../institutions/institution-contents'
 import { Institutions, newInstitution, type ContentVersion, type Institution } from '../institutions/records'
 import { demoAccounts } from './accounts'
@@ -19,7 +20,7 @@ import { klangValley } from './schools/klang-valley'
 import { kualaLumpur } from './schools/kuala-lumpur'
 import { north } from './schools/north'
 import { deletedSchool, draftSchool, offlineSchool, rejectedSchool, submittedSchool } from './schools/not-online'
-import { galleryVideoKey, scene, type Clip } from './schools/pictures'
+import { galleryVideo, galleryVideoKey, scene, type Clip } from './schools/pictures'
 import { southAndBorneo } from './schools/south-and-borneo'
 import { teachers } from './schools/teachers'
 
@@ -111,6 +112,18 @@ const fill: DemoContent = ({ db, media }) => {
     }
     add(id, { ...state, status: 'approved', reviewedAt: isoTime(updatedAt) }, { published, draft: published })
   }
+
+  // The video of this school has just been uploaded; its editor hears that it is ready.
+  const uploaded = onlineSchools[112]!.galleryTagVideos!.相册!
+  db.collection(GalleryVideoUploads).insert({
+    institutionId: 112,
+    uid: demoAccounts.admin.id,
+    fileBase: uploaded.fileBase!,
+    fileSize: 1,
+    writeRegion: uploaded.writeRegion,
+    key: galleryVideoKey('campus-day'),
+    video: { ...uploaded, ...galleryVideo('campus-day', 'school-campus-air'), fileBase: uploaded.fileBase },
+  })
 
   // An update of the demo merchant's school waits for a review.
   const qiming = complete(onlineSchools[102]!)

@@ -435,9 +435,6 @@ export const instEdit = {
   address: ['地址', 'Address'],
   addressPlaceholder: ['请输入详细地址', 'Enter the full address'],
   addressPlaceholderGuide: ['例如：88 Jalan Ampang, Block A, Unit 12-3', 'e.g. 88 Jalan Ampang, Block A, Unit 12-3'],
-  addressCityLabel: ['城市', 'City'],
-  addressCityFixed: ['吉隆坡', 'Kuala Lumpur'],
-  addressCityLocked: ['已固定', 'Fixed'],
   addressFillNote: [
     '请填写街道、门牌号、楼栋和单位，方便家长导航。区域请在「所在区域」里选择。',
     'Enter the street, building and unit so parents can navigate. Pick the area in Region.',
@@ -868,7 +865,7 @@ export const instEdit = {
     'Choose one from added timetables and set it as the default',
   ],
   universalSchedulePickHint: ['已选：{name}', 'Selected: {name}'],
-  universalSchedulePickHintEmpty: ['请选择一个课程表，再次点击可取消', 'Pick a timetable, or tap again to clear'],
+  universalSchedulePickHintEmpty: ['请选择一个课程表', 'Pick a timetable'],
   universalScheduleEmptyToast: ['请先添加课程表', 'Add a timetable first'],
   universalScheduleEmptyHint: ['暂无课程表，请先添加', 'No timetables yet'],
   universalScheduleSaved: ['默认课程表已更新', 'Default timetable updated'],
@@ -963,6 +960,7 @@ export const instEdit = {
   detailGalleryMoveForward: ['前移', 'Move up'],
   detailGalleryDragDelete: ['拖动到此处删除', 'Drag here to delete'],
 
+  galleryFocusTitleDrag: ['拖动取景', 'Drag to crop'],
   galleryFocusTitleSuffix: ['拖动取景 · 双指缩放', 'Drag to crop · Pinch to zoom'],
   galleryFocusTipHome: [
     '在预览框内拖动，可改变首页封面的取景位置',

@@ -62,6 +62,11 @@ describe('business hours', () => {
     expect(normalizeDateKeyList([...dates].reverse())).toEqual(dates.slice(0, 120))
   })
 
+  it('may be none at all', () => {
+    const closed = { workDays: [], restDays: ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] }
+    expect(formatBusinessHoursText(normalizeBusinessHours(closed))).toBe('周一至周日休息')
+  })
+
   it('are told in lines', () => {
     expect(formatBusinessHoursText(null)).toBe('周一至周五 09:00-18:00 · 周六周日休息')
     expect(formatWeekdayRanges(['sun', 'mon'])).toEqual(['周一', '周日'])

@@ -72,8 +72,8 @@ export function normalizeBusinessHours(value: unknown, legacyText: unknown = '')
     const hours = normalizeBusinessHours({ restDays: ['sat', 'sun'], openTime, closeTime })
     return { ...hours, fridayHours: { ...hours.fridayHours, enabled: Boolean(openTime) } }
   }
-  const workDays = normalizeWeekdayKeys(value.workDays)
-  if (!workDays.length) workDays.push(...DEFAULT_WORK_DAYS)
+  // A school may rest on all days, between two terms for instance.
+  const workDays = normalizeWeekdayKeys(Array.isArray(value.workDays) ? value.workDays : DEFAULT_WORK_DAYS)
   const openTime = normalizeClockTime(value.openTime) || '09:00'
   const closeTime = normalizeClockTime(value.closeTime) || '18:00'
   const friday = toRecord(value.fridayHours)

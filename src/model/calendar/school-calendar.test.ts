@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { calendarDateKey } from '@/base/dates'
-import { buildMapSearchUrl } from '../institution/map-links'
+import { buildMapSearchUrl, mapAddressOf } from '../institution/map-links'
 import {
   buildSchoolCalendarMonth,
   buildSchoolCalendarRange,
@@ -60,6 +60,8 @@ describe('special dates', () => {
     }
     expect(dates({ marks })).toEqual([['2026-05-01'], []])
     expect(dates({ marks, tagBusinessStatus: { public_holiday: 'open' } })).toEqual([[], ['2026-05-01']])
+    const sundays = { '2026-05-03': 'non_teaching', '2026-05-10': 'new_intake' }
+    expect(dates({ marks: sundays })).toEqual([[], ['2026-05-10']])
   })
 
   it('take in the closed dates of older records', () => {
@@ -153,4 +155,10 @@ describe('the school calendar', () => {
 it('links an address to a map app', () => {
   expect(buildMapSearchUrl(2, '满家乐 & KL')).toMatch(/baidu.*=%E6%BB%A1%E5%AE%B6%E4%B9%90%20%26%20KL$/)
   expect(buildMapSearchUrl(7, 'KL\ud83d')).toBe(buildMapSearchUrl(0, 'KL'))
+  const at = (address: string) => mapAddressOf({ address, region: '吉隆坡满家乐' })
+  expect([at('8 Jalan Kiara'), at('8 Jalan Kiara, KUALA LUMPUR'), at('')]).toEqual([
+    '8 Jalan Kiara, Kuala Lumpur',
+    '8 Jalan Kiara, KUALA LUMPUR',
+    '吉隆坡满家乐',
+  ])
 })

@@ -158,10 +158,12 @@ export function deriveBusinessHoursFromCalendar(calendar: unknown, hours: unknow
       const mark = parseCalendarMark(marks[date])
       return mark?.type === 'preset' && tagBusinessStatus[mark.key] === status
     })
+  // A day without lessons opens no school that is closed on it.
+  const isWithoutLessons = (date: string) => marks[date] === 'non_teaching'
   return {
     ...normalizeBusinessHours(hours),
     closedDates: normalizeDateKeyList(datesThatAre('closed')),
-    openOverrideDates: normalizeDateKeyList(datesThatAre('open')),
+    openOverrideDates: normalizeDateKeyList(datesThatAre('open').filter(date => !isWithoutLessons(date))),
   }
 }
 

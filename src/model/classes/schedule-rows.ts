@@ -126,14 +126,14 @@ export function normalizeScheduleRow(raw: unknown): ScheduleRow {
   return foldEqualDays(row)
 }
 
-/** Days that were filled in one by one with the same text are one activity for the whole week. */
+/** Days that were filled in one by one with the same text share it. Those without one stay free. */
 function foldEqualDays(row: ScheduleRow): ScheduleRow {
   if (!Object.keys(row.dayActivities).length) return row
-  const texts = SCHEDULE_DAYS.map(
-    day => row.dayActivities[day] ?? (row.sharedDays.includes(day) ? row.activity : ''),
-  ).filter(Boolean)
+  const textOn = (day: ScheduleWeekday) => row.dayActivities[day] ?? (row.sharedDays.includes(day) ? row.activity : '')
+  const sharedDays = SCHEDULE_DAYS.filter(textOn)
+  const texts = sharedDays.map(textOn)
   if (texts.length < 2 || new Set(texts.map(normalizeTextForCompare)).size > 1) return row
-  return normalizeScheduleRow({ time: row.time, activity: texts[0], activityEn: row.activityEn })
+  return normalizeScheduleRow({ time: row.time, activity: texts[0], activityEn: row.activityEn, sharedDays })
 }
 
 /** What happens on a weekday of a normalised row, in the language where it has a text in it. */

@@ -54,8 +54,8 @@ describe('timetable rows', () => {
     ['days named twice', { activity: 'Mon-Fri: Tue-Thu: Art' }, [2, 3, 4], 'Art', {}],
     [
       'the same text day by day',
-      { activity: 'English', sharedDays: [1, 2], dayActivities: { 3: 'english ' } },
-      week,
+      { activity: 'English', sharedDays: [1, 2], dayActivities: { 4: 'english ' } },
+      [1, 2, 4],
       'English',
       {},
     ],

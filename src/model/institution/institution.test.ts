@@ -12,7 +12,7 @@ const ref = (key: string) => ({ key, updatedAt: 1 })
 it('a new institution is blank, and shares nothing with the next one', () => {
   const content = createEmptyInstitutionContent()
   expect(content).toMatchObject({
-    region: '吉隆坡KLCC双子塔',
+    region: '',
     businessHours: '周一至周五 09:00-18:00 · 周六周日休息',
     tuitionTable: { 一周: '', 二周: '', 三周: '', 四周: '' },
     enrollmentConfig: { showSection: true, classDefs: [], classes: {} },

@@ -163,7 +163,7 @@ export function createEmptyInstitutionContent(): InstitutionContent {
     phone: '',
     homeImages: [],
     homeCoverFocus: normalizeFocusPoint(null),
-    region: resolveCanonicalRegion(''),
+    region: '',
     address: '',
     operatingYears: '',
     homeSlogan: '',

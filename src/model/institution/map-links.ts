@@ -1,3 +1,6 @@
+import { firstText } from '@/base/fields'
+import { formatRegionDisplay, getCachedInstitutionRegionOptions } from './options'
+
 /** The map apps that an address can be opened in, by the index that the phone remembers as its choice. */
 export const MAP_APP_LABELS = ['Google Maps', '高德地图', '百度地图', '腾讯地图'] as const
 
@@ -7,6 +10,15 @@ const SEARCH_PAGES = [
   'https://map.baidu.com/search?query=',
   'https://map.qq.com/m?q=',
 ] as const
+
+/** The address of a school with its city, which many leave out: "8 Jalan Kelawai, Penang". */
+export function mapAddressOf(institution: unknown): string {
+  const [address, region] = [firstText(institution, 'address'), firstText(institution, 'region')]
+  // "Mont Kiara, Kuala Lumpur"
+  const city = formatRegionDisplay(region, 'en', getCachedInstitutionRegionOptions()).split(',').at(-1)!.trim()
+  const isNamed = [city, region].some(name => address.toLowerCase().includes(name.toLowerCase()))
+  return address && !isNamed ? `${address}, ${city}` : address || region
+}
 
 /** The search page of a map app for an address; an unknown index means Google Maps. */
 export function buildMapSearchUrl(index: number, address: string): string {

@@ -69,18 +69,7 @@ it('a region is known by parts of its name', () => {
       ['Ipoh', englishOnly],
       [null, englishOnly],
     ].map(([value, options]) => resolveCanonicalRegion(value, options)),
-  ).toEqual([
-    '吉隆坡KLCC双子塔',
-    '吉隆坡满家乐',
-    '吉隆坡满家乐',
-    'Penang',
-    '吉隆坡KLCC双子塔',
-    'pg',
-    'pg',
-    '吉隆坡满家乐',
-    'Ipoh',
-    'pg',
-  ])
+  ).toEqual(['吉隆坡KLCC双子塔', '吉隆坡满家乐', '吉隆坡满家乐', 'Penang', '', 'pg', 'pg', '吉隆坡满家乐', 'Ipoh', ''])
   expect([findRegionPickerIndex('满家乐'), findRegionPickerIndex('Ipoh')]).toEqual([1, 0])
   expect(formatRegionDisplay('满家乐', 'en')).toBe('Mont Kiara, Kuala Lumpur')
   expect(formatRegionDisplay('pg', { customOptions: englishOnly })).toBe('Penang')

@@ -153,7 +153,7 @@ export function resolveRegionNames(value: unknown, locale: AppLocale = 'zh-Hans'
   const options = normalizeRegionOptions(list ?? currentRegionOptions)
   const isMeant = ({ key, zh, en }: BilingualOption) =>
     en === text || (zh ? text.includes(zh) || zh.includes(text) : key === text)
-  const option = text ? (options.find(({ zh }) => zh === text) ?? options.find(isMeant)) : options[0]
+  const option = text ? (options.find(({ zh }) => zh === text) ?? options.find(isMeant)) : undefined
   if (!option) return { regionKey: text, regionDisplay: text }
   const regionKey = regionName(option)
   return { regionKey, regionDisplay: bilingualOptionDisplayLabel(option, locale) || regionKey }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { normalizeTextbook } from '@/model/classes/class-textbook'
 import { normalizeTeachingMaterial } from '@/model/faculty/materials'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
 import { createInstitutionEditor } from '../editor-context'
@@ -65,4 +66,11 @@ test('each series is offered once, and takes its units from the material of its 
   expect(catalog.map(preset => preset.name)).toEqual(['Cambridge Power Up', 'Big', 'New', 'Our Own'])
   expect(buildClassTextbook('Power Up', materials).units.map(unit => unit.title)).toEqual(['Hello', 'Family', 'Farm'])
   expect(buildClassTextbook('New', materials)).toMatchObject({ added: true, units: [] })
+})
+
+test('a class keeps its textbook as it is until another one is chosen', () => {
+  const { textbooks } = createInstitutionEditor({ id: 1, isAdminMode: false }).classes
+  const before = normalizeTextbook({ name: 'Our Own', added: true, units: ['Hello'] })
+  expect(textbooks.textbookNamed('Our Own', before)).toBe(before)
+  expect(textbooks.textbookNamed('Power Up', before).units).toEqual([])
 })

@@ -78,11 +78,11 @@ test('where the 48 places run out, a backup gives way and never a photo', async 
   expect(keysOf(content().images)).toEqual([...keysOf(images.slice(1)), 'a'])
 })
 
-test('tags are told apart as they are kept, and photos follow their tag', () => {
+test('tags are taken as they are typed or not at all, and photos follow their tag', () => {
   const { tags, slot } = open({ images: [picture('a'), picture('b')], galleryLabels: ['国际校区', '旧馆'] })
   const save = (label: string, index?: number) => tags.saveTag({ label, labelEn: '', colorKey: '' }, index)
-  const names = ['国际校区一号楼', '国际校区二号楼', '教室', '机构', '！', '甲', '乙', '丙', '丁']
-  expect(names.filter(name => save(name))).toEqual(['国际校区一号楼', '甲', '乙', '丙'])
+  const names = ['国际校区一号楼', '国际校区', '国际 校区', '教室', '机构', '！', '甲', '乙', '丙', '丁']
+  expect(names.filter(name => save(name))).toEqual(['国际校区', '甲', '乙', '丙'])
 
   save('球场', 0)
   tags.reorderDetailGalleryTags(4, 0)

@@ -19,6 +19,11 @@ import type { Photos } from './photos'
 
 const TAG_OF_SUB_STEP = { album: ALBUM_TAG, door: '门头', reception: '前台', classroom: '教室' }
 
+const TAG_TOO_LONG = [
+  '标签最多 4 个汉字、4 个数字和 15 个字母，不含符号',
+  'A tag has up to 4 Chinese characters, 4 digits and 15 letters, and no other signs',
+] as const
+
 const customTagsIn = (list: unknown) => normalizeGalleryTagOrder(list).filter(tag => !isFixedGalleryTag(tag))
 
 export function createTags({ edit, guide }: EditorCore, { slots }: Photos) {
@@ -96,7 +101,8 @@ export function createTags({ edit, guide }: EditorCore, { slots }: Photos) {
     /** A new tag, or the one at `index` anew. False when it was refused, which a toast explains. */
     saveTag(tag: CustomGalleryTag, index?: number): boolean {
       const text = normalizeGalleryTagText(normalizeGalleryTag(tag))
-      const refusal = refusalOf(text, index)
+      const isCut = tag.label !== '' && text.replace(/ /g, '') !== tag.label.replace(/\s/g, '')
+      const refusal = isCut ? localText(TAG_TOO_LONG) : refusalOf(text, index)
       if (refusal) showToast(refusal)
       else if (index === undefined) change(() => setLibrary([...library.value, tag]))
       else

@@ -39,7 +39,7 @@ export function useRegionLibrary(home: HomeStore) {
       run(ADD_FAILED, async () => {
         const key = await addOption({ action: 'addRegion', label: zh, labelEn: en })
         if (!key) return
-        region.value = key
+        region.value ||= key
         tellDone(['已添加区域', 'Region added'])
       }),
 

@@ -64,9 +64,12 @@ describe('the changes of a submission', () => {
     })
     expect(summarizeInstitutionChangeText(published, pending)).toBe('师资教材 +1 / 改1；详情文案 改2')
     applyLocale('en')
-    expect(summarizeInstitutionChangeText(published, pending)).toBe(
-      'Teachers and materials +1 / ~1; Texts of its page ~2',
-    )
+    expect(summarizeInstitutionChangeText(published, pending)).toBe('师资教材 +1 / 改1；详情文案 改2')
+    const groups = groupInstitutionChangesByModule(computeInstitutionFieldChanges(published, pending))
+    expect(groups.map(({ label, deltaText }) => `${label} ${deltaText}`)).toEqual([
+      'Teachers and materials +1 / ~1',
+      'Texts of its page ~2',
+    ])
   })
 
   it('list no more than twelve items', () => {

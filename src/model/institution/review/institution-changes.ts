@@ -1,6 +1,6 @@
 /** What a submission changes in the content of an institution, and what its sender says about it. */
 import { firstText, isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { inChinese, localText } from '@/locale/lookup'
 import {
   INSTITUTION_CHANGE_MODULES,
   INSTITUTION_FIELD_DIFF_TABLE,
@@ -92,10 +92,12 @@ export function groupInstitutionChangesByModule(changes: readonly InstitutionFie
 
 export { groupInstitutionChangesByModule as summarizeInstitutionModules }
 
-/** "师资教材 +1 / 改1；详情文案 改2"; "" when nothing has changed. */
+/** "师资教材 +1 / 改1；详情文案 改2"; "" when nothing has changed. It is stored, and reviewers read Chinese. */
 export function summarizeInstitutionChangeText(published: unknown, pending: unknown): string {
-  const groups = groupInstitutionChangesByModule(computeInstitutionFieldChanges(published, pending))
-  return groups.map(({ label, deltaText }) => `${label} ${deltaText}`).join(localText(['；', '; ']))
+  return inChinese(() => {
+    const groups = groupInstitutionChangesByModule(computeInstitutionFieldChanges(published, pending))
+    return groups.map(({ label, deltaText }) => `${label} ${deltaText}`).join('；')
+  })
 }
 
 // --- notes -----------------------------------------------------------------------------------------------------------
