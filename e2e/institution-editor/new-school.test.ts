@@ -35,6 +35,8 @@ async function fillHomeCard(page: Page): Promise<void> {
   await form.getByPlaceholder('中文名称').fill('珊瑚湾学堂')
   await form.getByRole('group', { name: /年份/ }).getByRole('button').tap()
   await pickRow(page, '2019年')
+  await form.getByRole('group', { name: /区域/ }).getByRole('button').tap()
+  await pickRow(page, '槟城')
 
   await goOnTo(page, 'cover')
   expect(await button(foot(page), '下一步').isDisabled()).toBe(true)
@@ -151,7 +153,7 @@ async function checkSchoolPage(page: Page): Promise<void> {
   }
   await press(school, '地图 Map')
   await press(topLayer(page), '一键复制地址')
-  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('8 Jalan Pantai')
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('8 Jalan Pantai, Penang')
 
   await expectTexts(school, '林老师', '自然拼读', 'CELTA', '青少年班', 'RM 680', '海螺英语', 'Starter')
   await button(school, '播放语音介绍').waitFor()
