@@ -1,6 +1,7 @@
 /** The commission settings while they are edited: every number is the text of its input. */
 import { toList, toNumber } from '@/base/fields'
 import { sharesAddUp, type AffiliateCommissionSettings } from '@/model/promotion/commission-settings'
+import { readTypedAmount } from '@/model/tuition/price'
 
 export type CommissionForm = ReturnType<typeof toCommissionForm>
 
@@ -31,31 +32,43 @@ export function toCommissionForm(settings: Partial<AffiliateCommissionSettings>)
 
 /** "" when the form may be sent. The shares are checked also while the hierarchy is switched off. */
 export function refusalOf(form: CommissionForm): string {
-  const [sub, master] = [Number(form.subAgentSharePercent), Number(form.masterAgentSharePercent)]
-  if (!Number.isFinite(sub) || !Number.isFinite(master)) return '请填写有效的层级分成'
-  if (!sharesAddUp(sub, master)) return '小代理+大代理须等于 100%'
-  // Sent as it is, a mistyped cap would arrive as no cap at all.
-  return Number.isFinite(Number(form.maxCommissionPerOrder)) ? '' : '请填写有效的单笔佣金封顶'
+  const misspelt = typedNumbersOf(form).find(text => readTypedAmount(text) === null)
+  if (misspelt !== undefined) return `“${misspelt}”不是有效数字，请填写 8 或 8.5 这样的数字`
+  const isWhole = sharesAddUp(numberIn(form.subAgentSharePercent), numberIn(form.masterAgentSharePercent))
+  return isWhole ? '' : '小代理+大代理须等于 100%'
+}
+
+const numberIn = (typed: string) => Number(readTypedAmount(typed) ?? NaN)
+
+function typedNumbersOf(form: CommissionForm): string[] {
+  const { bindWindowDays, repurchaseProtectDays, observeDays, levelPeriodMonths, ...others } = form
+  return [
+    ...[bindWindowDays, repurchaseProtectDays, observeDays, levelPeriodMonths],
+    ...[others.defaultRatePercent, others.maxCommissionPerOrder],
+    ...[others.subAgentSharePercent, others.masterAgentSharePercent],
+    ...others.categoryRates.map(rate => rate.ratePercent),
+    ...others.levelTiers.flatMap(tier => [tier.minAmount, tier.addPercent]),
+  ]
 }
 
 export function toSettingsBody(form: CommissionForm) {
   return {
     ...form,
-    bindWindowDays: Number(form.bindWindowDays),
-    repurchaseProtectDays: Number(form.repurchaseProtectDays),
-    observeDays: Number(form.observeDays),
-    defaultRatePercent: Number(form.defaultRatePercent),
-    maxCommissionPerOrder: toNumber(form.maxCommissionPerOrder),
-    categoryRates: form.categoryRates.map(({ key, ratePercent }) => ({ key, ratePercent: Number(ratePercent) })),
-    levelPeriodMonths: Number(form.levelPeriodMonths),
+    bindWindowDays: numberIn(form.bindWindowDays),
+    repurchaseProtectDays: numberIn(form.repurchaseProtectDays),
+    observeDays: numberIn(form.observeDays),
+    defaultRatePercent: numberIn(form.defaultRatePercent),
+    maxCommissionPerOrder: form.maxCommissionPerOrder.trim() ? numberIn(form.maxCommissionPerOrder) : null,
+    categoryRates: form.categoryRates.map(({ key, ratePercent }) => ({ key, ratePercent: numberIn(ratePercent) })),
+    levelPeriodMonths: numberIn(form.levelPeriodMonths),
     levelTiers: form.levelTiers.map(({ key, nameZh, nameEn, minAmount, addPercent }) => ({
       key,
       nameZh,
       nameEn,
-      minAmount: toNumber(minAmount) ?? 0,
-      addPercent: toNumber(addPercent) ?? 0,
+      minAmount: numberIn(minAmount),
+      addPercent: numberIn(addPercent),
     })),
-    subAgentSharePercent: Number(form.subAgentSharePercent),
-    masterAgentSharePercent: Number(form.masterAgentSharePercent),
+    subAgentSharePercent: numberIn(form.subAgentSharePercent),
+    masterAgentSharePercent: numberIn(form.masterAgentSharePercent),
   }
 }
