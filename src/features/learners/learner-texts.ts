@@ -6,9 +6,10 @@ import {
   type LearnerProfileForm,
   type ProfileType,
 } from '@/model/learners/profiles'
+import { pinyinOf } from '@/ui/lazy-pinyin'
 
 export function nameOf(profile: LearnerProfile, revealed: boolean): string {
-  return learnerProfileDisplayName(profile, revealed, getAppLocale())
+  return learnerProfileDisplayName(profile, pinyinOf, revealed, getAppLocale())
 }
 
 /** "本人" or "孩子". */

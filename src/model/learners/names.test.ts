@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { chineseNameToPinyin } from '../text/pinyin'
 import { learnerProfileDisplayName } from './display-name'
 import { learnerProfilePlainName, validateChineseName } from './names'
 
@@ -11,8 +12,8 @@ test.each([
   ['', '', 'en', '未命名', '未命名', '未命名'],
 ])('"%s" / "%s" in %s is shown as %s', (nameZh, nameEn, locale, masked, revealed, plain) => {
   const profile = { nameZh, nameEn, nameDisplayMode: '' } as const
-  expect(learnerProfileDisplayName(profile, false, locale)).toBe(masked)
-  expect(learnerProfileDisplayName(profile, true, locale)).toBe(revealed)
+  expect(learnerProfileDisplayName(profile, chineseNameToPinyin, false, locale)).toBe(masked)
+  expect(learnerProfileDisplayName(profile, chineseNameToPinyin, true, locale)).toBe(revealed)
   expect(learnerProfilePlainName(profile, false, locale)).toBe(plain)
 })
 

@@ -1,6 +1,6 @@
 /**
  * Chinese in Latin letters, without tones and with one reading for each character. The table is large: keep this file
- * out of what the tabs load, and out of pages that seldom need it (`import()`).
+ * out of what pages load, and import it when a Chinese name is there.
  *
  *     chineseNameToPinyin('张三丰')   // "ZHANG · SANFENG"
  */
