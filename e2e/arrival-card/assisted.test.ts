@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { TravelersAnswer } from '@/model/arrival-card/answers'
 import { agreeToConsent } from '../support/arrival-card'
 import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 
@@ -8,7 +9,7 @@ const REQUESTS = '/#/subPkgAdmin/admin-mdac-submit/admin-mdac-submit'
 const requestOf = (page: Page, name: string) => frontPage(page).locator('article', { hasText: name })
 
 async function startFilling(page: Page) {
-  await requestOf(page, '吴悠').getByRole('button', { name: '开始提交' }).tap()
+  await requestOf(page, '吴悠').first().getByRole('button', { name: '开始提交' }).tap()
   await agreeToConsent(page)
   return frontPage(page).frameLocator('iframe')
 }
@@ -43,6 +44,23 @@ test('an administrator fills the official form for a user and marks the request 
   await page.getByRole('tab', { name: '已完成' }).tap()
   await requestOf(page, '吴悠').getByText('PIN P4X7').waitFor()
   expect(JSON.stringify(await apiAs('promoter', server).get('/user/notifications/system-messages'))).toContain('P4X7')
+})
+
+test('a city that the official list lacks is left to the person, and so is what they correct meanwhile', async () => {
+  const server = await startOwnServer()
+  const { travelers = [] } = await apiAs('parent', server).get<TravelersAnswer>('/user/mdac/travelers')
+  const form = { ...travelers[0]!.form, state: 'KEDAH', city: 'LANGKAWI', postcode: '07000' }
+  await apiAs('merchant', server).post('/user/mdac/admin-submit', { form, label: '吴悠' })
+  const page = await openPhone({ as: 'admin', server, path: REQUESTS })
+  const official = await startFilling(page)
+  await expect.poll(() => official.locator('#vesselNm').inputValue()).toBe('MH389')
+  await official.locator('#name').fill('LIN XIAO WEN')
+  await page.getByText('请手动核对并填写剩余项').waitFor()
+  await official.locator('#accommodationCity').selectOption('OTHERS')
+  // Longer than the pause between two attempts to fill it.
+  await page.waitForTimeout(3200)
+  expect(await official.locator('#name').inputValue()).toBe('LIN XIAO WEN')
+  expect(await official.locator('#accommodationCity').inputValue()).toBe('0299')
 })
 
 test.each([

@@ -31,7 +31,7 @@ test('a card is typed, fills the official form, and a second traveler follows', 
   await expectInput(page, 'name', 'ZHANG SAN')
   await input(page, 'passportNo').pressSequentially('g 1234-56789')
   await expectInput(page, 'passportNo', 'G12345678')
-  await pickFirst(page, 'dob', 'arrivalDate', 'departureDate')
+  await pickFirst(page, 'sex', 'dob', 'arrivalDate', 'departureDate')
   await pickExpiry(page)
   await input(page, 'flightNo').fill('mh389')
   await button(page, '选择酒店').tap()

@@ -53,8 +53,8 @@ test('the name fields keep what is allowed, and a relation goes when the gender 
 test('countries and dial codes are found in the common list or by typing', async () => {
   const page = await openPhone({ path: '/#/dev/pickers', locale: 'en-US' })
   await page.getByRole('button', { name: 'Nationality' }).tap()
-  await page.getByRole('button', { name: '隐藏' }).tap()
-  await page.getByRole('button', { name: 'HONG KONG 中国香港' }).tap()
+  await page.getByRole('button', { name: 'Hide' }).tap()
+  await page.getByRole('button', { name: /HONG KONG$/ }).tap()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 
   await page.getByRole('button', { name: 'Dial code' }).tap()

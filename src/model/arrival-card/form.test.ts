@@ -16,7 +16,7 @@ import { isStayOver, leaveLevel, stayItemForTrip, stayMarkFrom } from './stay'
 
 const complete: MdacForm = {
   ...emptyMdacForm(),
-  ...{ name: 'ZHANG SAN', passportNo: 'e12345678', dob: '1990-01-02', passportExpiry: '2031-01-01' },
+  ...{ name: 'ZHANG SAN', sex: 'MALE', passportNo: 'e12345678', dob: '1990-01-02', passportExpiry: '2031-01-01' },
   ...{ email: 'a@b.cn', mobile: '138 0013 8000', arrivalDate: '2026-12-30', departureDate: '2026-12-30' },
   ...{ flightNo: 'MH389', address1: '9 JALAN PINANG', postcode: '50450', city: 'KUALA LUMPUR' },
 }

@@ -43,13 +43,12 @@ export function blankMdacForm(): MdacForm {
   return Object.fromEntries(MDAC_FIELDS.map(field => [field, ''])) as MdacForm
 }
 
-/** With the usual answers filled in, which already count as personal data. New travelers start from `blankMdacForm`. */
+/** With the usual answers filled in, which already count as personal data. Nothing suggests a sex. */
 export function emptyMdacForm(): MdacForm {
   return {
     ...blankMdacForm(),
     nationality: 'CHN',
     placeOfBirth: 'CHN',
-    sex: 'MALE',
     phoneCode: DEFAULT_PHONE_CODE,
     travelMode: 'AIR',
     lastPort: 'CHN',

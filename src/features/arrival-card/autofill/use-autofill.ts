@@ -43,6 +43,7 @@ export function useAutofill() {
   const { origin } = new URL(MDAC_OFFICIAL_REGISTER_URL)
   const owner = getUserOwnerKey()
   let attempts = 0
+  let wasThere = false
   let isOver = false
   let stopInjecting = () => {}
 
@@ -77,6 +78,7 @@ export function useAutofill() {
     later(() => {
       if (isOver) return
       const child = findWebView(page)
+      wasThere = child !== undefined
       if (child) void inject(child, fillScript)
       else if (attempts++ < MAX_ATTEMPTS) injectOnceThere(fillScript, Math.min(delayMs + 400, 2400))
       else tip.value = 'byHand'
@@ -94,6 +96,8 @@ export function useAutofill() {
       if (attempts >= MAX_ATTEMPTS) return stopInjecting()
       const child = findWebView(page)
       if (child) void inject(child, fillScript)
+      // The page has led on to another site.
+      else if (wasThere && ++attempts >= 3) tip.value = 'byHand'
     }, INJECT_EVERY_MS)
   }
 

@@ -19,13 +19,23 @@ export const accountEmail = (): string => toText(getCurrentUser()?.email)
 
 const accountPhone = () => toText(getCurrentUser()?.phone)
 
-/** A new traveler starts with the account holder's country and number. */
+/**
+ * A new traveler starts with the account holder's country and number. Who has a Malaysian number lives there, and is
+ * hardly a Malaysian: those need no arrival card. Only from China is the port known.
+ */
 export function regFormDefaults(phone = accountPhone()) {
   const digits = phone.replace(/\D/g, '')
   const country = ACCOUNT_COUNTRIES.find(({ dial }) => digits.startsWith(dial) && digits.length > dial.length)
   const { dial, code, name } = country ?? CHINA
+  const nationality = code === 'MYS' ? '' : code
   const mobile = country ? digits.slice(dial.length) : digits
-  return { nationality: code, placeOfBirth: code, phoneCode: makePhoneCodeValue(dial, name), mobile }
+  return {
+    nationality,
+    placeOfBirth: nationality,
+    ...(code !== 'CHN' && { lastPort: '' }),
+    phoneCode: makePhoneCodeValue(dial, name),
+    mobile,
+  }
 }
 
 export function registeredPhoneMask(phone = accountPhone()): string {

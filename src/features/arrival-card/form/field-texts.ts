@@ -57,9 +57,9 @@ export function fieldLabel(field: keyof typeof MDAC_FIELD_LABELS): string {
   return `${bi(zh, en)} :`
 }
 
-/** "MALE · 男 / Male" has an official part, and a name that depends on the language. */
+/** "MALE · 男 / Male" has an official part, and a name that depends on the language: a place has only a Chinese one. */
 export function splitOptionLabel(label: string): { official: string; name: string } {
   const [official = '', names = ''] = label.split(' · ')
   const [zh = '', ...en] = names.split(' / ')
-  return { official, name: bi(zh, en.join(' / ') || zh) }
+  return { official, name: bi(zh, en.join(' / ')) }
 }

@@ -53,7 +53,8 @@ test('e-mail domains, and what the account lends', () => {
   ])
   expect(replaceDomain('li@x.cn', '@qq.com')).toEqual({ email: 'li@qq.com', confirmEmail: 'li@qq.com' })
   expect(regFormDefaults('+60123456789')).toMatchObject({
-    nationality: 'MYS',
+    nationality: '',
+    lastPort: '',
     phoneCode: '60::MALAYSIA',
     mobile: '123456789',
   })

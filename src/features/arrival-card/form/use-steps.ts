@@ -2,8 +2,14 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
+import { isValidEmail } from '@/model/account/email'
 import { MDAC_STEP_FIELDS, type MdacField, type MdacForm } from '@/model/arrival-card/form'
-import { isMdacPersonalComplete, validateMdacForm, validateMdacMobile } from '@/model/arrival-card/form-checks'
+import {
+  isMdacPersonalComplete,
+  validateMdacForm,
+  validateMdacMobile,
+  validatePassportNo,
+} from '@/model/arrival-card/form-checks'
 import { hasHanCharacter } from '@/model/text/han'
 import { passportRule } from './input-rules'
 import type { ScanKind } from './scan-texts'
@@ -28,7 +34,8 @@ export function useSteps(form: MdacForm) {
   function fieldFilled(field: MdacField): boolean {
     const value = form[field].trim()
     const arrival = form.arrivalDate
-    if (field === 'passportNo') return /^[A-Z\d]{5,9}$/i.test(value)
+    if (field === 'passportNo') return !validatePassportNo(value, passportRule(form))
+    if (field === 'email') return isValidEmail(value)
     if (field === 'name') return value !== '' && !hasHanCharacter(value)
     if (field === 'departureDate') return value !== '' && value >= arrival
     if (field === 'passportExpiry') return value !== '' && (!arrival || value > arrival)
