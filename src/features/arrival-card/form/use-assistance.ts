@@ -23,7 +23,7 @@ export function useAssistance(open: OpenForm, promptMdacConsent: (kind: MdacCons
       title: bi('已提交协助填写', 'Submitted for assisted fill'),
       text: bi(
         '平台将在 24 小时内协助您在官网填写，完成后会在「消息」中通知您。',
-        'Our team will fill in the official form within 24 hours. You will find the result in your messages.',
+        'Our staff will fill in the official form within 24 hours. You will find the result in your messages.',
       ),
       confirmText: bi('知道了', 'OK'),
       noCancel: true,

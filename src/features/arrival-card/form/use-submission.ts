@@ -20,7 +20,8 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   const { consentSheet, promptMdacConsent } = useMdacConsent(() => switchTab('/pages/index/index'))
   const submitting = ref(false)
   const { platformSubmitting, onPlatformFill } = useAssistance(open, promptMdacConsent)
-  const isBusy = computed(() => submitting.value || platformSubmitting.value || invite.inviteSubmitting.value)
+  const isSubmitting = computed(() => submitting.value || invite.inviteSubmitting.value)
+  const isBusy = computed(() => isSubmitting.value || platformSubmitting.value)
 
   onPageShow(() => {
     // Back from the service notice, the question that led there still stands.
@@ -28,8 +29,8 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   })
 
   const primaryActionText = computed(() => {
-    if (invite.inviteToken) return isBusy.value ? bi('保存中…', 'Saving…') : bi('保存', 'Save')
-    if (isBusy.value) return bi('提交中…', 'Submitting…')
+    if (invite.inviteToken) return isSubmitting.value ? bi('保存中…', 'Saving…') : bi('保存', 'Save')
+    if (isSubmitting.value) return bi('提交中…', 'Submitting…')
     return steps.allRequiredFilled.value
       ? bi('提交并跳转官网', 'Submit & open official site')
       : bi('入境信息校验', 'Validate entry info')
@@ -91,7 +92,7 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   const byOneself = computed(() => ({ text: primaryActionText.value, run: onPrimaryAction }))
   const byStaff = computed(() =>
     !invite.inviteToken && steps.allRequiredFilled.value
-      ? { text: bi('请平台协助填写', 'Let our team fill it in'), run: onAssistance }
+      ? { text: bi('请平台协助填写', 'Let our staff fill it in'), run: onAssistance }
       : undefined,
   )
   /** Where nothing can be filled in for people on the official site, help comes first. */
