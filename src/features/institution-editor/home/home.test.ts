@@ -60,16 +60,19 @@ test('only the server’s libraries drop a tag or decide on the region, and that
   expect(isDirty.value).toBe(false)
 })
 
-test('the school’s region follows a renaming and a removal', async () => {
+test('the school’s region follows a renaming, stays when another is added, and is asked for after a removal', async () => {
   const { home } = open('admin', { region: '槟城' })
   await home.appOptions.load()
   const regions = useRegionLibrary(home)
   patch.mockResolvedValueOnce({ regionOptions: ['新山', '北海'] })
   await regions.rename(option('槟城'), { zh: '北海', en: '', dimension: '' })
   expect(home.region.value).toBe('北海')
-  patch.mockResolvedValueOnce({ regionOptions: ['新山'] })
+  patch.mockResolvedValueOnce({ regionOptions: ['新山', '北海', '太平'] })
+  await regions.add({ zh: '太平', en: '', dimension: '' })
+  expect(home.region.value).toBe('北海')
+  patch.mockResolvedValueOnce({ regionOptions: ['新山', '太平'] })
   await regions.onRemove(option('北海'))
-  expect(home.region.value).toBe('新山')
+  expect(home.region.value).toBe('')
 })
 
 test('a renamed tag keeps its place, and a second try sends only the dimension that failed', async () => {

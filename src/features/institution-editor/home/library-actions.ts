@@ -2,7 +2,7 @@
 import type { Ref } from 'vue'
 import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
-import { listRegionOptionLabels, MAX_HOME_TAGS, type BilingualOption } from '@/model/institution/options'
+import { MAX_HOME_TAGS, type BilingualOption } from '@/model/institution/options'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import type { InstitutionOptionChange } from '@/records/institutions/app-options'
 import { ADD_FAILED, MOVE_FAILED, REMOVE_FAILED, type OptionDraft } from '@/ui/editing/libraries/library-kinds'
@@ -55,7 +55,8 @@ export function useRegionLibrary(home: HomeStore) {
       run(REMOVE_FAILED, async () => {
         const before = region.value
         if (!(await patch({ action: 'removeRegion', label: key }))) return
-        region.value = before === key ? listRegionOptionLabels(regionOptions.value)[0]! : before
+        // It has to be chosen anew: the school lies in no other region than before.
+        region.value = before === key ? '' : before
       }),
 
     onMove: ({ key }: BilingualOption, step: number) =>
