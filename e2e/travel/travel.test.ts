@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { TravelPackingAnswer } from '@/model/travel/packing-state'
 import { middleOf, putFinger } from '../support/finger'
-import { apiAs, frontPage, openPhone, reopenApp, startOwnServer, switchAccount } from '../support/harness'
+import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer, switchAccount } from '../support/harness'
 
 const GUIDE = '/#/subPkgTravel/travel-guide/travel-guide'
 const EDITOR = '/#/subPkgAdminExtra/admin-packing-list/admin-packing-list'
@@ -64,6 +64,27 @@ test('a tick never replaces a list that could not be read', async () => {
   await tick(page, '耳机', true).waitFor()
   const { state } = await apiAs('parent', server).get<TravelPackingAnswer>('/user/travel-packing')
   expect(state?.checked).toMatchObject({ i_passport: true, i_earphone: true })
+})
+
+test('two parents pack at the same time, one of them without network for a while: all ticks stay', async () => {
+  const server = await startOwnServer()
+  const [home, hotel] = await Promise.all(
+    [1, 2].map(() => openPhone({ as: 'parent', server, path: GUIDE, expectErrors: [/Failed to load resource/] })),
+  )
+  await tick(home!, '防晒霜', false).waitFor()
+  await tick(hotel!, '耳机', false).waitFor()
+  await setOnline(hotel!, false)
+  await tick(hotel!, '耳机').tap()
+  await tick(hotel!, '耳机', true).waitFor()
+  await hotel!.getByText('联网后自动同步').waitFor()
+  await tick(home!, '防晒霜').tap()
+  await tick(home!, '防晒霜', true).waitFor()
+
+  await setOnline(hotel!, true)
+  await tick(hotel!, '防晒霜', true).waitFor()
+  await hotel!.getByText('联网后自动同步').waitFor({ state: 'detached' })
+  const { state } = await apiAs('parent', server).get<TravelPackingAnswer>('/user/travel-packing')
+  expect(state?.checked).toMatchObject({ i_passport: true, i_sunscreen: true, i_earphone: true })
 })
 
 test("an administrator moves a category and renames an item: the family's ticks stay", async () => {

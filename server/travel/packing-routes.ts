@@ -1,9 +1,11 @@
+import { layChangesOver } from '@/base/changes'
 import { MAX_PACKING_NAME, sortCategoriesList, type TravelPackingPreset } from '@/model/travel/packing-preset'
 import { MAX_CUSTOM_ITEMS, toPackingState, type TravelPackingAnswer } from '@/model/travel/packing-state'
 import { requireUser } from '../core/access'
 import { list, number, oneOf, optional, readInput, record, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
+import { seenRevision, settingRevision, writeSeenSetting } from '../core/versions'
 import { PackingPreset, PackingStates } from './records'
 
 const id = text({ min: 1, max: 64 })
@@ -18,25 +20,30 @@ const stateInput = {
   presetRev: optional(number()),
   checked: record(),
   hiddenOptional: list(id, { max: 2000 }),
-  customItems: list(customItem, { max: MAX_CUSTOM_ITEMS }),
+  customItems: list(customItem, { max: 10 * MAX_CUSTOM_ITEMS }),
 }
 
 const routes: Routes = (app, { db, deletion }) => {
   const states = db.collection(PackingStates)
   deletion.cleanUpBy(uid => states.delete({ id: uid }))
 
-  const readPreset = async () => db.read(PackingPreset) satisfies TravelPackingPreset
-  app.get('/travel-packing/preset', readPreset)
-  app.get('/admin/travel-packing/preset', readPreset)
+  app.get('/travel-packing/preset', async () => db.read(PackingPreset) satisfies TravelPackingPreset)
 
-  app.put('/admin/travel-packing/preset', async ({ body }) => {
-    const categories = sortCategoriesList(readInput(body, { categories: list(category, { min: 1 }) }).categories)
+  const editedPreset = (): TravelPackingPreset => ({
+    ...db.read(PackingPreset),
+    revision: settingRevision(db, PackingPreset),
+  })
+  app.get('/admin/travel-packing/preset', async () => editedPreset())
+
+  app.put('/admin/travel-packing/preset', async request => {
+    const sent = readInput(request.body, { categories: list(category, { min: 1 }), revision: seenRevision })
+    const categories = sortCategoriesList(sent.categories)
     if (sharesAnId(categories) || sharesAnId(categories.flatMap(({ items }) => items))) {
       throw new ApiProblem(400, 'DUPLICATE_ID', ['分类或物品的编号重复', 'Two categories or items have the same id'])
     }
     const preset = { categories, updatedAt: Date.now() }
-    db.write(PackingPreset, preset)
-    return preset satisfies TravelPackingPreset
+    writeSeenSetting(db, requireUser(request), sent.revision, PackingPreset, preset)
+    return editedPreset()
   })
 
   app.get('/user/travel-packing', async request => {
@@ -46,8 +53,21 @@ const routes: Routes = (app, { db, deletion }) => {
 
   app.put('/user/travel-packing', async request => {
     const uid = requireUser(request).id
-    const sent = readInput(request.body, { state: record({ maxBytes: 100_000 }) })
-    const state = toPackingState(readInput(sent.state, stateInput))
+    const sent = readInput(request.body, {
+      state: record({ maxBytes: 100_000 }),
+      before: optional(record({ maxBytes: 100_000 })),
+    })
+    const own = toPackingState(readInput(sent.state, stateInput))
+    const stored = states.get(uid)?.state
+    // Items that two phones have added at the same time may be more than one could add, and all stay.
+    if (own.customItems.length > Math.max(MAX_CUSTOM_ITEMS, stored?.customItems.length ?? 0)) {
+      throw new ApiProblem(400, 'TOO_MANY_ITEMS', [
+        `自定义物品最多 ${MAX_CUSTOM_ITEMS} 个`,
+        `Up to ${MAX_CUSTOM_ITEMS} custom items`,
+      ])
+    }
+    // Two parents pack at once, so only what this phone has changed is written.
+    const state = stored && sent.before ? layChangesOver(stored, toPackingState(sent.before), own) : own
     if (!states.update(uid, stored => (stored.state = state))) states.insert({ id: uid, state })
     return { state } satisfies TravelPackingAnswer
   })

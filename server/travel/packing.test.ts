@@ -41,3 +41,20 @@ test('only an administrator publishes a preset, and only a sound one', async () 
     { id: 'a', sortOrder: 1, items: [hat] },
   ])
 })
+
+test('two phones of a family pack at the same time, and neither undoes what the other has done', async () => {
+  const bag = (id: string) => ({ id, name: id, categoryId: 'cat_daily' })
+  const before = toPackingState({ checked: { hat: true, pen: true }, customItems: [bag('kite')] })
+  await put('/user/travel-packing', 'promoter', { state: before })
+  const save = (state: object) => put('/user/travel-packing', 'promoter', { state: { ...before, ...state }, before })
+  await save({ checked: { hat: true, pen: true, passport: true }, hiddenOptional: ['umbrella'] })
+  await save({ checked: { pen: true, visa: true }, customItems: [bag('kite'), bag('ball')] })
+  const packed = { checked: { pen: true, passport: true, visa: true }, hiddenOptional: ['umbrella'] }
+  expect(await stateOf('promoter')).toMatchObject({ ...packed, customItems: [{ id: 'kite' }, { id: 'ball' }] })
+  const full = Array.from({ length: 20 }, (_, n) => bag(`own ${n}`))
+  await save({ customItems: full })
+  const { customItems } = await stateOf('promoter')
+  expect(customItems).toHaveLength(21)
+  expect((await save({ customItems: customItems.slice(1) })).statusCode).toBe(200)
+  expect((await save({ customItems: [...customItems, bag('one more')] })).statusCode).toBe(400)
+})

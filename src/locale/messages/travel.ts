@@ -25,6 +25,8 @@ export const travel = {
   restoreHidden: ['恢复隐藏项 ({n})', 'Restore hidden ({n})'],
   restore: ['恢复', 'Restore'],
   goMdacFill: ['去填写入境卡 →', 'Fill arrival card →'],
+  otherItems: ['其他', 'Other'],
+  notSynced: ['改动已存在本机，联网后自动同步', 'Changes are on this phone and sync once it is online'],
   addCustomItem: ['添加自定义物品', 'Add custom item'],
   loginFirst: ['请先登录', 'Please sign in first'],
 

@@ -5,3 +5,11 @@ export function parseUnitLines(text: string): string[] {
     return number ? `Unit ${number} ${title}`.trim() : []
   })
 }
+
+/** After as many units as there are, the first number that none of them has. */
+export function nextUnitTitle(titles: readonly string[]): string {
+  const taken = titles.map(title => Number(/^unit\s*(\d+)/i.exec(title.trim())?.[1]))
+  let number = titles.length + 1
+  while (taken.includes(number)) number++
+  return `Unit ${number}`
+}

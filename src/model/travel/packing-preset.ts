@@ -19,6 +19,8 @@ export interface PackingCategory {
 export interface TravelPackingPreset {
   categories: PackingCategory[]
   updatedAt: number
+  /** For administrators. Rises with every change; a save names it, and is refused once it is outdated. */
+  revision?: number
 }
 
 export const MAX_PACKING_NAME = 120

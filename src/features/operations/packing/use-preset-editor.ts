@@ -1,60 +1,66 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
 import { sortCategoriesList, type PackingCategory, type TravelPackingPreset } from '@/model/travel/packing-preset'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
-import { useKeptEdits } from '@/ui/staff/use-kept-edits'
+import { createSeenRevision } from '@/ui/staff/seen-revision'
+import { useFormEdits } from '@/ui/staff/use-form-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { useAction } from '@/ui/use-action'
 import { categoryKey, KEEP_ONE_CATEGORY, planDeletion, renumberPackingSortOrders } from './preset-edits'
 
 const path = '/admin/travel-packing/preset'
 type PresetAnswer = Partial<TravelPackingPreset>
+interface PresetForm {
+  categories: PackingCategory[]
+}
 
-const fetchCategories = async () => sortCategoriesList((await authApiRequest<PresetAnswer>({ path })).categories)
+const fetchPreset = () => authApiRequest<PresetAnswer>({ path })
+const toForm = ({ categories }: { categories?: unknown }): PresetForm => ({
+  categories: sortCategoriesList(categories),
+})
 
 /** The preset as it is being edited. Nothing reaches the server before `save`. */
 export function usePresetEditor({ embedded }: { embedded: boolean }) {
-  let hasUnsavedEdits = false
   const isManaging = ref(false)
   const isDragging = ref(false)
   const ticked = reactive(new Set<string>())
 
-  const loader = useStaffLoader('packing_list', fetchCategories, {
+  const form = shallowRef<PresetForm>()
+  const edits = useFormEdits(form)
+  const seen = createSeenRevision(fetchPreset, newest => edits.takeNewer(toForm(newest)))
+  const loader = useStaffLoader('packing_list', fetchPreset, {
     restores: embedded,
-    toEntry: categories => ({ categories }),
-    fromEntry: entry => (entry.categories ? sortCategoriesList(entry.categories) : undefined),
-    isEdited: () => hasUnsavedEdits || isManaging.value || isDragging.value,
-    onLoaded: () => (hasUnsavedEdits = false),
+    toEntry: ({ categories }) => ({ categories }),
+    fromEntry: ({ categories }) => (categories ? toForm({ categories }) : undefined),
+    isEdited: () => edits.isEdited() || isManaging.value || isDragging.value,
+    onLoaded(preset) {
+      seen.read(preset)
+      edits.fill('packing_preset', toForm(preset))
+    },
   })
-  const categories = computed(() => loader.data.value ?? [])
+  if (loader.data.value) form.value = toForm(loader.data.value)
+  const categories = computed(() => form.value?.categories ?? [])
   const { act, busy: isSaving } = useAction()
-  const kept = useKeptEdits('packing_preset', stored => (Array.isArray(stored) ? sortCategoriesList(stored) : null))
 
+  /** They are numbered only when they are sent: an entry whose number has changed would count as edited. */
   function edit(changed: readonly PackingCategory[]): void {
-    loader.data.value = renumberPackingSortOrders(changed)
-    hasUnsavedEdits = true
-    kept.keep(loader.data.value)
-  }
-
-  function restoreEdits(): void {
-    if (kept.offered.value) edit(kept.offered.value)
-    kept.discard()
+    form.value = { categories: [...changed] }
   }
 
   async function save(): Promise<void> {
-    const sent = categories.value
-    if (!loader.requireLoaded()) return
-    if (sent.length === 0) return showToast(KEEP_ONE_CATEGORY)
-    const answer = await authApiRequest<PresetAnswer>({ path, method: 'PUT', data: { categories: sent } })
-    const saved = sortCategoriesList(answer.categories ?? sent)
+    const sent = form.value
+    if (!loader.requireLoaded() || !sent) return
+    if (sent.categories.length === 0) return showToast(KEEP_ONE_CATEGORY)
     loader.cancel()
+    const data = { categories: renumberPackingSortOrders(sent.categories) }
+    const answer = await seen.send(revision =>
+      authApiRequest<PresetAnswer>({ path, method: 'PUT', data: { ...data, revision } }),
+    )
+    const saved = answer.categories ? toForm(answer) : data
     loader.persist(saved)
     // What was edited while the request was under way waits for the next save.
-    if (categories.value === sent) {
-      loader.data.value = saved
-      hasUnsavedEdits = false
-      kept.keep(null)
-    }
+    if (form.value === sent) edits.fill('packing_preset', saved)
+    else edits.markSaved(sent)
     showToast('已保存', { icon: 'success' })
   }
 
@@ -85,9 +91,7 @@ export function usePresetEditor({ embedded }: { embedded: boolean }) {
     state: loader.state,
     reload: loader.reload,
     edit,
-    offeredEdits: kept.offered,
-    restoreEdits,
-    discardEdits: kept.discard,
+    keptEdits: markRaw(edits),
     save: () => act(save, { failed: '保存失败' }),
     isSaving,
     isManaging,

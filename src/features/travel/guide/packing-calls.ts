@@ -1,4 +1,5 @@
 import { publicApiGet } from '@/api/request'
+import { firstText, toRecord } from '@/base/fields'
 import {
   BUILTIN_PACKING_CATEGORIES,
   sortCategoriesList,
@@ -36,6 +37,22 @@ export async function loadTravelPacking(): Promise<{ preset: PackingCategory[]; 
   }
 }
 
-export async function saveTravelPackingState(state: TravelPackingState): Promise<void> {
-  await authApiRequest<unknown>({ path: STATE_PATH, method: 'PUT', data: { state } })
+/**
+ * Gives the state as it is now, with what other phones of the family have changed since `before` was read; null when the
+ * server wasn't reached.
+ */
+export async function saveTravelPackingState(
+  state: TravelPackingState,
+  before: TravelPackingState,
+): Promise<TravelPackingState | null> {
+  const request = { path: STATE_PATH, method: 'PUT', data: { state, before } }
+  try {
+    const answer = await authApiRequest<TravelPackingAnswer>(request)
+    return answer?.state ? toPackingState(answer.state) : state
+  } catch (error) {
+    const { statusCode, body } = toRecord(error)
+    if (!statusCode) return null
+    // What the phone says of a failure is not meant for families.
+    throw firstText(body, 'message') ? error : new Error('')
+  }
 }

@@ -12,6 +12,7 @@ export interface PackingViewItem {
 }
 
 export interface PackingViewCategory {
+  /** "" for own items whose category has left the preset. */
   id: string
   name: string
   items: PackingViewItem[]
@@ -42,6 +43,12 @@ export function buildPackingView(preset: readonly PackingCategory[], state: Trav
     name,
     items: [...items.filter(item => !isHidden(item)), ...ownItemsOf(id)].map(toViewItem),
   }))
+  const isShown = (categoryId: string) => preset.some(({ id }) => id === categoryId)
+  const homeless = state.customItems.filter(({ categoryId }) => !isShown(categoryId))
+  if (preset.length > 0 && homeless.length > 0) {
+    const items = homeless.map(item => toViewItem({ ...item, level: 'custom' }))
+    categories.push({ id: '', name: '', items })
+  }
   return { categories, recycleBin: preset.flatMap(({ items }) => items.filter(isHidden)).map(toViewItem) }
 }
 

@@ -26,9 +26,9 @@ test('the view keeps the order, hides only optional items, and counts what it sh
   })
   const { categories, recycleBin } = buildPackingView(preset, state)
 
-  expect(categories.map(({ items }) => ids(items))).toEqual([['passport', 'pen', 'kite'], []])
+  expect(categories.map(({ items }) => ids(items))).toEqual([['passport', 'pen', 'kite'], [], ['lost']])
   expect(ids(recycleBin)).toEqual(['hat'])
-  expect(summarizePackingProgress(categories)).toEqual({ checked: 2, total: 3, percent: 67 })
+  expect(summarizePackingProgress(categories)).toEqual({ checked: 2, total: 4, percent: 50 })
   expect(summarizePackingProgress(categories.slice(1)).percent).toBe(0)
   expect(deleteCustomPackingItem(state, 'kite').checked).toEqual({ hat: true, passport: true })
 })

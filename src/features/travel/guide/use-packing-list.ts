@@ -1,4 +1,6 @@
-import { computed, reactive, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
+import { layChangesOver } from '@/base/changes'
+import { isRecord } from '@/base/fields'
 import { localText, translateMessage as t } from '@/locale/lookup'
 import { BUILTIN_PACKING_CATEGORIES, MAX_PACKING_NAME } from '@/model/travel/packing-preset'
 import {
@@ -13,6 +15,7 @@ import {
   type TravelPackingState,
 } from '@/model/travel/packing-state'
 import { askForText, showToast, type DialogOptions } from '@/phone/layers/feedback'
+import { onNetworkChange } from '@/phone/network/network'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
 import { useAction } from '@/ui/use-action'
@@ -20,21 +23,45 @@ import { useLoader } from '@/ui/use-loader'
 import { loadTravelPacking, saveTravelPackingState } from './packing-calls'
 import { buildPackingView, countPresetItems, summarizePackingProgress, type PackingViewItem } from './packing-view'
 
-/** For packing without network. */
-const lastState = ownerStore('travel_packing_state_v1_', toPackingState)
+const stateOrNull = (stored: unknown) => (isRecord(stored) ? toPackingState(stored) : null)
 
-/** The family's packing list. A change shows once the server has taken it; until then no other one is taken. */
+/** For packing without network. Null until the server was reached once. */
+const lastState = ownerStore('travel_packing_state_v1_', stateOrNull)
+/** While changes wait for the network: the state before them. */
+const beforeUnsent = ownerStore('travel_packing_unsent_v1_', stateOrNull)
+
+/** The list as the server has it, once it has what was changed without network. */
+async function loadAndSendUnsent() {
+  const owner = getUserOwnerKey()
+  const loaded = await loadTravelPacking()
+  const [before, own] = [beforeUnsent.read(owner), lastState.read(owner)]
+  if (!loaded.state || !before || !own || owner !== getUserOwnerKey()) return loaded
+  const state = layChangesOver(loaded.state, before, own)
+  const saved = await saveTravelPackingState(state, loaded.state).catch(() => null)
+  if (saved) beforeUnsent.remove(owner)
+  else beforeUnsent.write(loaded.state, owner)
+  return { ...loaded, state: saved ?? state }
+}
+
+/** The family's packing list. While one change is on its way to the server no other one is taken. */
 export function usePackingList() {
-  /** The last state that the server has given or taken. It stays on the screen when a reload fails. */
-  const userState = shallowRef(lastState.read())
-  watch(getUserOwnerKey, () => (userState.value = lastState.read()))
+  /** It stays on the screen when a reload fails. */
+  const userState = shallowRef(toPackingState())
+  const hasUnsent = shallowRef(false)
+
+  function readStores(): void {
+    userState.value = lastState.read() ?? toPackingState()
+    hasUnsent.value = beforeUnsent.read() !== null
+  }
+  watch(getUserOwnerKey, readStores, { immediate: true })
 
   function showState(state: TravelPackingState): void {
-    userState.value = state
     lastState.write(state)
+    readStores()
   }
 
-  const loader = useLoader(loadTravelPacking, { onLoaded: ({ state }) => state && showState(state) })
+  const loader = useLoader(loadAndSendUnsent, { onLoaded: ({ state }) => state && showState(state) })
+  onScopeDispose(onNetworkChange(type => void (type !== 'none' && hasUnsent.value && loader.refresh())))
   const preset = computed(() => loader.data.value?.preset ?? [])
   const view = computed(() => buildPackingView(preset.value, userState.value))
   const progress = computed(() => summarizePackingProgress(view.value.categories))
@@ -47,15 +74,18 @@ export function usePackingList() {
     const owner = getUserOwnerKey()
     async function save(): Promise<void> {
       if (!getCurrentUser()) return showToast(localText(['请先登录后保存', 'Please sign in to save']))
-      // The whole state is sent, so it must not replace one that was never read.
+      // A server may take the whole state as it is sent, so it must not replace one that was never read.
       if (!loader.data.value?.state) await loader.refresh()
       if (owner !== getUserOwnerKey()) return
-      if (!loader.data.value?.state) return showToast(t('common.loadFailed'))
+      if (!lastState.read()) return showToast(t('common.loadFailed'))
+      const before = beforeUnsent.read() ?? userState.value
       const changed = change(userState.value)
-      await saveTravelPackingState(changed)
+      const saved = loader.data.value?.state ? await saveTravelPackingState(changed, before) : null
       if (owner !== getUserOwnerKey()) return
-      showState(changed)
-      void loader.refresh()
+      if (saved) beforeUnsent.remove()
+      else beforeUnsent.write(before)
+      showState(saved ?? changed)
+      if (saved) void loader.refresh()
     }
     return act(save, { confirm, mark, failed: t('mine.saveFailed') })
   }
@@ -90,6 +120,8 @@ export function usePackingList() {
       const presetTotal = countPresetItems(preset.value.length > 0 ? preset.value : BUILTIN_PACKING_CATEGORIES)
       return { ...progress.value, total: progress.value.total || presetTotal }
     }),
+    /** Changes wait for the network. */
+    hasUnsent,
     isLoading: computed(() => loader.state.value === 'loading'),
     /** The item whose tick is being saved. */
     savingId: busyWith,
