@@ -1,21 +1,12 @@
 import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
-import sharp from 'sharp'
 import { expect, inject, test } from 'vitest'
 import type { CsMessagePage } from '@/model/chat/chat-answers'
 import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { speak } from '../support/voice'
-import { CHAT_PAGE, platformChatOf } from './chat-steps'
+import { CHAT_PAGE, drawPhotos, platformChatOf, sendFromAlbum } from './chat-steps'
 
 const WAIT = { timeout: 30_000 }
-
-async function sendFromAlbum(page: Page, files: string[]): Promise<void> {
-  await frontPage(page).getByLabel('照片和视频').tap()
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: '从相册选择' }).click()
-  await (await chooser).setFiles(files)
-}
 
 /** A real clip, filled up by a box that players skip. */
 function videoOf(bytes: number): Buffer {
@@ -47,13 +38,7 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
     return messages.filter(({ senderRole }) => senderRole === 'user').map(({ type }) => type)
   }
 
-  const album = mkdtempSync(join(inject('runDir'), 'album-'))
-  const photos = ['lesson-art', 'lesson-music', 'school-lake'].map(async name => {
-    const path = join(album, `${name}.jpg`)
-    await sharp(`server/demo/media/scenes/${name}.svg`).toFile(path)
-    return path
-  })
-  await sendFromAlbum(page, await Promise.all(photos))
+  await sendFromAlbum(page, await drawPhotos())
   await expect.poll(sent, WAIT).toEqual(['image', 'image', 'image'])
   await chat.getByRole('button', { name: '图片' }).nth(1).tap()
   await chat.getByText('2 / 3').waitFor()
@@ -82,12 +67,11 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   let pieces = 0
   page.on('request', request => request.url().endsWith('/upload-chunk') && pieces++)
   await page.evaluate(holdPiece, 13)
-  const video = join(album, 'swim.mp4')
+  const video = join(mkdtempSync(join(inject('runDir'), 'album-')), 'swim.mp4')
   writeFileSync(video, videoOf(30 * 1_048_576))
   await sendFromAlbum(page, [video])
   await chat.getByText('40%').waitFor()
   await reopenApp(page, CHAT_PAGE)
-  await chat.getByText('上传失败，点击重试').tap()
   await page.getByText('从 40% 继续上传').waitFor()
   await chat.locator('.video .play').waitFor(WAIT)
   expect(pieces).toBe(30)

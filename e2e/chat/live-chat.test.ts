@@ -1,4 +1,4 @@
-import type { WebSocketRoute } from 'playwright-core'
+import type { Page, WebSocketRoute } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { signIn, signOut } from '../support/accounts'
 import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
@@ -43,13 +43,14 @@ test('a family and an agent see the same messages, whatever happens to socket, n
   for (const text of ['f1', 'f2', 'f3']) await say(family, text)
   await bothSee('a1', 'f1', 'f2', 'f3')
 
+  const sendAgain = (page: Page) => frontPage(page).getByRole('button', { name: '重新发送' }).tap()
   await setOnline(family, false)
   await say(family, 'f4')
-  await expect.poll(() => composerOf(family).inputValue(), WAIT).toBe('f4')
+  await frontPage(family).getByText('发送失败').waitFor(WAIT)
   await say(agent, 'a2')
   await frontPage(agent).getByText('a2').waitFor()
   await setOnline(family, true)
-  await composerOf(family).press('Enter')
+  await sendAgain(family)
   await bothSee('a2', 'f4')
 
   // The server has the message, and only its answer is lost: sent again, it is still there once.
@@ -58,16 +59,15 @@ test('a family and an agent see the same messages, whatever happens to socket, n
     await route.abort()
   })
   await say(family, 'f5')
-  await expect.poll(() => composerOf(family).inputValue(), WAIT).toBe('f5')
+  await frontPage(family).getByText('发送失败').waitFor(WAIT)
   await family.unrouteAll({ behavior: 'wait' })
-  await composerOf(family).press('Enter')
   await bothSee('f5')
 
   await server.stop()
   await say(agent, 'a3')
-  await expect.poll(() => composerOf(agent).inputValue(), WAIT).toBe('a3')
+  await frontPage(agent).getByText('发送失败').waitFor(WAIT)
   await server.start()
-  await composerOf(agent).press('Enter')
+  await sendAgain(agent)
   await bothSee('a3')
   await frontPage(family).locator('.talk', { hasText: 'f5' }).getByText('客服已阅').waitFor()
   await frontPage(agent).locator('.talk', { hasText: 'a3' }).getByText('用户已阅').waitFor()

@@ -49,6 +49,8 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     props.withPromoter ? 'promoter' : csConversationScopeKey(props.institutionId, props.hubItemId),
   )
   const isSyncing = ref(false)
+  /** Rises with each sync that has succeeded. */
+  const syncs = ref(0)
   /** Why the last sync failed; "" when it did not. */
   const failure = ref('')
   const serviceHours = shallowRef<CsServiceHours | null>(null)
@@ -119,6 +121,7 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
       syncedAt.set(synced, Date.now())
       failure.value = ''
       needsSync = false
+      syncs.value++
     } catch (error) {
       if (!isCurrent()) return
       const status = statusOf(error)
@@ -185,6 +188,7 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     visit,
     scope,
     isSyncing,
+    syncs,
     failure,
     serviceHours,
     initChat,

@@ -44,7 +44,10 @@ export const chat = {
   historyLoadFailed: ['历史消息加载失败', 'Failed to load history'],
   agentBusy: ['客服正忙，请稍后再进行咨询', 'Support is busy — try again later'],
   agentBusyShort: ['客服正忙', 'Support busy'],
+  sending: ['发送中…', 'Sending…'],
   sendFailed: ['发送失败', 'Send failed'],
+  sendAgain: ['重新发送', 'Send again'],
+  deleteUnsent: ['删除这条未发送的消息？', 'Delete this unsent message?'],
 
   pickFromAlbum: ['从相册选择', 'Choose from album'],
   pickPhoto: ['拍照', 'Take photo'],

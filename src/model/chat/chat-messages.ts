@@ -12,11 +12,14 @@ const PREVIEW_LENGTH = 80
 const PENDING_PREFIX = 'pending-'
 
 export interface ChatMessageView extends Omit<ChatMessage, 'id'> {
-  /** A text that begins with "pending-" while its file is on the way to the server. */
+  /** A text that begins with "pending-" until the server has the message. */
   id: number | string
+  /** The id of the newest message when this one was set off. It keeps its place behind that until the server has it. */
+  after?: number
   /** The sender's own copy of the picture, the voice or the poster of the video. */
   localPreview: string
   localVideoPath: string
+  /** It waits for "send again" or "delete". */
   uploadFailed: boolean
 }
 
@@ -34,9 +37,9 @@ export function newClientMsgId(): string {
 
 export const isPending = ({ id }: Pick<ChatMessageView, 'id'>): boolean => typeof id === 'string'
 
-/** For comparing with ids: what is still being sent comes after all that has been. */
-export const placeOf = ({ id }: Pick<ChatMessageView, 'id'>): number =>
-  typeof id === 'number' ? id : Number.MAX_SAFE_INTEGER
+/** For comparing with ids. */
+export const placeOf = ({ id, after = 0 }: Pick<ChatMessageView, 'id' | 'after'>): number =>
+  typeof id === 'number' ? id : after + 0.5
 
 /** Stays the same when the server's message takes the place of the pending one. */
 export const messageKeyOf = ({ id, senderUid, clientMsgId }: ChatMessageView): string =>
@@ -55,8 +58,10 @@ function toMessageType(value: unknown): ChatMessageType {
 export function formatOneMessage(value: unknown, known?: ChatMessageView): ChatMessageView {
   const message = toRecord(value)
   const media = (field: unknown) => coerceMediaValueOrEmpty(parseMediaJsonText(field))
+  const pendingId = toText(message.id).startsWith(PENDING_PREFIX) && toText(message.id)
   return {
-    id: toText(message.id).startsWith(PENDING_PREFIX) ? toText(message.id) : atLeastZero(message.id),
+    id: pendingId || atLeastZero(message.id),
+    ...(pendingId && { after: atLeastZero(message.after) }),
     clientMsgId: toText(message.clientMsgId),
     senderUid: atLeastZero(message.senderUid),
     senderRole: message.senderRole === 'agent' ? 'agent' : 'user',

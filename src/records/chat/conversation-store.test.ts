@@ -39,13 +39,32 @@ test('a jump leaves a gap that closes page by page, and only the stored copy is 
     { from: 5710, to: 6000 },
   ])
   while (store.cache.spans.length > 1) await store.fetchHistory({ afterId: store.cache.spans[0]!.to }, false)
-  store.applyMessages([message('pending-1', { type: 'video' }), message('pending-2', { type: 'image' })])
+  const createdAt = new Date().toISOString()
+  const unsent = ['pending-1', 'pending-2'].map(id =>
+    message(id, { createdAt, after: 1000, uploadFailed: id === 'pending-2' }),
+  )
+  store.applyMessages(unsent)
   vi.runAllTimers()
 
   const stored = loadCsMessageCache(1)
   expect([store.cache.messages.length, stored.messages.length]).toEqual([602, 502])
   expect(stored.spans).toEqual([{ from: 1010, to: 6000 }])
-  expect(stored.messages.slice(-2)).toMatchObject([{ id: 'pending-1', uploadFailed: true }, { id: 'pending-2' }])
+  expect(stored.messages.slice(0, 3)).toMatchObject([...unsent, { id: 1010 }])
+  vi.advanceTimersByTime(2 * 86_400_000)
+  expect(loadCsMessageCache(1).messages[0]).toMatchObject({ id: 'pending-1', uploadFailed: true })
+})
+
+test('a message keeps its place from the moment of sending until the server has it', async () => {
+  const store = openConversationStore(1)
+  store.applyMessages([message('pending-1', { clientMsgId: 'pending-1' })])
+  ids = [1, 2]
+  await store.catchUp(false)
+  ids.push(3)
+  await store.catchUp(false)
+  const order = () => store.cache.messages.map(({ id }) => id)
+  expect(order()).toEqual([1, 2, 'pending-1', 3])
+  store.applyMessages([message(4, { clientMsgId: 'pending-1' })])
+  expect(order()).toEqual([1, 2, 3, 4])
 })
 
 test('the echo of an upload takes the place of its bubble, and keeps its file', () => {
@@ -56,24 +75,13 @@ test('the echo of an upload takes the place of its bubble, and keeps its file', 
   expect(store.cache.messages).toMatchObject([{ id: 5, localPreview: '_doc/a.jpg' }])
 })
 
-test('failed texts come back in their order, and leave again when they turn out to have arrived', () => {
-  const store = openConversationStore(1)
-  const { draft } = store
-  const [first, second] = ['one', 'two'].map(text => ((draft.text.value = text), draft.take()))
-  draft.text.value = 'typing'
-  for (const failed of [first!, second!]) draft.giveBack(failed)
-  expect(draft.text.value).toBe('one\ntwo\ntyping')
-  store.applyMessages([message(5, first)])
-  expect(draft.text.value).toBe('two\ntyping')
-})
-
 test('what arrives for the last account is not stored for the next', async () => {
   const store = openConversationStore(1)
   const late = store.catchUp(false)
   clearChatLocalCaches()
   await late
-  store.draft.text.value = 'secret'
+  store.draft.value = 'secret'
   vi.runAllTimers()
   const next = openConversationStore(1)
-  expect([next.cache.messages, next.draft.text.value]).toEqual([[], ''])
+  expect([next.cache.messages, next.draft.value]).toEqual([[], ''])
 })

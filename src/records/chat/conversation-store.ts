@@ -51,7 +51,7 @@ function createStore(id: number) {
   const isLive = () => chatClearings.value === clearings
   const cache = shallowReactive({ ...loadCsMessageCache(id) })
   const state = shallowReactive({ isClosed: false })
-  /** By the id of the pending message. */
+  /** All that this run of the app is sending, by the id of the pending message. */
   const uploads = shallowReactive(new Map<string | number, UploadProgress>())
   const draft = openChatDraft(id, isLive)
   let saving: ReturnType<typeof setTimeout> | undefined
@@ -94,7 +94,6 @@ function createStore(id: number) {
       if (!message.id || (known && !isPending(known) && isPending(message))) continue
       if (known?.id !== message.id) added.push(message)
       byKey.set(key, message)
-      draft.noteArrival(message.clientMsgId)
     }
     invalidateStaleMediaForRecord(added)
     cache.messages = inDisplayOrder(byKey.values())
@@ -132,9 +131,19 @@ function createStore(id: number) {
       const page = await fetchCsMessages(id, { asAgent, ...query })
       cache.receivedUpTo = Math.max(cache.receivedUpTo, ...page.messages.map(message => message.id))
       added.push(...applyPage(page, query))
+      if (!query.afterId && page.messages.length) placePending()
       if (page.messages.length) saveSoon()
       if (!page.hasNewer || !isLive()) return { page, added }
     }
+  }
+
+  /** What was set off before any message was known belongs behind those that were there. */
+  function placePending(): void {
+    const after = cache.receivedUpTo
+    if (!cache.messages.some(message => isPending(message) && !message.after)) return
+    cache.messages = inDisplayOrder(
+      cache.messages.map(message => (isPending(message) && !message.after ? { ...message, after } : message)),
+    )
   }
 
   /** A page of the past. */

@@ -7,6 +7,8 @@ import { CS_MSG_CACHE_PREFIX } from './local-chats'
 
 const MOST_MESSAGES = 500
 const IDLE_MS = 2_592_000_000
+/** A question of last week is no longer sent without asking. */
+const RESUMED_WITHIN_MS = 86_400_000
 
 interface CsMessageCache {
   /** In display order. */
@@ -18,34 +20,43 @@ interface CsMessageCache {
   readonly userLastReadMsgId: number
 }
 
-/** An upload that was under way has ended with the app. It can be sent again. */
+/** What was on its way when the app ended still is: the chat goes on with it. After a day it counts as failed. */
 export function loadCsMessageCache(conversationId: number): CsMessageCache {
   const stored = toRecord(storage.get(CS_MSG_CACHE_PREFIX + conversationId))
+  const receivedUpTo = atLeastZero(stored.receivedUpTo)
   const messages = Object.values(toRecord(stored.messages))
     .map(each => formatOneMessage(each))
     .filter(message => message.id)
-    .map(message => (isPending(message) ? { ...message, uploadFailed: true } : message))
+    .map(message =>
+      isPending(message)
+        ? { ...message, after: message.after || receivedUpTo, uploadFailed: message.uploadFailed || isOld(message) }
+        : message,
+    )
   return {
     messages: inDisplayOrder(messages),
     spans: toList(stored.spans).map(span => ({
       from: atLeastZero(toRecord(span).from),
       to: atLeastZero(toRecord(span).to),
     })),
-    receivedUpTo: atLeastZero(stored.receivedUpTo),
+    receivedUpTo,
     agentLastReadMsgId: atLeastZero(stored.agentLastReadMsgId),
     userLastReadMsgId: atLeastZero(stored.userLastReadMsgId),
   }
 }
 
-/** Only the stored copy is cut to the newest 500 messages. */
+const isOld = ({ createdAt }: ChatMessageView) => !(Date.now() - Date.parse(createdAt) < RESUMED_WITHIN_MS)
+
+/** Only the stored copy is cut to the newest 500 messages. What is not sent yet stays in any case. */
 export function saveCsMessageCache(conversationId: number, cache: CsMessageCache): void {
-  const surplus = cache.messages.filter(message => !isPending(message)).length - MOST_MESSAGES
-  const kept = cache.messages.slice(Math.max(0, surplus))
+  const sent = cache.messages.filter(message => !isPending(message))
+  const surplus = sent.length - MOST_MESSAGES
+  const oldest = surplus > 0 ? placeOf(sent[surplus]!) : 0
+  const kept = cache.messages.filter(message => isPending(message) || placeOf(message) >= oldest)
   storage.set(CS_MSG_CACHE_PREFIX + conversationId, {
     ...cache,
     version: 2,
     messages: Object.fromEntries(kept.map(message => [message.id, message])),
-    spans: surplus > 0 ? cutSpans(cache.spans, placeOf(kept[0]!)) : cache.spans,
+    spans: surplus > 0 ? cutSpans(cache.spans, oldest) : cache.spans,
     updatedAt: Date.now(),
   })
 }

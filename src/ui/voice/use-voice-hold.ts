@@ -25,7 +25,7 @@ export interface VoiceHoldOptions {
   readonly minHoldMs: number
   /** When the recognition fails, the panel stays, so that the recording can still be used as it is. */
   readonly keepsUnrecognised?: boolean
-  /** Takes the recording. When it rejects, its message is shown. */
+  /** Takes the recording. When it gives false, the recording stays for another try; when it rejects, its message is shown. */
   readonly useVoice: (voice: HeldVoice) => unknown
   /** Takes the recognised text. When it gives false, the text stays on screen for another try. */
   readonly useText: (text: string, voice: HeldVoice) => unknown
@@ -97,7 +97,11 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     phase.value = 'stopping'
     try {
       const voice = await stopRecordingAndVerifyFile()
-      if (mine === take) await options.useVoice(voice)
+      if (mine === take && (await options.useVoice(voice)) === false && mine === take) {
+        recorded.value = voice
+        phase.value = 'reviewing'
+        return
+      }
     } catch (error) {
       tell(error, localText(['录音失败，请重试', 'Recording failed. Please try again']))
     }

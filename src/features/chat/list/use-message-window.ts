@@ -44,7 +44,7 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
 
   function newestRange(): WindowRange {
     const [first] = within(spanAround(cache.spans, Infinity).from, Infinity).slice(-FIRST_ROWS)
-    return { first: first && typeof first.id === 'number' ? first.id : 0, last: Infinity }
+    return { first: first ? Math.floor(placeOf(first)) : 0, last: Infinity }
   }
 
   /** Draws the messages from and to these positions in `reachable`. */
@@ -53,7 +53,7 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
     const first = all[Math.max(0, from)]
     const last = all[Math.min(to, all.length - 1)]
     if (!first || !last) return
-    const isNewest = span.value.to === Infinity && (last === all.at(-1) || typeof last.id !== 'number')
+    const isNewest = span.value.to === Infinity && last === all.at(-1)
     range.value = { first: placeOf(first), last: isNewest ? Infinity : placeOf(last) }
   }
 

@@ -1,79 +1,96 @@
 /** Everything that the composer can set off, each bound to the conversation that is shown at that moment. */
-import { computed, ref, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { CHAT_IMAGE_MAX_BYTES, checkImageFileSize } from '@/media/upload/image-size'
 import { isMediaPickCancelled, pickImageFromCamera, rejectMediaPick } from '@/media/upload/pick'
+import type { CsReplyQuote } from '@/model/chat/chat-answers'
 import { messagePreviewText, placeOf, type ChatMessageView } from '@/model/chat/chat-messages'
 import { chooseMedia } from '@/phone/capture/pickers'
-import { showToast } from '@/phone/layers/feedback'
+import { showDialog, showToast } from '@/phone/layers/feedback'
+import { fileSize } from '@/phone/storage/files'
+import { sendCsSmartReply } from '@/records/chat/chat-calls'
+import type { ConversationStore } from '@/records/chat/conversation-store'
 import type { ContentRecord } from '@/records/favorites/content-record'
 import { wordsOf } from '@/ui/use-action'
 import type { ChatPanelProps } from '../panel-props'
 import type { Conversation } from '../use-conversation'
-import type { Outgoing, PendingQuote } from './outgoing'
-import { csVoiceUploadAndSend, sendFileAgain, uploadAndSend, uploadAndSendVideo } from './send-files'
-import { sendBrowseCard, sendDraft, sendSmartReply, sendTextContent } from './send-words'
+import { browseCardContent } from './browse-card'
+import { deliver, dropUnsent, resumeInterrupted, setOff, tellBusy } from './outbox'
 
 const CS_IMAGE_BATCH_MAX = 3
 const VIDEO_MAX_SECONDS = 60
+const CS_VIDEO_MAX_BYTES = 52_428_800
 
 export type Sending = ReturnType<typeof useSending>
 
+interface SetOff {
+  /** True when the server has it. */
+  arrival: Promise<boolean>
+}
+
 /** `onSend` runs when something is set off. */
 export function useSending(props: ChatPanelProps, conversation: Conversation, onSend: () => void) {
-  const { store, visit } = conversation
-  const quote = ref<PendingQuote | null>(null)
-  const pendingQuote = computed(() => (quote.value?.isSent ? null : quote.value))
+  const { store, visit, syncs, failure } = conversation
+  /** The next message carries it. */
+  const pendingQuote = shallowRef<CsReplyQuote | null>(null)
 
   /** What is typed before the conversation is known. */
   const earlyText = ref('')
   const inputText = computed({
-    get: () => store.value?.draft.text.value ?? earlyText.value,
-    set: text => ((store.value?.draft.text ?? earlyText).value = text),
+    get: () => store.value?.draft.value ?? earlyText.value,
+    set: text => ((store.value?.draft ?? earlyText).value = text),
   })
   watch(
     visit,
     () => {
-      quote.value = null
+      pendingQuote.value = null
       earlyText.value = ''
     },
     { flush: 'sync' },
   )
   watch(store, found => {
-    if (found && earlyText.value) found.draft.text.value = earlyText.value
+    if (found && earlyText.value) found.draft.value = earlyText.value
     earlyText.value = ''
   })
+  watch(syncs, () => store.value && !props.readOnly && resumeInterrupted(store.value))
 
   function setPendingQuote(message: ChatMessageView): void {
-    quote.value = { id: placeOf(message), preview: messagePreviewText(message, getAppLocale()), isSent: false }
-  }
-
-  function outgoingNow(): Outgoing | null {
-    return store.value && !props.readOnly
-      ? { store: store.value, asAgent: Boolean(props.asAgent), quote: pendingQuote.value }
-      : null
+    const { type, senderRole, senderNick } = message
+    const preview = messagePreviewText(message, getAppLocale())
+    pendingQuote.value = { id: placeOf(message), type, preview, senderRole, senderNick }
   }
 
   /** Waits for a conversation that is still being found. */
-  async function outgoingSoon(): Promise<Outgoing | null> {
-    return outgoingNow() ?? ((await conversation.ensureConvForSend()) && outgoingNow())
+  async function findDestination(): Promise<ConversationStore | null> {
+    return props.readOnly ? null : (store.value ?? conversation.ensureConvForSend())
   }
 
-  async function send<T>(outgoing: Outgoing | null, work: (outgoing: Outgoing) => Promise<T>): Promise<T | undefined> {
-    if (!outgoing) return undefined
-    if (outgoing.store === store.value) onSend()
-    const result = await work(outgoing)
-    void conversation.markRead()
-    return result
+  /** Null when there is no conversation to send it to, which has then been told. */
+  function send(destination: ConversationStore | null, fields: Partial<ChatMessageView>): SetOff | null {
+    if (!destination) {
+      showToast(failure.value || translateMessage('chat.sendFailed'))
+      return null
+    }
+    const isShown = destination === store.value
+    const replyTo = isShown && fields.type !== 'card' ? pendingQuote.value : null
+    if (replyTo) pendingQuote.value = null
+    const arrival = setOff(destination, Boolean(props.asAgent), { ...fields, replyTo })
+    if (isShown) onSend()
+    void arrival.then(conversation.markRead)
+    return { arrival }
   }
 
   async function sendText(): Promise<void> {
-    const outgoing = await outgoingSoon()
+    const destination = await findDestination()
     // Asked after the wait, since an earlier tap may have sent the text meanwhile.
-    if (inputText.value.trim()) await send(outgoing, sendDraft)
+    const content = inputText.value.trim()
+    if (!content) return
+    if (destination) destination.draft.value = ''
+    send(destination, { type: 'text', content })
   }
 
   async function pickAndSend(source: 'camera' | 'album'): Promise<void> {
-    const destination = outgoingSoon()
+    const finding = findDestination()
     try {
       const files =
         source === 'camera'
@@ -81,30 +98,70 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
           : await chooseMedia({ count: CS_IMAGE_BATCH_MAX, maxSeconds: VIDEO_MAX_SECONDS }).catch(error =>
               rejectMediaPick(error),
             )
+      const destination = await finding
       for (const file of files) {
-        await send(await destination, outgoing =>
-          file.kind === 'video'
-            ? uploadAndSendVideo(outgoing, file.path, file.thumbnail)
-            : uploadAndSend(outgoing, file.path),
-        )
+        if (file.kind === 'video') {
+          if ((await fileSize(file.path)) > CS_VIDEO_MAX_BYTES) showToast(translateMessage('chat.videoSizeLimit'))
+          else send(destination, { type: 'video', localVideoPath: file.path, localPreview: file.thumbnail })
+        } else {
+          const isSmallEnough = await checkImageFileSize(file.path, CHAT_IMAGE_MAX_BYTES).then(
+            () => true,
+            error => void showToast(wordsOf(error)),
+          )
+          if (isSmallEnough) send(destination, { type: 'image', localPreview: file.path })
+        }
       }
     } catch (error) {
       if (!isMediaPickCancelled(error)) showToast(wordsOf(error) || translateMessage('chat.selectFailed'))
     }
   }
 
+  /** The question and its answer come together, and show once the server has made them. */
+  async function sendSmartReply(id: number): Promise<void> {
+    const asked = store.value
+    if (!asked) return
+    onSend()
+    await asked
+      .inLine(async () => {
+        const answer = await sendCsSmartReply(asked.id, id)
+        if (answer.busy) return tellBusy(answer, translateMessage('chat.agentBusyShort'))
+        asked.applyMessages([answer.userMessage, answer.agentMessage])
+        asked.state.isClosed = false
+      })
+      .catch(error => showToast(wordsOf(error) || translateMessage('chat.sendFailed')))
+    void conversation.markRead()
+  }
+
+  async function deleteUnsent(message: ChatMessageView): Promise<void> {
+    const shown = store.value
+    const isSure = await showDialog({
+      title: translateMessage('chat.deleteUnsent'),
+      confirmText: translateMessage('common.delete'),
+      isHarmful: true,
+    })
+    if (isSure && shown && !shown.uploads.has(message.id)) dropUnsent(shown, message)
+  }
+
+  const sendTextContent = async (content: string) => send(await findDestination(), { type: 'text', content })
+
   return {
     inputText,
     pendingQuote,
     setPendingQuote,
-    clearPendingQuote: () => void (quote.value = null),
+    clearPendingQuote: () => void (pendingQuote.value = null),
     pickAndSend,
     sendText,
-    sendTextContent: async (text: string) => send(await outgoingSoon(), outgoing => sendTextContent(outgoing, text)),
-    sendBrowseCard: (record: ContentRecord) => send(outgoingNow(), outgoing => sendBrowseCard(outgoing, record)),
-    sendSmartReply: (id: number) => send(outgoingNow(), outgoing => sendSmartReply(outgoing, id)),
+    sendTextContent,
+    sendBrowseCard: async (record: ContentRecord) =>
+      send(await findDestination(), { type: 'card', content: browseCardContent(record) }),
+    sendSmartReply,
     sendVoice: async (path: string, seconds: number) =>
-      send(await outgoingSoon(), outgoing => csVoiceUploadAndSend(outgoing, path, seconds)),
-    sendFileAgain: (message: ChatMessageView) => send(outgoingNow(), outgoing => sendFileAgain(outgoing, message)),
+      send(await findDestination(), {
+        type: 'audio',
+        localPreview: path,
+        content: String(Math.max(1, Math.round(seconds))),
+      }),
+    sendAgain: (message: ChatMessageView) => store.value && deliver(store.value, message.clientMsgId),
+    deleteUnsent,
   }
 }

@@ -1,0 +1,138 @@
+/**
+ * The one way of everything that a person sends. It stands in the list at once, and is stored with the conversation, so
+ * that it outlasts the app. There it arrives once, or stays as failed until it is sent again or deleted.
+ */
+import { ApiError, errorCodeOf } from '@/api/api-error'
+import type { LooseRecord } from '@/base/fields'
+import { translateMessage } from '@/locale/lookup'
+import { removeTempFile } from '@/media/cache/local-files'
+import { FILE_GONE } from '@/media/upload/upload-core'
+import type { CsBusy, CsSendResult } from '@/model/chat/chat-answers'
+import { isPending, newClientMsgId, placeOf, type ChatMessageView } from '@/model/chat/chat-messages'
+import { showToast } from '@/phone/layers/feedback'
+import type { ConversationStore } from '@/records/chat/conversation-store'
+import { persistChatSentMedia } from '@/records/chat/sent-media'
+import { getCurrentUser } from '@/session/session-store'
+import { wordsOf } from '@/ui/use-action'
+import { transfers } from './transfers'
+
+/** Codes of refusals after which the same message may still get through. */
+const NOT_FOR_GOOD = ['BROKEN_UPLOAD', 'STORAGE_FULL']
+
+export function tellBusy({ message }: CsBusy, fallback = translateMessage('chat.agentBusy')): void {
+  showToast(message || fallback)
+}
+
+function tellFailure(error: unknown, { type }: ChatMessageView): void {
+  const isWords = type === 'text' || type === 'card'
+  showToast(wordsOf(error) || translateMessage(isWords ? 'chat.sendFailed' : 'chat.uploadFailed'))
+}
+
+/** True when the server has it. Never rejects. */
+export async function setOff(
+  store: ConversationStore,
+  asAgent: boolean,
+  fields: Partial<ChatMessageView>,
+): Promise<boolean> {
+  const id = newClientMsgId()
+  const { uid, nickName, avatarUrl } = getCurrentUser() ?? {}
+  const sent = store.cache.messages.filter(message => !isPending(message))
+  const earlier = sent.findLast(message => message.senderUid === Number(uid))
+  const face = asAgent
+    ? { senderNick: earlier?.senderNick, senderAvatar: earlier?.senderAvatar }
+    : { senderNick: nickName, senderAvatar: avatarUrl }
+  const after = sent.length ? placeOf(sent.at(-1)!) : 0
+  const senderRole = asAgent ? 'agent' : 'user'
+  store.applyMessages([
+    { ...fields, ...face, id, after, clientMsgId: id, senderUid: uid, senderRole, createdAt: new Date().toISOString() },
+  ])
+  return deliver(store, id)
+}
+
+const find = (store: ConversationStore, id: string) => store.cache.messages.find(message => message.clientMsgId === id)
+
+/** Sends what stands in the list: for the first time, again, or on after a restart. True when the server has it. */
+export async function deliver(store: ConversationStore, id: string): Promise<boolean> {
+  const message = find(store, id)
+  if (!message || !isPending(message) || store.uploads.has(id)) return false
+  store.uploads.set(id, { percent: 0, isResumed: false })
+  store.patchSentMessage(id, { uploadFailed: false })
+  const keeping = keepFiles(store, message)
+  async function transfer(): Promise<boolean> {
+    await keeping
+    const current = find(store, id)
+    if (!store.isLive() || !current) return false
+    try {
+      if (isPending(current)) applySendResponse(store, id, await transfers[current.type](store, current))
+    } catch (error) {
+      failed(store, id, error)
+    }
+    return hasArrived(store, id)
+  }
+  try {
+    // Messages reach the server in the order of sending; only a video, which may take long, holds up nobody.
+    if (message.type !== 'video') return await store.inLine(transfer)
+    await store.inLine(() => keeping)
+    return await transfer()
+  } finally {
+    store.uploads.delete(id)
+  }
+}
+
+/** What was on its way when the app ended. */
+export function resumeInterrupted(store: ConversationStore): void {
+  for (const { id, uploadFailed } of store.cache.messages)
+    if (typeof id === 'string' && !uploadFailed) void deliver(store, id)
+}
+
+/** Temporary files don't last. */
+async function keepFiles(store: ConversationStore, message: ChatMessageView): Promise<void> {
+  const { clientMsgId, type, localPreview, localVideoPath } = message
+  if (type === 'text' || type === 'card') return
+  const [preview, video] = await Promise.all([
+    persistChatSentMedia(clientMsgId, localPreview, type === 'video' ? 'thumb' : type),
+    persistChatSentMedia(clientMsgId, localVideoPath, 'video'),
+  ])
+  store.patchSentMessage(clientMsgId, { localPreview: preview, localVideoPath: video })
+  if (!store.isLive()) removeFiles({ localPreview: preview, localVideoPath: video })
+}
+
+function removeFiles({ localPreview, localVideoPath }: Pick<ChatMessageView, 'localPreview' | 'localVideoPath'>): void {
+  for (const path of [localPreview, localVideoPath]) if (path) void removeTempFile(path)
+}
+
+/** Throws for an answer that says neither yes nor no. */
+function applySendResponse(store: ConversationStore, id: string, response: CsSendResult | LooseRecord): void {
+  const answer = response as CsSendResult
+  if (answer.busy) {
+    store.patchSentMessage(id, { uploadFailed: true })
+    return tellBusy(answer)
+  }
+  // An older server only names the picture that it has stored. Its message then comes with the next poll.
+  if (!answer.message?.id && !(response as LooseRecord).imageUrl) throw new Error('')
+  store.applyMessages([answer.message, answer.welcome].filter(Boolean))
+  store.state.isClosed = false
+}
+
+/** The socket or a poll may have brought the message, although the answer to its request was lost. */
+const hasArrived = (store: ConversationStore, id: string) => typeof find(store, id)?.id === 'number'
+
+function failed(store: ConversationStore, id: string, error: unknown): void {
+  const message = find(store, id)
+  if (!message || !isPending(message)) return
+  tellFailure(error, message)
+  if (!isRefusedForGood(error)) return store.patchSentMessage(id, { uploadFailed: true })
+  dropUnsent(store, message)
+  if (message.type === 'text') store.draft.value = [message.content, store.draft.value].filter(Boolean).join('\n')
+}
+
+function isRefusedForGood(error: unknown): boolean {
+  const code = errorCodeOf(error)
+  if (code === FILE_GONE || code === 'FILE_TOO_LARGE') return true
+  return error instanceof ApiError && [400, 413].includes(error.statusCode ?? 0) && !NOT_FOR_GOOD.includes(code)
+}
+
+export function dropUnsent(store: ConversationStore, message: ChatMessageView): void {
+  store.dropPending(message.clientMsgId)
+  removeFiles(message)
+}

@@ -1,0 +1,104 @@
+/**
+ * How each kind of message gets to the server. A transfer takes all that it needs from the message in the list, so that
+ * a later try, also after a restart, is like the first.
+ */
+import { ApiError, errorCodeOf } from '@/api/api-error'
+import { toRecord, toText, type LooseRecord } from '@/base/fields'
+import { mediaRefKey } from '@/base/media-ref'
+import { localText, translateMessage } from '@/locale/lookup'
+import { removeTempFile } from '@/media/cache/local-files'
+import { sendReusedChatMedia, uploadChatImage, uploadChatMediaFile, uploadChatVideo } from '@/media/upload/chat-uploads'
+import { CHUNKED_VIDEO_MIN_BYTES, computeFileFingerprint, uploadVideoInChunks } from '@/media/upload/chunked-video'
+import { compressImageToLimit } from '@/media/upload/image-size'
+import { FILE_GONE, tellingWhich } from '@/media/upload/upload-core'
+import type { ChatMessageType, CsSendResult } from '@/model/chat/chat-answers'
+import type { ChatMessageView } from '@/model/chat/chat-messages'
+import { showToast } from '@/phone/layers/feedback'
+import { sendCsMessage } from '@/records/chat/chat-calls'
+import type { ConversationStore } from '@/records/chat/conversation-store'
+import { findReusableMedia, forgetSentMedia, persistChatSentMedia, rememberSentMedia } from '@/records/chat/sent-media'
+
+type Transfer = (store: ConversationStore, message: ChatMessageView) => Promise<CsSendResult | LooseRecord>
+
+function optionsFor(store: ConversationStore, { clientMsgId, replyTo }: ChatMessageView) {
+  const onProgress = (percent: number) =>
+    void store.uploads.set(clientMsgId, {
+      percent: Math.min(99, Math.round(percent)),
+      isResumed: store.uploads.get(clientMsgId)?.isResumed ?? false,
+    })
+  return { clientMsgId, replyToId: replyTo?.id, onProgress }
+}
+
+const isByAgent = ({ senderRole }: ChatMessageView) => senderRole === 'agent'
+
+function sendWords(store: ConversationStore, message: ChatMessageView) {
+  const { type, content, clientMsgId, replyTo } = message
+  const fields = type === 'card' ? { type, ...toRecord(JSON.parse(content)) } : { content }
+  return sendCsMessage(store.id, { ...fields, asAgent: isByAgent(message), clientMsgId, replyToId: replyTo?.id })
+}
+
+/** The smaller copy takes the place of the picture that was chosen. */
+async function sendPicture(store: ConversationStore, message: ChatMessageView) {
+  const { clientMsgId, localPreview } = message
+  const kept = await persistChatSentMedia(clientMsgId, await compressImageToLimit(localPreview), 'image')
+  if (kept !== localPreview) {
+    store.patchSentMessage(clientMsgId, { localPreview: kept })
+    void removeTempFile(localPreview)
+  }
+  return uploadChatImage(store.id, kept, isByAgent(message), optionsFor(store, message))
+}
+
+function sendVoice(store: ConversationStore, message: ChatMessageView) {
+  const fields = { durationSec: message.content, audioFormat: 'wav' }
+  return tellingWhich('audio', () =>
+    uploadChatMediaFile(
+      store.id,
+      message.localPreview,
+      isByAgent(message),
+      'audio',
+      fields,
+      optionsFor(store, message),
+    ),
+  )
+}
+
+/** What the server has already is only referred to; long videos go in pieces and go on where they broke off. */
+async function sendVideo(store: ConversationStore, message: ChatMessageView): Promise<LooseRecord> {
+  const asAgent = isByAgent(message)
+  const path = message.localVideoPath
+  const options = optionsFor(store, message)
+  const file = await computeFileFingerprint(path)
+  if (!file)
+    throw new ApiError(localText(['文件无效，请重新选择', 'This file is gone. Please choose it again']), {
+      code: FILE_GONE,
+    })
+  const refer = (mediaKey: string) => sendReusedChatMedia(store.id, { ...options, type: 'video', mediaKey }, asAgent)
+
+  const reusable = await findReusableMedia('video', file)
+  try {
+    if (reusable) return await refer(reusable)
+  } catch (error) {
+    if (errorCodeOf(error) !== 'MEDIA_REUSE_STALE') throw error
+    forgetSentMedia('video', file)
+  }
+  function onResume(percent: number): void {
+    store.uploads.set(message.clientMsgId, { percent, isResumed: true })
+    showToast(translateMessage('chat.videoUploadResume', { percent }), { duration: 2200 })
+  }
+  const video = { ...options, contentHash: file.hash }
+  const answer =
+    file.size < CHUNKED_VIDEO_MIN_BYTES
+      ? await uploadChatVideo(store.id, path, asAgent, { ...video, fileSize: file.size })
+      : await uploadVideoInChunks(store.id, path, asAgent, { ...video, onResume })
+  if (answer.instant) return refer(toText(answer.mediaKey))
+  if (store.isLive()) rememberSentMedia('video', file, mediaRefKey(toRecord(answer.message).imageUrl))
+  return answer
+}
+
+export const transfers: Readonly<Record<ChatMessageType, Transfer>> = {
+  text: sendWords,
+  card: sendWords,
+  image: sendPicture,
+  audio: sendVoice,
+  video: sendVideo,
+}
