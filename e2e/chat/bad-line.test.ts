@@ -37,9 +37,7 @@ test('on a bad line everything shows at once, outlasts the app, and arrives once
 
   // What fails stays where it was sent, until it is sent again or deleted.
   await setOnline(page, false)
-  await chat
-    .tap()
-    .catch(() => {})
+  await chat.tap().catch(() => {})
   for (const text of ['一', '二']) await say(page, text)
   await expect.poll(() => chat.getByText('发送失败').count(), WAIT).toBe(2)
   await setOnline(page, true)

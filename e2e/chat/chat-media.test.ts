@@ -42,7 +42,7 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   await expect.poll(sent, WAIT).toEqual(['image', 'image', 'image'])
   await chat.getByRole('button', { name: '图片' }).nth(1).tap()
   await chat.getByText('2 / 3').waitFor()
-  await chat.getByText(/查看原图 \d+KB/).waitFor()
+  await chat.getByText(/^原图 \d+KB/).waitFor()
   await page.touchscreen.tap(195, 400)
 
   await chat.getByRole('button', { name: '语音' }).tap()

@@ -13,6 +13,7 @@ import type { Documents, Stored } from '../core/documents'
 import { readInput, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, speaksEnglish } from '../core/problem'
+import { HubItems } from '../hub/records'
 import { Institutions } from '../institutions/records'
 import { AffiliateAgents } from '../promotion/records'
 import { affiliateConfigOf, deskOf, isAgentOf } from './desks'
@@ -121,13 +122,23 @@ export function conversationView(db: Documents, conversation: Stored<Conversatio
   }
 }
 
+/** The platform's agents answer for every service, so each conversation names its own. */
+export function subjectOf(db: Documents, { kind, subjectId }: Conversation, locale: ChatLocale): string {
+  const item = kind === 'hub' ? db.collection(HubItems).get(subjectId) : undefined
+  return (locale === 'en' && item?.title_en) || item?.title || ''
+}
+
 export function conversationAnswer(
   db: Documents,
   conversation: Stored<Conversation>,
   locale: ChatLocale,
 ): CsConversationAnswer {
-  const serviceHours = serviceHoursOf(deskOf(db, conversation).shifts, locale)
-  return { conversation: conversationView(db, conversation), serviceHours }
+  const { isOpen, shifts } = deskOf(db, conversation)
+  return {
+    conversation: conversationView(db, conversation),
+    serviceHours: isOpen ? serviceHoursOf(shifts, locale) : null,
+    subject: subjectOf(db, conversation, locale),
+  }
 }
 
 /** The conversations with messages that this person answers, the one that was written in last first. */

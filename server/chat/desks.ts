@@ -18,7 +18,10 @@ export const PLATFORM_DESK: DeskAddress = { kind: 'platform', subjectId: 0 }
 interface Desk {
   /** False when families can't write to it now. What was written can still be read. */
   readonly isOpen: boolean
+  /** As which it answers. */
   readonly name: Texts
+  /** The school or service that it is about; the name of any other desk. */
+  readonly subject: Texts
   readonly avatar: MediaValue
   /** Empty texts are not sent. */
   readonly welcome: Texts
@@ -73,9 +76,11 @@ export function deskOf(db: Documents, { kind, subjectId }: DeskAddress): Desk {
 
 function platformDesk(db: Documents): Desk {
   const defaults = db.read(AgentDefaults)
+  const name: Texts = [defaults.defaultAgentNickName, defaults.defaultAgentNickNameEn || defaults.defaultAgentNickName]
   return {
     isOpen: true,
-    name: [defaults.defaultAgentNickName, defaults.defaultAgentNickNameEn || defaults.defaultAgentNickName],
+    name,
+    subject: name,
     avatar: defaults.defaultAgentAvatarUrl,
     welcome: [defaults.welcomeMessage, defaults.welcomeMessageEn],
     shifts: db.collection(DutySlots).find(),
@@ -85,7 +90,7 @@ function platformDesk(db: Documents): Desk {
 function institutionDesk(db: Documents, id: number): Desk {
   const institution = db.collection(Institutions).get(id)
   const { coverRef, rawImg } = resolveInstitutionCover(readContent(db, id, 'published'))
-  const isStaffed = Boolean(institution?.merchantUid && institution.csConfig) && institution?.status === 'approved'
+  const isStaffed = Boolean(institution?.merchantUid) && institution?.status === 'approved'
   return configuredDesk(
     normalizeCsConfig(institution?.csConfig),
     isStaffed,
@@ -101,11 +106,12 @@ function hubDesk(db: Documents, id: number): Desk {
   return configuredDesk(config, item?.status === 'online', [title, item?.title_en || title], item?.cover_image ?? '')
 }
 
-function configuredDesk(config: CsConfig, isStaffed: boolean, name: Texts, cover: MediaValue): Desk {
+function configuredDesk(config: CsConfig, isStaffed: boolean, subject: Texts, cover: MediaValue): Desk {
   const { enabled, displayNickName, displayAvatarUrl, welcomeMessage, welcomeMessageEn, days } = config
   return {
     isOpen: isStaffed && enabled,
-    name: displayNickName ? [displayNickName, displayNickName] : name,
+    name: displayNickName ? [displayNickName, displayNickName] : subject,
+    subject,
     avatar: displayAvatarUrl ?? cover,
     welcome: [welcomeMessage ?? '', welcomeMessageEn ?? ''],
     shifts: shiftsOf(days),
@@ -120,9 +126,11 @@ function affiliateDesk(db: Documents, id: number): Desk {
   const agent = db.collection(AffiliateAgents).get(id)
   const user = agent && db.collection(Users).get(agent.userUid)
   const { welcomeMessage, welcomeMessageEn } = affiliateConfigOf(db, id)
+  const name: Texts = [user?.nickName ?? '', user?.nickName ?? '']
   return {
     isOpen: agent?.status === 'active' && user !== undefined,
-    name: [user?.nickName ?? '', user?.nickName ?? ''],
+    name,
+    subject: name,
     avatar: user?.avatarUrl ?? '',
     welcome: [welcomeMessage, welcomeMessageEn],
     shifts: [],

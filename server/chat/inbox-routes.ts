@@ -23,7 +23,14 @@ import { DAY_MS, HOUR_MS } from '../core/limits'
 import { ApiProblem, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { AffiliateAgents, AffiliateAttributions } from '../promotion/records'
-import { conversationView, findOrBeginConversation, localeOf, statusOf, unreadCountOf } from './conversations'
+import {
+  conversationView,
+  findOrBeginConversation,
+  localeOf,
+  statusOf,
+  subjectOf,
+  unreadCountOf,
+} from './conversations'
 import { advisorDeskOf, deskOf, isAgentOf, PLATFORM_DESK } from './desks'
 import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
 
@@ -69,14 +76,14 @@ const routes: Routes = (app, { db }) => {
 
   function threadOf(request: FastifyRequest, address: DeskAddress, conversation?: Stored<Conversation>): CsUserThread {
     const { kind, subjectId } = address
-    const { name, avatar } = deskOf(db, address)
+    const { subject, avatar } = deskOf(db, address)
     return {
       kind,
       institutionId: kind === 'institution' ? subjectId : 0,
       hubItemId: kind === 'hub' ? subjectId : 0,
       affiliateAgentId: kind === 'affiliate' ? subjectId : 0,
       conversationId: conversation?.id ?? 0,
-      title: textFor(request, name),
+      title: textFor(request, subject),
       avatarUrl: avatar,
       ...summaryOf(request, 'user', conversation),
     }
@@ -103,6 +110,7 @@ const routes: Routes = (app, { db }) => {
     return {
       id,
       kind,
+      subject: subjectOf(db, conversation, localeOf(request)),
       userUid: conversation.userUid,
       userNickName: customer?.nickName ?? '',
       userAvatarUrl: customer?.avatarUrl ?? '',

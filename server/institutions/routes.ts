@@ -33,7 +33,7 @@ const routes: Routes = (app, { db }) => {
     return {
       id,
       ...recordFigures(reviews),
-      institutionCsEnabled: merchantUid !== null && csConfig !== null && csConfig.enabled !== false,
+      institutionCsEnabled: merchantUid !== null && csConfig?.enabled !== false,
       updatedAt: new Date(updatedAt).toISOString(),
     }
   }

@@ -64,6 +64,7 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     store,
     isActive,
     asAgent: () => Boolean(props.asAgent),
+    marksRead: () => !props.readOnly,
     events,
     onPoll: () => (needsSync ? initChat({ silent: true }) : pollNewMessages()),
   })
@@ -115,7 +116,8 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
       const synced = store.value
       if (!isCurrent() || !synced) return
       const page = await live.catchUp(synced)
-      const hours = page.serviceHours ?? (isFresh ? serviceHours.value : await loadServiceHours())
+      const known = page.serviceHours === undefined && isFresh ? serviceHours.value : page.serviceHours
+      const hours = known === undefined ? await loadServiceHours() : known
       if (!isCurrent()) return
       serviceHours.value = hours
       syncedAt.set(synced, Date.now())
@@ -148,7 +150,7 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     if (!polled || isSyncing.value || !isActive.value) return
     try {
       const page = await live.catchUp(polled)
-      if (polled === store.value && page.serviceHours) serviceHours.value = page.serviceHours
+      if (polled === store.value && page.serviceHours !== undefined) serviceHours.value = page.serviceHours
     } catch (error) {
       // The chats may have been cleared while no socket was there to tell.
       if (polled !== store.value || ![403, 404].includes(statusOf(error))) return

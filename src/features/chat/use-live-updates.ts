@@ -19,18 +19,20 @@ interface LiveOptions {
   store: Readonly<Ref<ConversationStore | null>>
   isActive: Readonly<Ref<boolean>>
   asAgent: () => boolean
+  /** What an auditor has seen still waits for an answer. */
+  marksRead: () => boolean
   events: ChatEvents
   onPoll: () => unknown
 }
 
-export function useLiveUpdates({ store, isActive, asAgent, events, onPoll }: LiveOptions) {
+export function useLiveUpdates({ store, isActive, asAgent, marksRead, events, onPoll }: LiveOptions) {
   const isConnected = ref(false)
   const ownRole = () => (asAgent() ? 'agent' : 'user')
 
   /** A mark that fails is set again after the next poll. */
   async function markRead(): Promise<void> {
     const shown = store.value
-    if (!shown || !isActive.value) return
+    if (!shown || !isActive.value || !marksRead()) return
     const mark = `${ownRole()}LastReadMsgId` as const
     const newest = shown.cache.messages.findLast(message => !isPending(message) && message.senderRole !== ownRole())
     if (!newest || placeOf(newest) <= shown.cache[mark]) return

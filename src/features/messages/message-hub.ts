@@ -26,7 +26,7 @@ function createMessageHub(viewer: Viewer) {
   const affiliate = useAffiliateInbox(viewer)
   const userChat = useUserChat({ onClosed: threads.refresh })
   const agentChat = useAgentChat(inbox, { onClosed: reloadAfterAgentChat })
-  const search = useMessageSearch(viewer, userChat, agentChat)
+  const search = useMessageSearch(viewer, { threads, inbox, affiliate }, userChat, agentChat)
   const sections = useSections(viewer, { onDockOpened: search.clearMsgSearch })
   const unread = useUnread(viewer, pageActive)
 

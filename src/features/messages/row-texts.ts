@@ -1,18 +1,8 @@
 /** The small texts of the rows and chips. */
 import { calendarDateKey } from '@/base/dates'
 import { firstCodePoints } from '@/base/text'
-import { interpolatingTranslate, localText, translateMessage } from '@/locale/lookup'
+import { interpolatingTranslate, translateMessage } from '@/locale/lookup'
 import type { ConversationKind, CsSearchHit } from '@/model/chat/chat-answers'
-
-const WEEKDAY_KEYS = [
-  'msg.weekSun',
-  'msg.weekMon',
-  'msg.weekTue',
-  'msg.weekWed',
-  'msg.weekThu',
-  'msg.weekFri',
-  'msg.weekSat',
-] as const
 
 const twoDigits = (part: number) => String(part).padStart(2, '0')
 const clockOf = (time: Date) => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
@@ -34,13 +24,13 @@ export const KIND_TONES: Readonly<Record<ConversationKind, string>> = {
 export function threadKindLabel(kind: ConversationKind): string {
   switch (kind) {
     case 'platform':
+    // The platform's agents answer there too.
+    case 'hub':
       return translateMessage('msg.platformService')
     case 'institution':
       return translateMessage('msg.institutionService')
     case 'affiliate':
       return translateMessage('msg.affiliateAdvisor')
-    case 'hub':
-      return localText(['体能客服', 'Sport Support'])
   }
 }
 
@@ -49,13 +39,6 @@ export function formatBlockRemain(until: string | null, now: number): string {
   const minutes = Math.ceil((Date.parse(until) - now) / 60_000)
   if (!(minutes > 0)) return translateMessage('msg.unblockSoon')
   return interpolatingTranslate('msg.unblockInTime', { h: Math.floor(minutes / 60), m: twoDigits(minutes % 60) })
-}
-
-/** "09:05 周三" */
-export function formatSearchMsgTime(value: string): string {
-  const time = new Date(value)
-  const weekday = WEEKDAY_KEYS[time.getDay()]
-  return weekday ? `${clockOf(time)} ${translateMessage(weekday)}` : ''
 }
 
 /** "09:05" today, else "3/7 09:05". */

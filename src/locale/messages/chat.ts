@@ -58,6 +58,7 @@ export const chat = {
   saveToAlbumBtn: ['保存至手机相册', 'Save to Photos'],
   saveToAlbumFailed: ['保存失败', 'Could not save image'],
   saveToAlbumNeedAuth: ['请在设置中允许保存到相册', 'Allow photo library access in Settings'],
+  original: ['原图', 'Original'],
   viewOriginal: ['查看原图', 'View original'],
   viewOriginalLoading: ['加载原图…', 'Loading original…'],
   viewOriginalFailed: ['原图加载失败', 'Failed to load original'],

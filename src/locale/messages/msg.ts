@@ -27,6 +27,7 @@ export const msg = {
   appealAudit: ['申诉审核', 'Appeal review'],
   mdacSubmit: ['协助填写', 'Entry assist'],
 
+  asksAbout: ['咨询：{name}', 'About: {name}'],
   searchChatHistory: ['搜索聊天记录', 'Search chat history'],
   searchUserContent: ['搜索用户 / 咨询内容', 'Search users / inquiries'],
   chatHistory: ['聊天记录', 'Chat History'],
@@ -114,12 +115,4 @@ export const msg = {
   loadInboxFailed: ['加载咨询失败', 'Failed to load inbox'],
   previewImage: ['[图片]', '[Image]'],
   previewCard: ['[卡片消息]', '[Card]'],
-
-  weekSun: ['周日', 'Sun'],
-  weekMon: ['周一', 'Mon'],
-  weekTue: ['周二', 'Tue'],
-  weekWed: ['周三', 'Wed'],
-  weekThu: ['周四', 'Thu'],
-  weekFri: ['周五', 'Fri'],
-  weekSat: ['周六', 'Sat'],
 } satisfies MessageFamily

@@ -55,7 +55,10 @@ export interface CsServiceHours {
 
 export interface CsConversationAnswer {
   conversation: CsConversation
-  serviceHours?: CsServiceHours
+  /** Null while nobody can write to the other side. Older servers send none at all. */
+  serviceHours?: CsServiceHours | null
+  /** The service that a family asks the platform about; "" in other conversations. */
+  subject?: string
 }
 
 export interface AffiliateConversationAnswer {
@@ -94,6 +97,8 @@ export type SmartReplyResult = CsBusy | { busy: false; userMessage: ChatMessage;
 export interface CsSearchHit extends ChatMessage {
   conversationId: number
   preview: string
+  /** As of its conversation. */
+  subject?: string
   userNickName: string
   userAvatarUrl: MediaValue
 }

@@ -30,6 +30,8 @@ export interface CsInboxItem extends ConversationSummary {
   /** The id of the conversation. */
   id: number
   kind: ConversationKind
+  /** The service that a family asks the platform about; "" in other conversations. */
+  subject: string
   userUid: number
   userNickName: string
   userAvatarUrl: MediaValue

@@ -4,7 +4,7 @@
  */
 import { clamp } from '@/base/numbers'
 import { PhoneFailure } from '../failure'
-import { showActionSheet } from '../layers/feedback'
+import { showActionSheet, showToast } from '../layers/feedback'
 import { openLayer } from '../layers/open-layers'
 import { writeTemporaryFile } from '../storage/files'
 import { phoneText } from '../texts'
@@ -69,18 +69,25 @@ interface VideoChoice {
 export async function chooseVideo(choice: VideoChoice = {}): Promise<PickedVideo> {
   const source = await askForSource(choice.sources ?? BOTH, 'recordVideo')
   const [file] = await pickFrom(source, 'video/*', 1, choice.camera)
-  return keepVideo(file!, choice.maxSeconds)
+  const video = await keepVideo(file!, choice.maxSeconds)
+  if (!video) throw new PhoneFailure(mediaText('videoTooLong', choice.maxSeconds))
+  return video
 }
 
-/** Images and videos together, from the album. */
+/** Images and videos together, from the album. A video that is too long is left out, with a word. */
 export async function chooseMedia(
   choice: { count?: number; maxSeconds?: number } = {},
 ): Promise<(PickedImage | PickedVideo)[]> {
   const source = await askForSource(['album'])
   const files = await pickFrom(source, `${PICTURE_TYPES},video/*`, choice.count)
-  return oneByOne<PickedImage | PickedVideo>(files, file =>
+  const kept = await oneByOne<PickedImage | PickedVideo | null>(files, file =>
     file.type.startsWith('video/') ? keepVideo(file, choice.maxSeconds) : keepImage(file, false),
   )
+  const media = kept.filter(each => each !== null)
+  const words = mediaText('videoTooLong', choice.maxSeconds)
+  if (!media.length) throw new PhoneFailure(words)
+  if (media.length < kept.length) showToast(words)
+  return media
 }
 
 /** One file with one of these extensions: "mp3", "m4a". */
@@ -119,7 +126,10 @@ async function pickFrom(source: MediaSource, accept: string, count = 1, side?: '
     source === 'camera'
       ? { accept, capture: side === 'front' ? 'user' : 'environment' }
       : { accept, multiple: most > 1 }
-  return (await pickFiles(question)).slice(0, most)
+  const files = await pickFiles(question)
+  // A browser's chooser can't stop at a number.
+  if (files.length > most) showToast(mediaText('onlyFirst', most))
+  return files.slice(0, most)
 }
 
 /** Several large pictures at once are more than the memory of a phone can take. */
@@ -135,9 +145,10 @@ async function keepImage(file: File, compressed: boolean): Promise<PickedImage> 
   return { kind: 'image', ...(await keep(image)) }
 }
 
-async function keepVideo(file: File, maxSeconds = Infinity): Promise<PickedVideo> {
+/** Null when it is too long. */
+async function keepVideo(file: File, maxSeconds = Infinity): Promise<PickedVideo | null> {
   const { duration, width, height, thumbnail } = await describeVideo(file)
-  if (duration > maxSeconds + SPARE_SECONDS) throw new PhoneFailure(mediaText('videoTooLong', maxSeconds))
+  if (duration > maxSeconds + SPARE_SECONDS) return null
   return { kind: 'video', ...(await keep(file)), duration, width, height, thumbnail }
 }
 

@@ -1,7 +1,7 @@
 /** Where a tap on a notice leads. */
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, firstPresent, type LooseRecord } from '@/base/fields'
-import { pushPage, switchTab, topPage } from '@/phone/pages'
+import { pageUrl, pushPage, switchTab, topPage } from '@/phone/pages'
 import { performForcedRemoteLogout } from '@/session/logout'
 import { MSG_HUB_TAB, redirectToMsgHubMdac } from '@/session/message-hub'
 import { openConversation } from '../links/hand-off'
@@ -18,7 +18,12 @@ const ROUTES: Readonly<Record<string, (payload: LooseRecord) => void>> = {
   customer_service: openChat,
   institution_audit: () => void switchTab('/pages/mine/mine'),
   user_review_audit: () => void pushPage('/subPkg/my-reviews/my-reviews'),
-  merchant_reply_audit: () => void pushPage('/subPkgAdmin/merchant/merchant'),
+  merchant_reply_audit: ({ institutionId }) => {
+    const id = atLeastZero(institutionId)
+    void pushPage(
+      id ? pageUrl('/subPkgAdmin/merchant-reviews/merchant-reviews', { id }) : '/subPkgAdmin/merchant/merchant',
+    )
+  },
   admin_audit: () => void pushPage('/subPkgAdmin/admin-workbench/admin-workbench'),
   mdac_admin_submit: redirectToMsgHubMdac,
 }

@@ -1,7 +1,11 @@
 /** What a tap on a picture, a voice or a video does. The sender's own copy comes before the server's. */
-import { isPhoneFile } from '@/base/media-ref'
-import { resolveMediaDisplayUrl } from '@/media/cache/display'
-import { chatImagePreviewState, resetChatImagePreviewState } from '@/media/playback/chat-image-preview'
+import { isPhoneFile, parseMediaRefOrKey } from '@/base/media-ref'
+import { findDisplaySource, resolveMediaDisplayUrl } from '@/media/cache/display'
+import {
+  chatImagePreviewState,
+  resetChatImagePreviewState,
+  type ChatPicture,
+} from '@/media/playback/chat-image-preview'
 import { videoSources } from '@/media/playback/video-sources'
 import type { ChatMessageView } from '@/model/chat/chat-messages'
 import { pushPage } from '@/phone/pages'
@@ -17,6 +21,13 @@ export async function resolveChatMediaSrc({ localPreview, imageUrl }: ChatMessag
   return resolveMediaDisplayUrl(imageUrl, { deferDiskCache: true }).catch(() => '')
 }
 
+/** The bubble's own picture opens at once, also without network. */
+async function findPicture({ localPreview, imageUrl }: ChatMessageView): Promise<ChatPicture> {
+  if (await isThere(localPreview)) return { source: localPreview, full: localPreview }
+  const ref = parseMediaRefOrKey(imageUrl)
+  return { source: ref ? findDisplaySource(ref, 'gallery').source : '', full: imageUrl }
+}
+
 async function* chatVideoSources({ localVideoPath, imageUrl }: ChatMessageView) {
   if (await isThere(localVideoPath)) yield localVideoPath
   if (imageUrl) yield* videoSources(imageUrl)
@@ -30,13 +41,11 @@ export function useChatPlayback() {
     if (chatImagePreviewState.open) return
     chatImagePreviewState.open = true
     const images = all.filter(({ type }) => type === 'image')
-    const sources = await Promise.all(images.map(resolveChatMediaSrc))
-    const urls = sources.filter(Boolean)
-    const index = sources.slice(0, images.indexOf(tapped)).filter(Boolean).length
-    chatImagePreviewState.payload = { urls, index }
     let isOpened = false
     try {
-      isOpened = urls.length > 0 && (await pushPage('/subPkg/chat-image-preview/chat-image-preview')) !== null
+      const pictures = await Promise.all(images.map(findPicture))
+      chatImagePreviewState.payload = { pictures, index: images.indexOf(tapped) }
+      isOpened = (await pushPage('/subPkg/chat-image-preview/chat-image-preview')) !== null
     } finally {
       if (!isOpened) resetChatImagePreviewState()
     }

@@ -41,10 +41,10 @@ export function useAgentChat(inbox: AgentInbox, { onClosed }: { onClosed: () => 
   }
 
   async function loadStatus(id: number): Promise<void> {
-    const conversation = (await fetchCsConversation(id, true).catch(() => null))?.conversation
-    if (!conversation) return
-    const { kind, status, blockedUntil } = conversation
-    update(id, { kind, status, blockedUntil })
+    const answer = await fetchCsConversation(id, true).catch(() => null)
+    if (!answer?.conversation) return
+    const { kind, status, blockedUntil } = answer.conversation
+    update(id, { kind, status, blockedUntil, subject: answer.subject })
   }
 
   /** A promoter has none. */

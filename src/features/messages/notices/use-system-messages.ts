@@ -16,13 +16,25 @@ export function useSystemMessages() {
   const unreadCount = ref(0)
   const { act } = useAction()
 
+  /** The last notice fetched, hidden or not. */
+  let oldestId: number | undefined
+
   const list = usePagedLoader<SystemMessage>(
-    async ({ last }) => {
-      const { list: page, systemUnread } = await fetchSystemMessages(PAGE_SIZE, last?.id)
-      const hidden = page.filter(message => isOwnSignInNotice(message, getDeviceId().trim()))
-      if (hidden.length) markSystemMessagesRead(hidden.map(({ id }) => id)).catch(() => {})
-      unreadCount.value = atLeastZero(systemUnread - hidden.filter(({ isRead }) => !isRead).length)
-      return { items: page.filter(message => !hidden.includes(message)), hasMore: page.length >= PAGE_SIZE }
+    async ({ page }) => {
+      if (page === 1) oldestId = undefined
+      const items: SystemMessage[] = []
+      let hasMore = true
+      // Pages of which nothing is shown don't end the list.
+      while (hasMore && !items.length) {
+        const { list: fetched, systemUnread } = await fetchSystemMessages(PAGE_SIZE, oldestId)
+        const hidden = fetched.filter(message => isOwnSignInNotice(message, getDeviceId().trim()))
+        if (hidden.length) await markSystemMessagesRead(hidden.map(({ id }) => id)).catch(() => {})
+        unreadCount.value = atLeastZero(systemUnread - hidden.filter(({ isRead }) => !isRead).length)
+        items.push(...fetched.filter(message => !hidden.includes(message)))
+        hasMore = fetched.length >= PAGE_SIZE
+        oldestId = fetched.at(-1)?.id ?? oldestId
+      }
+      return { items, hasMore }
     },
     { idOf: ({ id }) => id },
   )

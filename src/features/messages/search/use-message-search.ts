@@ -2,34 +2,54 @@ import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/base/latest'
 import { translateMessage } from '@/locale/lookup'
 import type { CsSearchHit } from '@/model/chat/chat-answers'
+import type { CsUserThread } from '@/model/chat/inbox-answers'
 import { showToast } from '@/phone/layers/feedback'
-import { fetchMyCsConversation, searchCsMessages } from '@/records/chat/chat-calls'
+import { searchCsMessages } from '@/records/chat/chat-calls'
 import { wordsOf } from '@/ui/use-action'
 import type { AgentChat } from '../agent-chat/use-agent-chat'
+import type { useAffiliateInbox } from '../inbox/use-affiliate-inbox'
+import { filterInbox } from '../inbox/inbox-rules'
+import type { AgentInbox } from '../inbox/use-inbox'
 import { searchAgentMessages } from '../inbox-calls'
 import type { UserChat } from '../threads/use-user-chat'
+import type { useUserThreads } from '../threads/use-user-threads'
 import { goLogin, type Viewer } from '../viewer'
 
-/** An agent searches the open conversation or else all of theirs, everybody else their chat with the platform. */
-export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: AgentChat) {
+export interface FoundMessage extends CsSearchHit {
+  /** The viewer's own chat as a customer. Other hits are opened from the agent's side. */
+  thread?: CsUserThread
+}
+
+interface SearchedLists {
+  threads: ReturnType<typeof useUserThreads>
+  inbox: AgentInbox
+  affiliate: ReturnType<typeof useAffiliateInbox>
+}
+
+/** Searches the open conversation, else all that the viewer finds in the lists. */
+export function useMessageSearch(
+  viewer: Viewer,
+  { threads, inbox, affiliate }: SearchedLists,
+  userChat: UserChat,
+  agentChat: AgentChat,
+) {
   const keyword = ref('')
   /** The results cover the chat area. */
   const isActive = ref(false)
   /** Null while the search runs. */
-  const results = shallowRef<readonly CsSearchHit[] | null>(null)
+  const results = shallowRef<readonly FoundMessage[] | null>(null)
   /** Why there are none. */
   const failure = ref('')
   const openId = computed(() => agentChat.current.value?.id)
-  const asAgent = computed(() => viewer.isPlatformAgent || openId.value !== undefined)
   const searches = latestOnly()
-
-  // They were found for another conversation.
-  watch(openId, () => (isActive.value = false))
 
   function clearMsgSearch(): void {
     keyword.value = ''
     isActive.value = false
   }
+
+  // They were found for another conversation or list, and the words would go on filtering the inbox.
+  watch([openId, userChat.isShown], clearMsgSearch)
 
   function handleBackPress(): boolean {
     const wasActive = isActive.value
@@ -37,12 +57,22 @@ export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: 
     return wasActive
   }
 
-  async function search(words: string): Promise<readonly CsSearchHit[]> {
-    if (openId.value) return (await searchCsMessages(openId.value, words, true)).list
-    if (viewer.isPlatformAgent) return (await searchAgentMessages(words)).list
-    const conversationId = (await fetchMyCsConversation()).conversation?.id
+  async function searchThread(thread: CsUserThread, words: string): Promise<FoundMessage[]> {
+    const { conversationId } = thread
     const { list } = await searchCsMessages(conversationId, words)
-    return list.map(hit => ({ ...hit, conversationId }))
+    return list.map(hit => ({ ...hit, conversationId, thread }))
+  }
+
+  async function search(words: string): Promise<readonly FoundMessage[]> {
+    if (openId.value) return (await searchCsMessages(openId.value, words, true)).list
+    const shownId = userChat.isShown.value && userChat.panel.value?.convId
+    const own = threads.threads.value.filter(({ conversationId }) => !shownId || conversationId === shownId)
+    const answers = !shownId && (viewer.isMerchant || viewer.isPlatformAgent || affiliate.isAffiliateCsUser.value)
+    const found = await Promise.all([
+      ...own.map(thread => searchThread(thread, words)),
+      answers ? searchAgentMessages(words).then(({ list }) => list) : [],
+    ])
+    return found.flat().sort((a, b) => b.id - a.id)
   }
 
   async function onMsgSearchSubmit(): Promise<void> {
@@ -55,16 +85,23 @@ export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: 
     failure.value = ''
     try {
       const found = await search(words)
-      if (isCurrent()) results.value = found
+      if (!isCurrent()) return
+      results.value = found
+      // The inbox, filtered by the same words, has something to show.
+      const isInboxInSight = !openId.value && !userChat.isShown.value
+      if (found.length || !isInboxInSight || !filterInbox(inbox.entries.value, words).length) return
+      isActive.value = false
+      showToast(translateMessage('msg.noChatResults'))
     } catch (error) {
       if (isCurrent()) failure.value = wordsOf(error) || translateMessage('msg.searchFailed')
     }
   }
 
-  async function onPickSearchResult({ id, conversationId, userNickName, userAvatarUrl }: CsSearchHit): Promise<void> {
-    const { panel } = asAgent.value ? agentChat : userChat
+  async function onPickSearchResult(hit: FoundMessage): Promise<void> {
+    const { id, conversationId, thread, userNickName, userAvatarUrl } = hit
+    const { panel } = thread ? userChat : agentChat
     isActive.value = false
-    if (!asAgent.value) await userChat.open({ kind: 'platform', conversationId, name: '' })
+    if (thread) await userChat.openUserThread(thread)
     else if (!openId.value) agentChat.openAgentChat({ id: conversationId, userNickName, userAvatarUrl })
     await nextTick()
     await panel.value?.jumpToMessageId(id)
@@ -82,7 +119,6 @@ export function useMessageSearch(viewer: Viewer, userChat: UserChat, agentChat: 
     isActive,
     results,
     failure,
-    asAgent,
     clearMsgSearch,
     handleBackPress,
     onMsgSearchSubmit,
