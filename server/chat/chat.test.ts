@@ -1,11 +1,13 @@
 import { once } from 'node:events'
 import { expect, test, vi } from 'vitest'
 import type { ChatMessage, CsSocketFrame } from '@/model/chat/chat-answers'
+import { normalizeCsConfig } from '@/model/chat/cs-config'
 import { Users } from '../account/records'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { longChat } from '../demo/conversations'
 import { familyUid } from '../demo/families'
+import { Institutions } from '../institutions/records'
 import { Conversations } from './records'
 import { isOnDuty } from '../chat-settings/service-hours'
 import { AgentDefaults } from '../chat-settings/records'
@@ -56,6 +58,18 @@ test('only its customer, its agents and auditors get into a conversation', async
   expect((await call('agent', '/cs/agent/messages/search?q=寒假')).list).toMatchObject([
     { conversationId: platform.id },
   ])
+})
+
+test('a school answers from its approval on, and a closed desk promises no hours', async () => {
+  const schools = db.collection(Institutions)
+  schools.update(102, school => (school.csConfig = null))
+  const { path } = await chatOf('parent', '/cs/institution/102/conversation')
+  expect((await call('parent', path)).serviceHours.lines).toEqual(['周一至周五 09:00–18:00'])
+  const { list } = await call('parent', '/institutions/public')
+  expect(list.find(({ id }: { id: number }) => id === 102).institutionCsEnabled).toBe(true)
+  schools.update(102, school => (school.csConfig = { ...normalizeCsConfig(null), enabled: false }))
+  expect((await call('parent', path)).serviceHours).toBeNull()
+  expect((await call('parent', `${path}/messages`, { content: 'hello' })).error).toBe('INST_CS_UNAVAILABLE')
 })
 
 test('a picture of a chat is signed for its readers alone', async () => {

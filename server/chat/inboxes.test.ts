@@ -70,7 +70,10 @@ test('the badge counts only what its owner finds in a list', async () => {
     return conversation.id
   }
   const before = await unreadOf('agent')
-  await write('parent', `hub/${services.db.collection(HubItems).first({ module: 'sport', status: 'online' })!.id}`)
+  const service = services.db.collection(HubItems).first({ module: 'sport', status: 'online' })!
+  const withPlatform = await write('parent', `hub/${service.id}`)
+  const { entries } = await inboxOf('agent', '/cs/agent/inbox')
+  expect(entries.find(({ id }) => id === withPlatform)?.subject).toBe(service.title)
   const withSchool = await write('agent', 'institution/102')
   const answer = await call('merchant', `/cs/conversations/${withSchool}/messages`, { asAgent: true, content: 'yes' })
   expect(answer.statusCode).toBe(200)
