@@ -8,11 +8,13 @@ import type {
   TranslateSettingsAnswer,
 } from '@/model/system-settings/settings-answers'
 import { AppConfig } from '../app/records'
-import { flag, list, oneOf, optional, readChanges, text, wholeNumber } from '../core/input'
+import { requireUser } from '../core/access'
+import { flag, list, oneOf, optional, readChanges, readInput, text, wholeNumber } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { textFor } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Routes } from '../core/services'
+import { seenRevision, settingRevision, writeSeenSetting } from '../core/versions'
 import { textsSentWithin } from '../sign-in/text-codes'
 import { OcrKeys, SystemSettings, TranslateSettings } from './records'
 import { useOf } from './usage'
@@ -77,6 +79,7 @@ const routes: Routes = (app, { db }) => {
       settings: { ...db.read(SystemSettings), ...db.read(AppConfig), ...configured },
       smsUsage: { thisHour: textsSentWithin(db, sinceMidnight % HOUR_MS), today: textsSentWithin(db, sinceMidnight) },
       passportOcrQuota: quotaFor(request),
+      revision: settingRevision(db, SystemSettings),
     }
   }
 
@@ -87,8 +90,10 @@ const routes: Routes = (app, { db }) => {
     const keys = Object.entries(readChanges(request.body, keysInput)).flatMap(([name, key]) =>
       key ? [[name, encrypt(key)]] : [],
     )
+    const { revision } = readInput(request.body, { revision: seenRevision })
     db.transaction(() => {
-      db.write(SystemSettings, { ...db.read(SystemSettings), ...changes })
+      const settings = { ...db.read(SystemSettings), ...changes }
+      writeSeenSetting(db, requireUser(request), revision, SystemSettings, settings)
       db.write(OcrKeys, { ...db.read(OcrKeys), ...Object.fromEntries(keys) })
       if (enrollmentOrderEnabled !== undefined) db.write(AppConfig, { ...db.read(AppConfig), enrollmentOrderEnabled })
     })
@@ -104,12 +109,15 @@ const routes: Routes = (app, { db }) => {
       usage: { dayChars: today, monthChars: month },
       // This server translates from samples.
       providers: { tencent: false, aliyun: false },
+      revision: settingRevision(db, TranslateSettings),
     } satisfies TranslateSettingsAnswer
   })
 
-  app.put('/admin/translate-settings', async ({ body }) => {
-    db.write(TranslateSettings, { ...db.read(TranslateSettings), ...readChanges(body, translateInput) })
-    return { ok: true }
+  app.put('/admin/translate-settings', async request => {
+    const settings = { ...db.read(TranslateSettings), ...readChanges(request.body, translateInput) }
+    const { revision } = readInput(request.body, { revision: seenRevision })
+    writeSeenSetting(db, requireUser(request), revision, TranslateSettings, settings)
+    return { ok: true, revision: settingRevision(db, TranslateSettings) }
   })
 }
 

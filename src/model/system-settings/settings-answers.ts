@@ -19,6 +19,7 @@ export interface SystemSettingsAnswer {
   settings?: Partial<SystemSettings & Record<`${OcrKeyField}Configured`, boolean>>
   smsUsage?: { thisHour: number; today: number }
   passportOcrQuota?: PassportOcrQuota
+  revision?: number
 }
 
 export interface TranslateSettingsAnswer {
@@ -26,6 +27,7 @@ export interface TranslateSettingsAnswer {
   usage?: { dayChars: number; monthChars: number }
   /** Whether the server has keys for them. */
   providers?: { tencent: boolean; aliyun: boolean }
+  revision?: number
 }
 
 export interface ClearAllAnswer {

@@ -10,6 +10,7 @@ import type {
 } from '@/model/system-settings/settings-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
+import { createSeenRevision } from '@/ui/staff/seen-revision'
 import { useFormEdits } from '@/ui/staff/use-form-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { useAction } from '@/ui/use-action'
@@ -19,31 +20,36 @@ import { buildPayload, toSettingsForm, toTranslateForm, withoutKeys, type Settin
 const SETTINGS_PATH = '/admin/system-settings'
 const TRANSLATE_PATH = '/admin/translate-settings'
 
+const fetchSystem = () => authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH })
+const fetchTranslation = () => authApiRequest<TranslateSettingsAnswer>({ path: TRANSLATE_PATH })
+
 export function useSystemSettings({ restores }: { restores: boolean }) {
   const translateForm = ref(toTranslateForm(TRANSLATE_SETTINGS_DEFAULTS))
-  const translation = useLoader(() => authApiRequest<TranslateSettingsAnswer>({ path: TRANSLATE_PATH }), {
-    onLoaded: ({ settings }) => translateEdits.fill('translate_settings', toTranslateForm(settings)),
-    isEdited: (): boolean => translateEdits.isEdited(),
-  })
   const translateEdits = useFormEdits(translateForm)
-
-  const system = useStaffLoader(
-    'system_settings',
-    () => authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH }),
-    {
-      restores,
-      toEntry: ({ settings = {} }) => ({
-        settings: withoutKeys(settings),
-        form: withoutKeys(toSettingsForm(settings)),
-      }),
-      fromEntry: ({ settings }) => (isRecord(settings) ? { settings } : undefined),
-      onLoaded(answer) {
-        show(answer)
-        void translation.refresh()
-      },
-      isEdited: (): boolean => edits.isEdited(),
-    },
+  const seenTranslation = createSeenRevision(fetchTranslation, ({ settings }) =>
+    translateEdits.takeNewer(toTranslateForm(settings)),
   )
+  const translation = useLoader(fetchTranslation, {
+    onLoaded(answer) {
+      seenTranslation.read(answer)
+      translateEdits.fill('translate_settings', toTranslateForm(answer.settings))
+    },
+    isEdited: translateEdits.isEdited,
+  })
+
+  const system = useStaffLoader('system_settings', fetchSystem, {
+    restores,
+    toEntry: ({ settings = {} }) => ({
+      settings: withoutKeys(settings),
+      form: withoutKeys(toSettingsForm(settings)),
+    }),
+    fromEntry: ({ settings }) => (isRecord(settings) ? { settings } : undefined),
+    onLoaded(answer) {
+      show(answer)
+      void translation.refresh()
+    },
+    isEdited: (): boolean => edits.isEdited(),
+  })
   const form = ref(toSettingsForm(system.data.value?.settings))
   /** The keys of providers are never kept on the phone. */
   const keyless = computed<Partial<SettingsForm>>({
@@ -51,9 +57,12 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
     set: fields => (form.value = { ...form.value, ...fields }),
   })
   const edits = useFormEdits(keyless)
+  const seen = createSeenRevision(fetchSystem, ({ settings }) => edits.takeNewer(withoutKeys(toSettingsForm(settings))))
   const quota = shallowRef<PassportOcrQuota>({})
 
-  function show({ settings, passportOcrQuota }: SystemSettingsAnswer): void {
+  function show(answer: SystemSettingsAnswer): void {
+    const { settings, passportOcrQuota } = answer
+    seen.read(answer)
     form.value = toSettingsForm(settings)
     edits.fill('system_settings', keyless.value)
     quota.value = passportOcrQuota ?? quota.value
@@ -63,12 +72,17 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
 
   async function send(): Promise<void> {
     const data = buildPayload(form.value)
-    const answer = await authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH, method: 'PUT', data })
+    const answer = await seen.send(revision =>
+      authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH, method: 'PUT', data: { ...data, revision } }),
+    )
     show(answer)
     // Until they were read, the form holds defaults that must not replace them.
     if (translation.hasLoaded.value) {
-      await authApiRequest<unknown>({ path: TRANSLATE_PATH, method: 'PUT', data: { ...translateForm.value } })
-      translateEdits.markSaved({ ...translateForm.value })
+      const sent = { ...translateForm.value }
+      await seenTranslation.send(revision =>
+        authApiRequest<TranslateSettingsAnswer>({ path: TRANSLATE_PATH, method: 'PUT', data: { ...sent, revision } }),
+      )
+      translateEdits.markSaved(sent)
     }
     await translation.refresh()
     system.persist(answer)
