@@ -159,7 +159,7 @@ test('a second order for a class replaces the first or is for another child, and
   await expect.poll(() => ordersOn(server).length).toBe(2)
   await button(page, '合并付款(1)').waitFor()
 
-  server.services.db.write(AppConfig, { enrollmentOrderEnabled: false })
+  server.services.db.write(AppConfig, { enrollmentOrderEnabled: false, levelTestOpen: true })
   await leaveOrders(page)
   await enrollNow(page, '另一个孩子')
   await page.getByText('订单功能暂未开放').waitFor()

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { defineSetting } from '../core/documents'
 import { projectDir } from '../core/project'
 
-export const AppConfig = defineSetting('app-config', { enrollmentOrderEnabled: true })
+export const AppConfig = defineSetting('app-config', { enrollmentOrderEnabled: true, levelTestOpen: true })
 
 const { version } = JSON.parse(readFileSync(join(projectDir, 'package.json'), 'utf8')) as { version: string }
 

@@ -29,7 +29,7 @@ beforeEach(() => {
   vi.useRealTimers()
   orders.delete({})
   db.write(OrdersCleared, { at: 0 })
-  db.write(AppConfig, { enrollmentOrderEnabled: true })
+  db.write(AppConfig, { enrollmentOrderEnabled: true, levelTestOpen: true })
 })
 
 test('a sync places an order once, and can neither pay nor change it', async () => {
@@ -146,7 +146,7 @@ test('an order ends after a day, when it is replaced, and when all are cleared',
 
 test('while ordering is off, new orders wait and placed ones can be paid', async () => {
   await sync([line('a')])
-  db.write(AppConfig, { enrollmentOrderEnabled: false })
+  db.write(AppConfig, { enrollmentOrderEnabled: false, levelTestOpen: true })
   await sync([line('b', { replacedIds: ['a'] })])
   expect(await pay(['b'])).toEqual({ ok: false, message: '订单功能暂未开放，请稍后再试' })
   expect(await pay(['a'])).toMatchObject({ ok: true })

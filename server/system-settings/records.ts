@@ -5,9 +5,9 @@ import {
 } from '@/model/system-settings/settings'
 import { defineCollection, defineSetting } from '../core/documents'
 
-const { enrollmentOrderEnabled: _orderSwitch, ...defaults } = SYSTEM_SETTINGS_DEFAULTS
+const { enrollmentOrderEnabled: _orderSwitch, levelTestOpen: _testSwitch, ...defaults } = SYSTEM_SETTINGS_DEFAULTS
 
-/** Without the order switch, which everybody may read and which therefore stands in `AppConfig`. */
+/** Without the switches that everybody may read and that therefore stand in `AppConfig`. */
 export const SystemSettings = defineSetting('system-settings', defaults)
 
 /** Encrypted, and apart from the settings so that no answer can carry them along. */

@@ -34,6 +34,7 @@ const switchesAndLimits = Object.fromEntries(
 const settingsInput = {
   ...switchesAndLimits,
   enrollmentOrderEnabled: flag(),
+  levelTestOpen: flag(),
   profileChangeWindowDays: wholeNumber({ min: 1, max: 3650 }),
   // With a shorter life nobody could sign in by a code.
   smsCodeTtlSec: wholeNumber({ min: 30, max: DAY_MS / 1000 }),
@@ -86,7 +87,12 @@ const routes: Routes = (app, { db }) => {
   app.get('/admin/system-settings', async request => answerFor(request))
 
   app.put('/admin/system-settings', async request => {
-    const { enrollmentOrderEnabled, ...changes } = readChanges(request.body, settingsInput)
+    const config = db.read(AppConfig)
+    const {
+      enrollmentOrderEnabled = config.enrollmentOrderEnabled,
+      levelTestOpen = config.levelTestOpen,
+      ...changes
+    } = readChanges(request.body, settingsInput)
     const keys = Object.entries(readChanges(request.body, keysInput)).flatMap(([name, key]) =>
       key ? [[name, encrypt(key)]] : [],
     )
@@ -95,7 +101,7 @@ const routes: Routes = (app, { db }) => {
       const settings = { ...db.read(SystemSettings), ...changes }
       writeSeenSetting(db, requireUser(request), revision, SystemSettings, settings)
       db.write(OcrKeys, { ...db.read(OcrKeys), ...Object.fromEntries(keys) })
-      if (enrollmentOrderEnabled !== undefined) db.write(AppConfig, { ...db.read(AppConfig), enrollmentOrderEnabled })
+      db.write(AppConfig, { enrollmentOrderEnabled, levelTestOpen })
     })
     return answerFor(request)
   })

@@ -31,6 +31,13 @@ test.each([{ imgUserDaily: '' }, { smsPerDay: '1.5' }, { smsCodeTtlSec: 0 }, { p
   },
 )
 
+test('each of the two public switches is set by itself', async () => {
+  await save({ levelTestOpen: false })
+  await save({ enrollmentOrderEnabled: false })
+  expect(await call('GET /app/config')).toMatchObject({ enrollmentOrderEnabled: false, levelTestOpen: false })
+  await save({ enrollmentOrderEnabled: true, levelTestOpen: true })
+})
+
 test('scans are limited by kind and class of user, and counted for the first provider that is on', async () => {
   const scan = async (kind: string, by: 'parent' | 'agent') =>
     (await call(`POST /mdac/${kind}-ocr-json`, { imageBase64 }, by)).status

@@ -137,6 +137,14 @@ export const cefrPage = {
     },
   },
 
+  resumeTitle: ['上次的评测还没做完', 'This test isn’t finished yet'],
+  resumeText: [
+    '已完成 {answered}/{total} 题，接着做吗？',
+    '{answered} of {total} questions are done. Go on with them?',
+  ],
+  resumeGoOn: ['继续作答', 'Go on'],
+  resumeAnew: ['重新开始', 'Start again'],
+
   examAgeLabel: ['评测年龄：', 'Age band: '],
   examLevelLabel: ['当前等级：', 'Level: '],
   sectionDone: ['✓ 完成', '✓ Done'],

@@ -41,6 +41,12 @@ export const sysSettings = {
     'On by default. Turning off does not affect existing orders or admin mark-paid.',
   ],
 
+  levelTestTitle: ['英语分级评测', 'Level test'],
+  levelTestDesc: [
+    '关闭后「开始评测」显示即将开放，进行中的评测不受影响',
+    'When off, the start button says “Coming soon”. Tests under way are not affected',
+  ],
+
   dailyMax: ['每日上限（张）', 'Daily max (images)'],
   perMinuteMax: ['每分钟上限（张）', 'Per minute max (images)'],
   roleUser: ['普通用户', 'User'],

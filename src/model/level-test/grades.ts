@@ -23,6 +23,7 @@ export type CefrScoreTier = keyof typeof CEFR_SCORE_TIERS
 
 export const TIME_TIER_LABELS = { fast: '快速完成', normal: '正常用时', overtime: '超时完成' } as const
 export type CefrTimeTier = keyof typeof TIME_TIER_LABELS
+export const isTimeTier = (tier: string): tier is CefrTimeTier => Object.hasOwn(TIME_TIER_LABELS, tier)
 
 const SPEAKING_BONUSES = [
   { bonus: 'SSS', points: 1000 },

@@ -84,8 +84,8 @@ export function cefrSectionTheme(key?: string): CefrSectionTheme {
 
 /** In drawing order. Angles are screen angles: -90 points up, 0 to the right. */
 export const CEFR_RADAR_AXES = [
-  { key: 'listening', label: '听力', angle: -90 },
-  { key: 'reading', label: '阅读', angle: 0 },
-  { key: 'writing', label: '写作', angle: 90 },
-  { key: 'speaking', label: '口语', angle: 180 },
+  { key: 'listening', angle: -90 },
+  { key: 'reading', angle: 0 },
+  { key: 'writing', angle: 90 },
+  { key: 'speaking', angle: 180 },
 ] as const

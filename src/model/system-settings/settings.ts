@@ -51,6 +51,7 @@ export type OcrProvider = (typeof OCR_PROVIDERS)[number]
 export const SYSTEM_SETTINGS_DEFAULTS = {
   ...limitDefaults,
   enrollmentOrderEnabled: true,
+  levelTestOpen: true,
   csImgLimitsEnabled: true,
   profileChangeLimitEnabled: true,
   profileChangeWindowDays: 30,

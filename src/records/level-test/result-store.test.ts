@@ -5,7 +5,7 @@ import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { getCefrGuestTicket } from './guest-ticket'
 import { readLastResult, saveAssessmentResult, sendUnsentResults } from './result-store'
-import { setCefrSessionMode } from './session-keys'
+import { getCefrActiveProfileId, getCefrSessionMode, setCefrActiveProfileId, setCefrSessionMode } from './session-keys'
 
 const signedIn = vi.hoisted(() => ({ as: 'u1' }))
 vi.mock('@/session/session-store', async original => ({
@@ -45,13 +45,33 @@ test('a result that could not be sent waits for its own account, and a refused o
   expect(requests.map(finishedAtOf)).toEqual([1, 2, 3, 1])
 })
 
-test('a parent hears once that a result can’t be added to the profile of the spouse’s child', async () => {
+test.each([
+  [403, 'READ_ONLY', '配偶档案仅可查看'],
+  [404, 'NOT_FOUND', '学习档案已不存在'],
+])(
+  'a result whose profile can’t take it (%i) stays on the phone, and the parent hears so once',
+  async (status, error, text) => {
+    vi.mocked(showToast).mockClear()
+    setCefrSessionMode('account')
+    setServer(() => ({ status, data: { error } }))
+    await finish(1)
+    await sendUnsentResults()
+    expect([requests.length, readLastResult()?.finishedAt]).toEqual([1, 1])
+    expect(vi.mocked(showToast).mock.calls).toEqual([[expect.stringContaining(text), expect.anything()]])
+  },
+)
+
+test('the choice of a profile outlasts a sign-out, and holds for nobody else', () => {
   setCefrSessionMode('account')
-  setServer(() => ({ status: 403, data: { error: 'READ_ONLY' } }))
-  await finish(1)
-  await sendUnsentResults()
-  expect([requests.length, readLastResult()?.finishedAt]).toEqual([1, 1])
-  expect(showToast).toHaveBeenCalledOnce()
+  setCefrActiveProfileId('7')
+  const choice = () => [getCefrSessionMode(), getCefrActiveProfileId()]
+  signedIn.as = 'anonymous'
+  expect(choice()).toEqual(['guest', ''])
+  signedIn.as = 'u1'
+  expect(choice()).toEqual(['account', '7'])
+  signedIn.as = 'u2'
+  setCefrSessionMode('account')
+  expect(choice()).toEqual(['account', ''])
 })
 
 test('guests share one ticket until five minutes before its end', async () => {

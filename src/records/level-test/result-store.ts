@@ -2,6 +2,7 @@
 import { ApiError, errorCodeOf } from '@/api/api-error'
 import { isRecord, toList, type LooseRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
+import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
 import {
   toShownResult,
@@ -21,10 +22,14 @@ import { isCefrAccountMode } from './session-keys'
 const LAST_RESULT_KEY = 'cefr_assessment_last_result'
 const GUEST_RESULT_KEY = 'cefr_assessment_guest_last'
 const MAX_UNSENT = 20
-const SPOUSE_PROFILE_REFUSED = [
-  '配偶档案仅可查看，本次成绩未存入档案',
-  'Spouse profile is view-only. This result was not added to it',
-] as const
+/** By the server's code. These won't change, so the result stays on the phone alone. */
+const REFUSALS: Readonly<Record<string, MessagePair>> = {
+  READ_ONLY: ['配偶档案仅可查看，本次成绩未存入档案', 'Spouse profile is view-only. This result was not added to it'],
+  NOT_FOUND: [
+    '学习档案已不存在，本次成绩只保存在这部手机上',
+    'This profile no longer exists. The result stays on this phone only',
+  ],
+}
 
 /** Oldest first. */
 const unsentResults = ownerStore<readonly LooseRecord[]>('cefr_results_unsent_v1_', stored =>
@@ -72,9 +77,10 @@ export async function sendUnsentResults(): Promise<void> {
       stopSending(result, owner)
     } catch (error) {
       writeLogLine('warn', 'cefr', 'cloud save failed', error)
-      if (errorCodeOf(error) === 'READ_ONLY') {
+      const reason = REFUSALS[errorCodeOf(error)]
+      if (reason) {
         stopSending(result, owner)
-        showToast(localText(SPOUSE_PROFILE_REFUSED), { duration: 3500 })
+        showToast(localText(reason), { duration: 3500 })
       }
       // A refusal concerns this result alone. Without any answer the others would only wait as long.
       if (!(error instanceof ApiError && error.statusCode)) return

@@ -1,17 +1,34 @@
-/** For whom the next test is taken: a guest, or one of the account's learner profiles. */
+/**
+ * For whom the next test is taken: a guest, or one of the account's learner profiles. The choice is the account's own:
+ * it outlasts a sign-out, and nobody else's result is sent for its profile.
+ */
 import { toText } from '@/base/fields'
 import type { CefrSessionMode } from '@/model/level-test/results/result-record'
 import { storage } from '@/phone/storage/storage'
+import { getUserOwnerKey } from '@/session/session-store'
 
 const MODE_KEY = 'cefr_assessment_session_mode'
 const PROFILE_KEY = 'cefr_assessment_active_profile_id'
+const OWNER_KEY = 'cefr_assessment_session_owner'
 const PENDING_EXAM_KEY = 'cefr_assessment_pending_exam_after_profile'
 
+function isOwn(): boolean {
+  const owner = storage.get(OWNER_KEY)
+  return !owner || owner === getUserOwnerKey()
+}
+
+/** What another account has left doesn't mix with this one's choice. */
+function takeOver(): void {
+  if (!isOwn()) for (const key of [MODE_KEY, PROFILE_KEY]) storage.remove(key)
+  storage.set(OWNER_KEY, getUserOwnerKey())
+}
+
 export function getCefrSessionMode(): CefrSessionMode {
-  return storage.get(MODE_KEY) === 'account' ? 'account' : 'guest'
+  return isOwn() && storage.get(MODE_KEY) === 'account' ? 'account' : 'guest'
 }
 
 export function setCefrSessionMode(mode: CefrSessionMode): void {
+  takeOver()
   storage.set(MODE_KEY, mode)
 }
 
@@ -21,10 +38,11 @@ export function isCefrAccountMode(): boolean {
 
 /** "" for none. */
 export function getCefrActiveProfileId(): string {
-  return toText(storage.get(PROFILE_KEY))
+  return isOwn() ? toText(storage.get(PROFILE_KEY)) : ''
 }
 
 export function setCefrActiveProfileId(id: string | number): void {
+  takeOver()
   if (id) storage.set(PROFILE_KEY, String(id))
   else storage.remove(PROFILE_KEY)
 }
@@ -37,10 +55,4 @@ export function isCefrPendingExamAfterProfile(): boolean {
 export function setCefrPendingExamAfterProfile(isPending: boolean): void {
   if (isPending) storage.set(PENDING_EXAM_KEY, '1')
   else storage.remove(PENDING_EXAM_KEY)
-}
-
-/** For a change of account: the next person's result must not be sent for this one's profile. */
-export function forgetCefrSession(): void {
-  storage.remove(MODE_KEY)
-  storage.remove(PROFILE_KEY)
 }

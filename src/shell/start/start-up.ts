@@ -14,7 +14,6 @@ import { warmUpLayers } from '@/phone/layers/on-demand'
 import { topPage } from '@/phone/pages'
 import { keepChatsOnlyOf } from '@/records/chat/local-chats'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
-import { forgetCefrSession } from '@/records/level-test/session-keys'
 import { loadCachedCefrProfiles } from '@/records/learners/cached-profiles'
 import { forgetDataOfDueAccounts } from '@/session/accounts/account-traces'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
@@ -117,7 +116,6 @@ function onAccountChanged(): void {
     clearAllUnreadBadges()
     forgetAnswers()
   }
-  if (uid !== lastUid || !uid) forgetCefrSession()
   keepChatsOnlyOf(uid)
   lastUid = uid
   void loadAffiliateAgent()

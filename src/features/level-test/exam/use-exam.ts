@@ -1,4 +1,4 @@
-/** One test, from loading its paper to handing it in. Leaving the page ends an unfinished one for good. */
+/** One test, from loading its paper to handing it in. An unfinished one waits until the same test is opened again. */
 import { computed, ref, shallowRef, watch } from 'vue'
 import { apiRequest } from '@/api/request'
 import { firstText, toList, toRecord, type LooseRecord } from '@/base/fields'
@@ -8,7 +8,7 @@ import { localText, translateMessage } from '@/locale/lookup'
 import { normalizeBirthDate } from '@/model/learners/birth-date'
 import type { CefrPaper } from '@/model/level-test/paper/assembly'
 import { buildAssessmentResult } from '@/model/level-test/results/scoring'
-import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
 import { goBack, onPageLoad, onPageUnload, preloadPage, replacePage, usePage, usePageTimers } from '@/phone/pages'
 import { cefrTimeLimitSec, findCefrBandSlot } from '@/records/level-test/bands'
 import { buildCefrPaper } from '@/records/level-test/paper'
@@ -17,7 +17,7 @@ import { getCefrSessionMode } from '@/records/level-test/session-keys'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { AnswerSheet } from './answer-sheet'
 import { examLoadErrorText } from './exam-texts'
-import { runningTest } from './running-test'
+import { runningTests, type RunningTest } from './running-test'
 
 const RESULT_PAGE = '/subPkgCefr/cefr-assessment/result'
 const DEFAULT_LIMIT_SEC = 1200
@@ -31,7 +31,7 @@ async function loadExamProfileContext(profileId: string) {
 }
 
 export function useExam(sheet: AnswerSheet) {
-  const { query, url, isResumed } = usePage()
+  const { query, isResumed } = usePage()
   const { every, laterOnTop } = usePageTimers()
   // Some links encode their values twice.
   const asked = (name: string) => decodeQueryValue(query[name] ?? '')
@@ -40,6 +40,7 @@ export function useExam(sheet: AnswerSheet) {
   const sessionMode = getCefrSessionMode()
   const band = findCefrBandSlot(ageKey)
   const owner = getUserOwnerKey()
+  const exam = [ageKey, asked('cefrLevel'), profileId].join(' ')
 
   const paper = shallowRef<CefrPaper>()
   const elapsedSec = ref(0)
@@ -52,9 +53,26 @@ export function useExam(sheet: AnswerSheet) {
   let stored: Promise<void> | undefined
   let isGone = false
 
+  /** A reload goes on by itself. */
+  async function findEarlier(): Promise<RunningTest | undefined> {
+    const kept = runningTests.find(exam, owner)
+    if (isResumed || !kept) return kept
+    const total = kept.progress.answers.length
+    const answered = kept.progress.answers.filter(answer => answer >= 0).length
+    if (!answered) return undefined
+    const goesOn = await showDialog({
+      title: translateMessage('cefrPage.resumeTitle'),
+      text: translateMessage('cefrPage.resumeText', { answered, total }),
+      confirmText: translateMessage('cefrPage.resumeGoOn'),
+      cancelText: translateMessage('cefrPage.resumeAnew'),
+      // An answer by mistake would cost all that was done.
+      stays: true,
+    })
+    return goesOn ? kept : undefined
+  }
+
   async function load(): Promise<void> {
-    const kept = isResumed ? runningTest.read(owner) : undefined
-    const earlier = kept?.url === url ? kept : undefined
+    const earlier = await findEarlier()
     const built =
       earlier?.paper ??
       (await whileLoading(localText(['题目加载中…', 'Loading…']), () =>
@@ -70,7 +88,8 @@ export function useExam(sheet: AnswerSheet) {
     if (!built.isFullPaper) {
       showToast(translateMessage('cefrPage.bankShort', { n: built.questions.length }), { duration: 2500 })
     }
-    startedAt = earlier?.startedAt ?? Date.now()
+    // The time between leaving and coming back doesn't count.
+    startedAt = Date.now() - 1000 * (earlier?.elapsedSec ?? 0)
     paper.value = built
     sheet.begin(built.questions, earlier?.progress)
     // The network may be gone by the end of the test.
@@ -81,13 +100,16 @@ export function useExam(sheet: AnswerSheet) {
     stopTimer = every(count, 1000)
   }
 
-  watch(sheet.progress, progress => {
-    if (paper.value && !stored) runningTest.write({ url, startedAt, paper: paper.value, progress }, owner)
-  })
+  function keepRunning(): void {
+    if (!paper.value || stored) return
+    const progress = sheet.progress.value
+    runningTests.keep({ exam, elapsedSec: elapsedSec.value, paper: paper.value, progress }, owner)
+  }
+  watch(sheet.progress, keepRunning)
 
   async function storeResult(): Promise<void> {
     stopTimer()
-    runningTest.remove(owner)
+    runningTests.drop(exam, owner)
     const result = buildAssessmentResult({
       ageKey,
       band,
@@ -119,7 +141,7 @@ export function useExam(sheet: AnswerSheet) {
   onPageLoad(load)
   onPageUnload(() => {
     isGone = true
-    runningTest.remove(owner)
+    keepRunning()
   })
 
   return {

@@ -1,19 +1,50 @@
-/** What the result and history pages work out of a stored result. Their texts are Chinese in both languages. */
+/** What the result and history pages work out of a stored result, whose written comments are Chinese. */
 import type { LooseRecord } from '@/base/fields'
-import { formatElapsedMinSec, joinGradeAndBonus, letterGradeForScore } from '@/model/level-test/grades'
+import type { MessagePair } from '@/locale/family'
+import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
+import { bandTextByLocale } from '@/model/level-test/bands'
+import { isTimeTier, joinGradeAndBonus, letterGradeForScore } from '@/model/level-test/grades'
 import type { ShownDetail, ShownFeedbackRow, ShownResult } from '@/model/level-test/results/result-record'
 import { POINTS_PER_ITEM } from '@/model/level-test/results/scoring'
 import { CEFR_SECTIONS, cefrSectionLabel, cefrSectionTheme, type CefrSectionKey } from '@/model/level-test/sections'
+import { sectionLabel } from '../exam/exam-texts'
 
-export const sectionPracticeTips: Readonly<Record<CefrSectionKey, readonly string[]>> = {
-  listening: ['每天听 10 分钟英文儿歌或绘本音频', '跟读短句，留意发音和连读', '做一组听力练习，没听清的可以反复听'],
-  speaking: ['跟着音频模仿语调和节奏', '每天学说几句日常用语', '和家人或同伴进行简单的英语对话'],
-  reading: ['每天读一本分级读物，标出生词', '练习找出主题句和关键细节', '读完做几道简短的理解题'],
-  writing: ['用主题词汇写两个完整的句子', '仿写范文，注意拼写和标点', '做一组短句写作练习'],
+const PRACTICE_TIPS: Readonly<Record<CefrSectionKey, readonly MessagePair[]>> = {
+  listening: [
+    ['每天听 10 分钟英文儿歌或绘本音频', 'Listen to English songs or stories for 10 minutes a day'],
+    ['跟读短句，留意发音和连读', 'Repeat short sentences, and mind how words join'],
+    ['做一组听力练习，没听清的可以反复听', 'Do a listening exercise, and replay what was unclear'],
+  ],
+  speaking: [
+    ['跟着音频模仿语调和节奏', 'Copy the tune and rhythm of a recording'],
+    ['每天学说几句日常用语', 'Learn a few everyday phrases each day'],
+    ['和家人或同伴进行简单的英语对话', 'Have a simple chat in English with family or friends'],
+  ],
+  reading: [
+    ['每天读一本分级读物，标出生词', 'Read a graded reader a day, and mark new words'],
+    ['练习找出主题句和关键细节', 'Practise finding the main sentence and the key details'],
+    ['读完做几道简短的理解题', 'Answer a few short questions after reading'],
+  ],
+  writing: [
+    ['用主题词汇写两个完整的句子', 'Write two full sentences with words of one topic'],
+    ['仿写范文，注意拼写和标点', 'Rewrite a model text, and mind spelling and commas'],
+    ['做一组短句写作练习', 'Do an exercise in short sentences'],
+  ],
 }
 
+export const practiceTipsFor = (key: CefrSectionKey): string[] => PRACTICE_TIPS[key].map(localText)
+
 export function sectionTitle(key: string): string {
-  return `${cefrSectionTheme(key).emoji} ${cefrSectionLabel(key)}`
+  return `${cefrSectionTheme(key).emoji} ${sectionLabel(key)}`
+}
+
+export const bandText = (text: string) => bandTextByLocale(text, getAppLocale())
+
+/** Stored with the comment in Chinese, and put together anew for whoever reads English. */
+export function headlineOf({ comment, selectedCefr, letterGrade, timeTier }: ShownResult): string {
+  if (getAppLocale() !== 'en' || !selectedCefr || !isTimeTier(timeTier)) return comment?.headline ?? ''
+  const pace = translateMessage(`cefrResult.${timeTier}`)
+  return translateMessage('cefrResult.headline', { level: bandText(selectedCefr), grade: letterGrade, pace })
 }
 
 export function withoutLeadingTag(stem: string): string {
@@ -37,14 +68,23 @@ export function wrongListOf(result: ShownResult): readonly ShownDetail[] {
 export function sectionStatsOf(result: ShownResult) {
   const { sectionScores, details } = result
   if (!sectionScores && !details) return []
-  return CEFR_SECTIONS.map(({ key, label }) => {
+  return CEFR_SECTIONS.map(({ key }) => {
     const items = details?.filter(detail => detail.section === key) ?? []
     const right = items.filter(detail => detail.correct).length
     const counted = { correct: right, total: items.length || 10, rawScore: right * POINTS_PER_ITEM }
     const { correct = 0, total = 10, rawScore = 0 } = sectionScores ? (sectionScores[key] ?? {}) : counted
     const accuracyPct = Math.round((correct / (total || 10)) * 100)
     const wrongCount = wrongListOf(result).filter(detail => detail.section === key).length
-    return { key, label, emoji: cefrSectionTheme(key).emoji, correct, total, rawScore, accuracyPct, wrongCount }
+    return {
+      key,
+      label: sectionLabel(key),
+      emoji: cefrSectionTheme(key).emoji,
+      correct,
+      total,
+      rawScore,
+      accuracyPct,
+      wrongCount,
+    }
   })
 }
 
@@ -54,7 +94,7 @@ export function sectionCommentRowsOf(result: ShownResult): readonly ShownFeedbac
     key,
     label,
     emoji,
-    praise: label + (correct >= 0.8 * total ? '表现不错，继续保持！' : '还有提升空间，加油！'),
+    praise: cefrSectionLabel(key) + (correct >= 0.8 * total ? '表现不错，继续保持！' : '还有提升空间，加油！'),
     improve: `当前答对 ${correct}/${total} 题，正确率 ${accuracyPct}%。`,
     action: '建议查看下方错题解析，针对性巩固。',
   }))
@@ -62,10 +102,16 @@ export function sectionCommentRowsOf(result: ShownResult): readonly ShownFeedbac
 
 /** A spoken question has no options, so the record calls both of its answers "未作答". The judge's verdict says more. */
 export function answerTextsOf(detail: ShownDetail) {
-  if (!detail.speakingScore) return detail
+  if (!detail.speakingScore) {
+    const { userAnswerText: given, rightAnswerText, analysis } = detail
+    const isMissing = given === '未作答' || given === '未输入'
+    return { userAnswerText: isMissing ? localText([given, 'None']) : given, rightAnswerText, analysis }
+  }
   const { totalScore, refText, phones } = detail.speakingScore
   const wasSkipped = totalScore === 0 && phones.length === 0
-  const userAnswerText = wasSkipped ? '未作答' : `发音得分 ${totalScore.toFixed(1)}`
+  const userAnswerText = wasSkipped
+    ? translateMessage('cefrResult.notAnswered')
+    : translateMessage('cefrResult.pronunciation', { n: totalScore.toFixed(1) })
   return { userAnswerText, rightAnswerText: refText, analysis: detail.explain }
 }
 
@@ -75,8 +121,13 @@ export function listeningNumberOf({ details = [] }: ShownResult, { index }: Show
 }
 
 export function durationText(seconds: number): string {
-  const hours = Math.floor(seconds / 3600)
-  return hours > 0 ? `${hours}时${formatElapsedMinSec(seconds % 3600).padStart(6, '0')}` : formatElapsedMinSec(seconds)
+  const whole = Math.max(0, Math.floor(seconds))
+  const h = Math.floor(whole / 3600)
+  const m = Math.floor((whole % 3600) / 60)
+  const s = String(whole % 60).padStart(2, '0')
+  return h
+    ? translateMessage('cefrResult.hours', { h, m: String(m).padStart(2, '0'), s })
+    : translateMessage('cefrResult.minutes', { m, s })
 }
 
 export function historyGradeLabel({ letterGradeLabel, letterGrade, score = 0, speakingBonus }: ShownResult): string {

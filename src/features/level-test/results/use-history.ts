@@ -1,6 +1,7 @@
 /** The saved results of one learner profile: the account's own, or for an administrator those of any user. */
 import { computed, ref } from 'vue'
 import type { LearnerProfile } from '@/model/learners/profiles'
+import { translateMessage } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, onPageLoad, onPageShow, replacePage, usePage, usePageTimers } from '@/phone/pages'
 import { fetchAdminLearnerProfiles, fetchLearnerProfiles } from '@/records/learners/profile-calls'
@@ -50,7 +51,7 @@ export function useHistory() {
     if (!isLoggedIn()) void replacePage('/subPkg/login/login')
     else if (mayRead()) choose({ id: profileId.value })
     else {
-      showToast('无权限查看')
+      showToast(translateMessage('cefrResult.refused'))
       laterOnTop(() => void goBack(), BACK_AFTER_MS)
     }
   })

@@ -33,6 +33,7 @@ export function toSettingsForm(settings: Partial<SystemSettings> = {}): Settings
     ...settings,
     ...(Object.fromEntries(OCR_KEY_FIELDS.map(name => [name, ''])) as Record<OcrKeyField, string>),
     enrollmentOrderEnabled: settings.enrollmentOrderEnabled !== false,
+    levelTestOpen: settings.levelTestOpen === true,
     passportOcrProviderOrder: orDefault(providerList(settings.passportOcrProviderOrder), passportOcrProviderOrder),
     tencentOcrRegion: settings.tencentOcrRegion || tencentOcrRegion,
   }

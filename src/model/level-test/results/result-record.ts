@@ -126,9 +126,13 @@ export interface ShownResult {
   readonly record: LooseRecord
   /** The server's; "" for a result that only this phone has. */
   readonly id: string
+  readonly ageKey: string
   readonly ageLabel: string
   readonly cefr: string
   readonly inferredCefr: string
+  readonly selectedCefr: string
+  readonly cefrNote: string
+  readonly timeTier: string
   /** Undefined when the record has no score to draw. */
   readonly score: number | undefined
   readonly maxScore: number
@@ -150,7 +154,8 @@ export interface ShownResult {
 export function toShownResult(result: LooseRecord): ShownResult {
   return {
     record: result,
-    ...textsOf(result, 'id', 'ageLabel', 'cefr', 'inferredCefr', 'elapsedText', 'sessionMode', 'profileId'),
+    ...textsOf(result, 'id', 'ageKey', 'ageLabel', 'cefr', 'inferredCefr', 'selectedCefr', 'cefrNote', 'timeTier'),
+    ...textsOf(result, 'elapsedText', 'sessionMode', 'profileId'),
     ...textsOf(result, 'letterGrade', 'letterGradeLabel', 'speakingBonus', 'combinedLevel'),
     score: result.score === null ? 0 : numberIn(result.score),
     maxScore: numberIn(result.maxScore) || 100,

@@ -35,6 +35,16 @@ test.each([
   expect(resultWith(right)).toMatchObject(expected)
 })
 
+test.each([
+  ['Pre-A1（进阶）', 14, 'Pre-A1'],
+  ['Pre-A1~A1', 34, 'A1'],
+  ['A2+', 40, 'A2'],
+  ['A2+', 8, 'A1'],
+  ['C1 C2', 40, 'C2'],
+])('a paper of level %s with %i right answers shows %s, never more than it asks for', (cefr, right, shown) => {
+  expect(resultWith(right, { band: { cefr, cefrNote: '' } }).cefr).toBe(shown)
+})
+
 test('the judge decides a spoken question, and only a full score earns its bonus', () => {
   const speakingResults = Object.fromEntries(Array.from({ length: 10 }, (_, at) => [10 + at, said(95)]))
   expect(resultWith(40, { speakingResults }).combinedLevel).toBe('C2 · A+ · SS')

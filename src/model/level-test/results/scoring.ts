@@ -30,6 +30,7 @@ const LEVEL_FROM_SCORE = [
   [46, 'B1'],
   [31, 'A2'],
   [16, 'A1'],
+  [0, 'Pre-A1'],
 ] as const
 
 type ScoredQuestion = CefrQuestion & { readonly id?: number; readonly examId?: number; readonly grammarTip?: string }
@@ -162,8 +163,11 @@ function timeTierFor(ageKey: string, elapsedSec: number): CefrTimeTier {
   return elapsedSec > overtimeAbove ? 'overtime' : elapsedSec < fastBelow ? 'fast' : 'normal'
 }
 
-function inferCefrLevel(score: number): string {
-  return LEVEL_FROM_SCORE.find(([lowest]) => score >= lowest)?.[1] ?? 'Pre-A1'
+/** Never above the paper's own level, which may be a span such as "Pre-A1~A1": easy questions prove no more. */
+function inferCefrLevel(score: number, paperLevel: string): string {
+  const highest = paperLevel.match(/Pre-A1|[ABC][12]/g)?.at(-1) ?? 'C2'
+  const reachable = LEVEL_FROM_SCORE.slice(LEVEL_FROM_SCORE.findIndex(([, level]) => level === highest))
+  return reachable.find(([lowest]) => score >= lowest)?.[1] ?? 'Pre-A1'
 }
 
 export function buildAssessmentResult(test: FinishedTest): AssessmentResult {
@@ -173,14 +177,15 @@ export function buildAssessmentResult(test: FinishedTest): AssessmentResult {
   const { letterGrade, speakingBonus } = gradeWithSpeakingBonus(score, speakingTotalScore)
   const scoreTier = scoreTierForScore(score)
   const timeTier = timeTierFor(ageKey, elapsedSec)
-  const cefr = inferCefrLevel(score)
+  const selectedCefr = test.cefrLevel || band?.cefr || ''
+  const cefr = inferCefrLevel(score, selectedCefr)
   const learner = { profileType, birthDate: profileBirthDate, ageKey }
   return {
     ageKey,
     ageLabel: band?.label || ageKey,
     cefr,
     inferredCefr: cefr,
-    selectedCefr: test.cefrLevel || band?.cefr || '',
+    selectedCefr,
     cefrNote: test.cefrNote || band?.cefrNote || '',
     score,
     maxScore: MAX_SCORE,

@@ -78,6 +78,14 @@ export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
     phase.value = 'pick-age'
   }
 
+  /** Turns to the paper of this band. A learner's own age stays. */
+  function chooseBand(ageKey: string): void {
+    const slot = slots.value.find(each => each.key === ageKey)
+    if (!slot) return
+    if (!isLocked.value) applyAgeHour(slot.hour)
+    levelHour.value = slot.hour
+  }
+
   function matchLevelToAge(): void {
     if (levelHour.value !== ageSlot.value.hour && !tour.isRunning) {
       showToast(translateMessage('cefrPage.toastMatchedLevel'), { duration: 1200 })
@@ -120,6 +128,7 @@ export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
     applyAgeHour,
     applyLevelHour: (hour: number) => void (levelHour.value = hour),
     initDefaultSelection,
+    chooseBand,
     matchLevelToAge,
     examQuery,
   })

@@ -46,8 +46,14 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     void prefetchApprovedPoolIds(dial.age.key, dial.levelSlot.cefr)
   }
 
-  function navigateToExam(query = dial.examQuery()): void {
-    void pushPage(pageUrl('/subPkgCefr/cefr-assessment/exam', { ...query, profileId: getCefrActiveProfileId() }))
+  function navigateToExam(): void {
+    const query = { ...dial.examQuery(), profileId: getCefrActiveProfileId() }
+    void pushPage(pageUrl('/subPkgCefr/cefr-assessment/exam', query))
+  }
+
+  function startExam(): void {
+    if (taker.activeProfile) navigateToExam()
+    else openModeModal(true)
   }
 
   function openModeModal(isFromStart: boolean, step: typeof modeStep.value = 'mode'): void {
@@ -62,12 +68,17 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     openModeModal(false, 'create-type')
   }
 
-  /** After a sign-in on the way to a first profile. True when there was such a way to go on with. */
+  async function askForProfile(): Promise<void> {
+    if (await taker.checkLearnerProfiles()) openSheet.value = 'pick'
+    else openModeModal(fromStart.value, 'create-type')
+  }
+
+  /** After a sign-in on the way to a profile's test. True when there was such a way to go on with. */
   function resumePendingExam(): boolean {
     if (!taker.isSignedIn || !isCefrPendingExamAfterProfile()) return false
     setCefrPendingExamAfterProfile(false)
     pendingExamAfterProfile = true
-    void openCreateTypeModal()
+    void askForProfile()
     return true
   }
 
@@ -76,8 +87,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     if (!taker.isSignedIn) {
       closeSheet()
       goLogin()
-    } else if (await taker.checkLearnerProfiles()) openSheet.value = 'pick'
-    else modeStep.value = 'create-type'
+    } else await askForProfile()
   }
 
   function onChooseGuestMode(): void {
@@ -90,12 +100,11 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   function startWithProfile(id: string): void {
     if (!taker.profiles.length) return void openCreateTypeModal()
     if (!id) return showToast(translateMessage('cefrPage.toastPickProfile'))
-    // Read first: the test gets what the dial shows, and the choice turns the dial.
-    const query = dial.examQuery()
     setPendingExam(false)
+    // Turns the dial to this learner's age, unless it was set for them already.
     taker.choose(id)
     closeSheet()
-    navigateToExam(query)
+    navigateToExam()
   }
 
   async function saveProfileForm(filled: LearnerProfileForm): Promise<void> {
@@ -117,6 +126,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     closeSheet,
     goLogin,
     prefetchQuestions,
+    startExam,
     openModeModal,
     openCreateTypeModal,
     resumePendingExam,

@@ -71,7 +71,9 @@ export function useTestTaker(onChanged: () => void) {
     if (answer) cacheCefrProfiles(answer)
     const list = answer ?? loaded.value ?? []
     loaded.value = list
-    if (list[0] && !getCefrActiveProfileId()) choose(list[0].id)
+    const chosenId = getCefrActiveProfileId()
+    const isGone = answer && chosenId && !answer.some(({ id }) => id === chosenId)
+    if (isGone || (list[0] && !chosenId)) choose(list[0]?.id ?? '')
     onChanged()
     return list.length > 0
   }

@@ -1,0 +1,73 @@
+import type { MessageFamily } from '../family'
+
+/** Results of the level test. The written comments are stored with a result, in Chinese. */
+export const cefrResult = {
+  title: ['评测结果', 'Test result'],
+  historyTitle: ['评测记录', 'Test history'],
+  done: ['评测完成啦！', 'Test finished!'],
+  levelOf: ['{age} · 对标 {level}', '{age} · Level {level}'],
+  total: ['总分', 'Score'],
+  level: ['CEFR 等级', 'CEFR level'],
+  time: ['用时', 'Time'],
+  minutes: ['{m}分{s}秒', '{m} min {s} s'],
+  hours: ['{h}时{m}分{s}秒', '{h} h {m} min'],
+  none: ['暂无结果', 'No result yet'],
+
+  radar: ['🐰 能力菱形图', '🐰 Your skills'],
+  guestNote: [
+    '游客模式仅显示本次结果，登录后可查看历史对比',
+    'As a guest you see this result only. Sign in to compare it',
+  ],
+  thisTest: ['本次得分', 'This test'],
+  earlierTests: ['历史记录', 'Earlier tests'],
+  growth: ['📈 总分成长曲线', '📈 Score over time'],
+  growthEmpty: ['完成更多评测后可见成长曲线', 'The curve appears after more tests'],
+
+  headline: [
+    '本次评测对应 {level} 阶段，综合评定为「{grade}」水平（{pace}）。',
+    'This was a {level} paper. Your grade is {grade} ({pace}).',
+  ],
+  fast: ['快速完成', 'finished fast'],
+  normal: ['正常用时', 'in good time'],
+  overtime: ['超时完成', 'over time'],
+  inChinese: [
+    '评语和解析目前只有中文',
+    'The detailed comments and explanations below are written in Chinese only, for now.',
+  ],
+  read: ['🔊 朗读评语', '🔊 Read aloud'],
+  reading: ['朗读中…', 'Reading…'],
+  readFailed: ['评语朗读失败，请检查网络', 'Could not be read aloud. Check your network'],
+  sectionComment: ['{section}方面', '{section}'],
+  advice: ['建议：{text}', 'Advice: {text}'],
+
+  bySection: ['📊 分项统计与错题解析', '📊 Sections and mistakes'],
+  points: ['得分：', 'Points: '],
+  right: ['答对：{right}/{total}', 'Right: {right}/{total}'],
+  accuracy: ['正确率：{pct}%', 'Accuracy: {pct}%'],
+  mistakes: ['错题 {n} 题', '{n} wrong'],
+  allRight: ['{section} 全部答对 🌟', '{section}: all right 🌟'],
+  replayNote: ['听力题可无限重听，并显示英文原文', 'Listen again as often as you like. The text is shown too'],
+  question: ['第{n}题', 'Question {n}'],
+  playing: ['播放中…', 'Playing…'],
+  replay: ['🔊 再听一次（不限次数）', '🔊 Listen again'],
+  yourAnswer: ['你的答案：', 'Your answer: '],
+  rightAnswer: ['正确答案：', 'Right answer: '],
+  notAnswered: ['未作答', 'None'],
+  pronunciation: ['发音得分 {n}', 'Pronunciation {n}'],
+  explanation: ['解析', 'Explanation'],
+  grammar: ['讲解：', 'Grammar: '],
+  perfect: ['太棒啦！全部答对，你是英语小达人！', 'Wonderful! Every answer is right!'],
+
+  score: ['得分', 'Score'],
+  practice: ['推荐练习', 'How to practise'],
+  close: ['关闭', 'Close'],
+  history: ['📊 评测记录', '📊 Test history'],
+  again: ['再测一次（随机新题）', 'Test again (new questions)'],
+  home: ['🏠 返回首页', '🏠 Home'],
+
+  loading: ['加载中…', 'Loading…'],
+  tests: ['历次评测', 'All tests'],
+  noTests: ['该档案暂无评测记录', 'No tests for this profile yet'],
+  profile: ['学习档案', 'Profile'],
+  refused: ['无权限查看', 'You may not see this'],
+} satisfies MessageFamily

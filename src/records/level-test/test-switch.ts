@@ -1,0 +1,17 @@
+/** Whether the server lets people take the level test. Until one has said so, the test is "coming soon". */
+import { publicApiGet } from '@/api/request'
+import { storage } from '@/phone/storage/storage'
+
+const KEY = 'level_test_open_v1'
+
+/** What is known, without asking. */
+export function isLevelTestOpen(): boolean {
+  return storage.get(KEY) === true
+}
+
+/** Without an answer, what was known last still holds. */
+export async function fetchLevelTestOpen(): Promise<boolean> {
+  const config = await publicApiGet<{ levelTestOpen?: boolean }>('/app/config').catch(() => undefined)
+  if (config) storage.set(KEY, config.levelTestOpen === true)
+  return isLevelTestOpen()
+}
