@@ -19,8 +19,11 @@ async function examQueryOf(page: Page): Promise<Record<string, string>> {
   return Object.fromEntries(new URLSearchParams(page.url().split('?')[1]))
 }
 
-test('a guest learns the dial by the tour, and the start button only promises', async () => {
+test('a guest learns the dial by the tour, and starts the test of that level as soon as the server allows it', async () => {
   const page = await openPhone({ path: AGE_SELECT_PAGE })
+  // As from a server that knows nothing of the switch.
+  await page.route('**/app/config', route => route.fulfill({ json: { enrollmentOrderEnabled: true } }))
+  await reopenApp(page, AGE_SELECT_PAGE)
   const button = buttonOn(page)
   await button('知道了').tap()
   await button('暂不建档').tap()
@@ -44,6 +47,9 @@ test('a guest learns the dial by the tour, and the start button only promises', 
   await button('等级 A1+').waitFor()
   await button('即将开放').tap()
   await page.getByText('即将开放，敬请期待').waitFor()
+  await page.unroute('**/app/config')
+  await button('即将开放').tap()
+  expect(await examQueryOf(page)).toMatchObject({ ageKey: '8-9', cefrLevel: 'A1+' })
 })
 
 test('a profile locks the age, also offline, and leaves the level free', async () => {

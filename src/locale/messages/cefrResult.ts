@@ -25,7 +25,7 @@ export const cefrResult = {
 
   headline: [
     '本次评测对应 {level} 阶段，综合评定为「{grade}」水平（{pace}）。',
-    'This was a {level} paper. Your grade is {grade} ({pace}).',
+    'You took the {level} paper. Your grade: {grade} ({pace}).',
   ],
   fast: ['快速完成', 'finished fast'],
   normal: ['正常用时', 'in good time'],
@@ -59,6 +59,7 @@ export const cefrResult = {
   perfect: ['太棒啦！全部答对，你是英语小达人！', 'Wonderful! Every answer is right!'],
 
   score: ['得分', 'Score'],
+  wrongOnes: ['错题 {n} 道', 'Mistakes: {n}'],
   practice: ['推荐练习', 'How to practise'],
   close: ['关闭', 'Close'],
   history: ['📊 评测记录', '📊 Test history'],

@@ -44,7 +44,7 @@ export const sysSettings = {
   levelTestTitle: ['英语分级评测', 'Level test'],
   levelTestDesc: [
     '关闭后「开始评测」显示即将开放，进行中的评测不受影响',
-    'When off, the start button says “Coming soon”. Tests under way are not affected',
+    'When off, the test is shown as coming soon. Tests under way are not affected',
   ],
 
   dailyMax: ['每日上限（张）', 'Daily max (images)'],

@@ -28,6 +28,8 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   /** The person came to take a test, so a choice leads straight into it. */
   const fromStart = ref(false)
   let pendingExamAfterProfile = false
+  /** Whoever has just chosen to be a guest isn't asked again. */
+  let isGuestByChoice = false
 
   function closeSheet(): void {
     openSheet.value = null
@@ -52,7 +54,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   }
 
   function startExam(): void {
-    if (taker.activeProfile) navigateToExam()
+    if (taker.activeProfile || isGuestByChoice) navigateToExam()
     else openModeModal(true)
   }
 
@@ -93,6 +95,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   function onChooseGuestMode(): void {
     closeSheet()
     taker.choose('')
+    isGuestByChoice = true
     getCefrGuestTicket().catch(() => {})
     if (fromStart.value) navigateToExam()
   }
@@ -146,6 +149,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     /** "" for a guest, who starts from the dial's first position. */
     switchTo(profileId: string): void {
       taker.choose(profileId)
+      isGuestByChoice = !profileId
       if (!profileId) dial.initDefaultSelection()
       prefetchQuestions()
       closeSheet()
