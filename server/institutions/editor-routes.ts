@@ -10,18 +10,18 @@ import type {
 import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
 import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
-import { keepUntilChange, type Stored } from '../core/documents'
+import type { Stored } from '../core/documents'
 import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { seenRevision } from '../core/versions'
-import { countAllStars, countStars, recordFigures } from '../reviews/public-reviews'
-import { Reviews } from '../reviews/records'
+import { publishedReviews, recordFigures } from '../reviews/public-reviews'
 import { tellAboutDecision } from './decision-notices'
 import { editedInstitutionOf, editors } from './editor-access'
-import { deriveFromContent, readContent } from './institution-contents'
+import { readContent } from './institution-contents'
 import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
-import { Institutions, type Institution, type InstitutionContentVersion } from './records'
+import { publicRowOf } from './public-institutions'
+import { Institutions, type Institution } from './records'
 
 const routes: Routes = (app, services) => {
   const { db, deletion } = services
@@ -35,12 +35,13 @@ const routes: Routes = (app, services) => {
 
   const institutionOf = (request: FastifyRequest) => editedInstitutionOf(request, db)
 
-  /** What this person's editor says of where it stands. The reason of a refusal is for those who were refused. */
+  /** What this person's editor says of where it stands. */
   function editorStateOf(institution: Stored<Institution>, user: Stored<User>) {
     const isOwnSubmission = workflow.isOwnSubmission(institution, user)
     const state = { ...stateOf(institution), isOwnSubmission }
-    if (isOwnSubmission || user.role === 'admin') return state
-    return { ...state, rejectReason: '', status: state.status === 'rejected' ? ('draft' as const) : state.status }
+    if (user.role === 'admin') return state
+    const status = state.status === 'rejected' && !isOwnSubmission ? ('draft' as const) : state.status
+    return { ...state, status, rejectReason: workflow.refusalFor(institution, user) }
   }
 
   /** Where an institution stands. */
@@ -68,7 +69,7 @@ const routes: Routes = (app, services) => {
   const contentOf = ({ id }: Stored<Institution>, ...versions: Parameters<typeof readContent>[2][]) =>
     versions.reduce<InstitutionRecord | null>((found, version) => found ?? readContent(db, id, version), null)
 
-  const figuresOf = ({ id }: Stored<Institution>) => recordFigures(countStars(db, { institutionId: id }))
+  const figuresOf = ({ id }: Stored<Institution>) => recordFigures(publishedReviews(db, { institutionId: id }))
 
   // --- lists -----------------------------------------------------------------------------------------------------------
 
@@ -85,20 +86,17 @@ const routes: Routes = (app, services) => {
     }
   }
 
-  const allStars = keepUntilChange([db.collection(Reviews)], () => countAllStars(db, 'institutionId'))
-
-  /** Of the contents, only a submission comes whole: there are thousands of schools. */
   app.get('/admin/institutions', { config: { access: editors } }, async ({ query }) => {
     const { lite } = readInput(query, { lite: optional(flag()) })
     const list = institutions.find().map(institution => {
-      const { id } = institution
-      const { coverRef = null, ...names } = deriveFromContent(db, id, ['published', 'pending', 'draft'], cardOf) ?? {}
-      if (lite) return { ...stateOf(institution), coverRef, listCard: names }
-      const { reviewCount, displayRating } = recordFigures(allStars().get(id) ?? [])
-      const listCard = { ...names, id, reviewCount, rating: displayRating }
+      const content = contentOf(institution, 'published', 'pending', 'draft') ?? {}
+      const { name, nameZh, region } = content
+      const coverRef = resolveInstitutionCoverRef(content)
+      if (lite) return { ...stateOf(institution), coverRef, listCard: { name, nameZh, region } }
+      const listCard = { ...publicRowOf(content), ...figuresOf(institution), id: institution.id }
       return { ...(isWaiting(institution) ? reviewItemOf(institution) : staffItemOf(institution)), coverRef, listCard }
     })
-    return { list } satisfies InstitutionAdminListAnswer
+    return { list }
   })
 
   app.get(
@@ -249,11 +247,6 @@ const routes: Routes = (app, services) => {
       handler: async request => ({ item: staffItemOf(workflow[step](institutionOf(request))) }),
     })
   }
-}
-
-function cardOf({ content }: InstitutionContentVersion) {
-  const { name, nameZh, region } = content
-  return { name, nameZh, region, coverRef: resolveInstitutionCoverRef(content) }
 }
 
 /** Whoever decides sees what an administrator's editor shows. */

@@ -139,6 +139,7 @@ export class InstitutionWorkflow {
         submittedAt: new Date().toISOString(),
         reviewOpenedAt: null,
         rejectReason: '',
+        refusals: { ...institution.refusals, [isOwner ? 'owner' : 'staff']: '' },
       },
       user.id,
     )
@@ -151,6 +152,15 @@ export class InstitutionWorkflow {
   /** Staff take each other's submissions for their own. */
   isOwnSubmission(institution: Institution, { role }: User): boolean {
     return this.isOwnersSubmission(institution) === (role === 'merchant')
+  }
+
+  private sideOf = (institution: Institution) => (this.isOwnersSubmission(institution) ? 'owner' : 'staff')
+
+  /** Why this person's side was refused last. */
+  refusalFor(institution: Institution, user: User): string {
+    const { refusals, rejectReason } = institution
+    const isOwn = this.isOwnSubmission(institution, user)
+    return refusals?.[user.role === 'merchant' ? 'owner' : 'staff'] ?? (isOwn ? rejectReason : '')
   }
 
   withdraw(institution: Stored<Institution>, user: Stored<User>) {
@@ -205,6 +215,7 @@ export class InstitutionWorkflow {
       {
         status: before === 'draft' ? 'rejected' : before,
         rejectReason,
+        refusals: { ...institution.refusals, [this.sideOf(institution)]: rejectReason },
         reviewedAt: new Date().toISOString(),
       },
       {
@@ -218,14 +229,16 @@ export class InstitutionWorkflow {
 
   /** By an administrator, who thereby decides on what is waiting. */
   publish(institution: Stored<Institution>, content: InstitutionRecord, user: Stored<User>) {
-    const { status, reviewedAt, rejectReason, merchantUid } = institution
+    const { id, status, reviewedAt, merchantUid } = institution
     if (status === 'deleted') throw notNow()
     requireName(content)
     const isDecision = isWaiting(institution)
     const changes = {
       status: 'approved',
+      rejectReason: '',
       // An update that was refused goes on needing its correction.
-      rejectReason: isDecision || status !== 'approved' ? '' : rejectReason,
+      refusals:
+        status === 'approved' ? { ...institution.refusals, ...(isDecision && { [this.sideOf(institution)]: '' }) } : {},
       reviewedAt: isDecision ? new Date().toISOString() : reviewedAt,
     } as const
     const published = withoutBackups(content)
@@ -278,7 +291,7 @@ export class InstitutionWorkflow {
     const next = status === 'pending' ? previousStatus : status === 'rejected' ? 'draft' : status
     return this.endReview(
       institution,
-      { status: next, submitterUid: null, submittedAt: null, reviewedAt: null, rejectReason: '' },
+      { status: next, submitterUid: null, submittedAt: null, reviewedAt: null, rejectReason: '', refusals: {} },
       { published: withoutNotes('published'), draft: withoutNotes('draft'), ...this.returned(institution) },
       null,
     )

@@ -21,7 +21,10 @@ export interface Institution {
   /** From then on the submission can no longer be withdrawn. */
   reviewOpenedAt: string | null
   reviewedAt: string | null
+  /** Of the last decision. */
   rejectReason: string
+  /** Why the last submission of either side was refused, until it hands in anew. */
+  refusals?: Partial<Record<'owner' | 'staff', string>>
   /** How often each version of its contents was changed, and by whom. */
   versions?: Partial<Record<ContentVersion, VersionMark>>
   createdAt: number
@@ -42,14 +45,14 @@ export const Institutions = defineCollection<Institution>('institutions', ['stat
  */
 export type ContentVersion = 'published' | 'draft' | 'pending' | 'shared' | 'review' | 'desk'
 
-export interface InstitutionContentVersion {
+interface InstitutionContentVersion {
   institutionId: number
   version: ContentVersion
   content: InstitutionRecord
 }
 
 export const InstitutionContents = defineCollection<InstitutionContentVersion>('institution-contents', [
-  ['institutionId', 'version'],
+  'institutionId',
 ])
 
 export function newInstitution(fields: Partial<Institution> = {}): Institution {

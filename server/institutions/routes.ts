@@ -1,60 +1,62 @@
+import type { InstitutionRecord } from '@/model/institution/institution'
 import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
 import { requireUser } from '../core/access'
-import { keepUntilChange, type Stored } from '../core/documents'
+import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { countAllStars, countStars, recordFigures, type StarCount } from '../reviews/public-reviews'
-import { Reviews } from '../reviews/records'
-import { deriveFromContent, readContent } from './institution-contents'
+import { publishedReviews, recordFigures } from '../reviews/public-reviews'
+import { Reviews, type Review } from '../reviews/records'
+import { readContent } from './institution-contents'
 import { changeOptions, withRenamedOption, type RenamedOption } from './option-libraries'
 import { InstitutionOptions } from './option-library-records'
 import { institutionScopes, publicRecordOf, publicRowOf } from './public-institutions'
-import {
-  InstitutionContents,
-  Institutions,
-  markChanged,
-  markVersion,
-  type Institution,
-  type InstitutionContentVersion,
-} from './records'
-
-const rowOf = ({ content }: InstitutionContentVersion) => publicRowOf(content)
+import { InstitutionContents, Institutions, markChanged, markVersion, type Institution } from './records'
 
 const routes: Routes = (app, { db }) => {
   const institutions = db.collection(Institutions)
   const contents = db.collection(InstitutionContents)
+  /** Everybody who opens the app asks for all rows, and they seldom change. */
+  const rows = new Map<number, { readonly updatedAt: number; readonly row: InstitutionRecord }>()
+
+  function rowOf({ id, updatedAt }: Stored<Institution>): InstitutionRecord {
+    const known = rows.get(id)
+    if (known?.updatedAt === updatedAt) return known.row
+    const row = publicRowOf(readContent(db, id, 'published') ?? {})
+    rows.set(id, { updatedAt, row })
+    return row
+  }
+
   /** What the record itself doesn't know. */
-  function addedFields(
-    { id, updatedAt, merchantUid, csConfig }: Stored<Institution>,
-    stars: readonly StarCount[] = [],
-  ) {
+  function addedFields({ id, updatedAt, merchantUid, csConfig }: Stored<Institution>, reviews: readonly Review[]) {
     return {
       id,
-      ...recordFigures(stars),
+      ...recordFigures(reviews),
       institutionCsEnabled: merchantUid !== null && csConfig?.enabled !== false,
       updatedAt: new Date(updatedAt).toISOString(),
     }
   }
 
   function buildList(): InstitutionListAnswer {
-    const stars = countAllStars(db, 'institutionId')
+    const reviews = publishedReviews(db)
     const list = institutions.find({ status: 'approved' }).map(institution => ({
-      ...deriveFromContent(db, institution.id, ['published'], rowOf),
-      ...addedFields(institution, stars.get(institution.id)),
+      ...rowOf(institution),
+      ...addedFields(
+        institution,
+        reviews.filter(({ institutionId }) => institutionId === institution.id),
+      ),
     }))
     return { list }
   }
 
-  /** Everybody who opens the app asks for it, and it seldom changes. */
-  const listAsJson = keepUntilChange([institutions, db.collection(Reviews)], () =>
-    Buffer.from(JSON.stringify(buildList())),
-  )
+  let keptList: { readonly revision: number; readonly json: Buffer } | undefined
 
-  app.get('/institutions/public', async (_request, reply) =>
-    reply.type('application/json; charset=utf-8').send(listAsJson()),
-  )
+  app.get('/institutions/public', async (_request, reply) => {
+    const revision = institutions.revision + db.collection(Reviews).revision
+    if (keptList?.revision !== revision) keptList = { revision, json: Buffer.from(JSON.stringify(buildList())) }
+    return reply.type('application/json; charset=utf-8').send(keptList.json)
+  })
 
   app.get('/institutions/public/:id', async ({ params, query }) => {
     const { id } = readInput(params, { id: wholeNumber() })
@@ -62,9 +64,9 @@ const routes: Routes = (app, { db }) => {
     const institution = institutions.first({ id, status: 'approved' })
     const content = institution && readContent(db, id, 'published')
     if (!content) throw notFound()
-    const stars = countStars(db, { institutionId: id })
+    const reviews = publishedReviews(db, { institutionId: id })
     return {
-      institution: { ...publicRecordOf(content, scope ?? 'full'), ...addedFields(institution, stars) },
+      institution: { ...publicRecordOf(content, scope ?? 'full'), ...addedFields(institution, reviews) },
     } satisfies InstitutionAnswer
   })
 

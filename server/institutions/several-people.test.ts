@@ -85,8 +85,11 @@ test('while changes by a supervisor wait, the owner goes on writing, and each si
   expect([owner.item.rejectReason, supervisor.item.rejectReason]).toEqual(['', '请补充照片'])
   expect([owner.draft.homeSlogan, supervisor.draft.intro]).toEqual(['还没写完', '主管的简介'])
 
+  await school.submit('merchant')
+  await school.reject()
   await school.submit('supervisor')
   await school.approve()
+  expect((await school.open('merchant')).item.rejectReason).toBe('请补充照片')
   const published = { intro: '主管的简介', address, homeSlogan: typing.draft.homeSlogan }
   expect(await school.published()).toMatchObject(published)
   expect(await school.shown('merchant')).toMatchObject({ ...published, homeSlogan: '还没写完' })

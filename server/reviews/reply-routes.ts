@@ -18,7 +18,7 @@ import {
   schoolReviewOf,
   waitingReply,
 } from './moderation'
-import { countStars, publicReview, publishedReviews, reviewFigures } from './public-reviews'
+import { publicReview, publishedReviews, reviewFigures } from './public-reviews'
 import type { Review } from './records'
 import { replyTranslation, translate } from './translations'
 
@@ -71,10 +71,9 @@ const routes: Routes = (app, { db, notices }) => {
   })
 
   app.get('/merchant/institutions/:id/reviews', async request => {
-    const school = { institutionId: requireOwnSchool(request) }
-    const published = publishedReviews(db, school)
+    const published = publishedReviews(db, { institutionId: requireOwnSchool(request) })
     const list = published.map(review => ({ ...publicReview(db, review), ...waitingReply(review) }))
-    return { list, stats: reviewFigures(countStars(db, school)) } satisfies MerchantReviewsAnswer
+    return { list, stats: reviewFigures(published) } satisfies MerchantReviewsAnswer
   })
 
   app.post(OWN_REPLY, async request => {

@@ -23,7 +23,9 @@ export function createEditorCore({ id, isAdminMode }: EditorEntry) {
   const review = createReview()
   const place = createEditPlace(id)
   const guide = createGuidePosition(isAdminMode)
-  const fieldDisabled = computed(() => !isAdminMode && review.isReviewLocked.value)
+  const fieldDisabled = computed(
+    () => !isAdminMode && review.isReviewLocked.value && review.review.value.isOwnSubmission,
+  )
   const homeLocaleEditLang = computed<Language>(() => (getAppLocale() === 'en' ? 'en' : 'zh'))
 
   /** Every change to the school goes through here: it does nothing while the form is locked, and remembers the place. */
@@ -41,7 +43,7 @@ export function createEditorCore({ id, isAdminMode }: EditorEntry) {
     /** What a supervisor publishes goes to a review. */
     isSupervisorStaff: isAdminMode && isSupervisor(),
     ...review,
-    /** A school can't edit while its submission is being reviewed. */
+    /** A school can't edit while its own submission is being reviewed. */
     fieldDisabled,
     ...place,
     ...createUploads(id, isAdminMode),

@@ -35,6 +35,6 @@ const othersSubmissionHint = (isStaff: boolean): string =>
         'The school’s submission is in review, and your changes with it',
       ])
     : localText([
-        '平台对资料的修改正在审核，结束后可继续编辑',
-        'Changes by the platform team are in review. You can go on editing after that',
+        '平台对资料的修改正在审核，您可以先保存草稿，结束后再提交',
+        'Changes by the platform team are in review. Save your draft, and submit it after that',
       ])

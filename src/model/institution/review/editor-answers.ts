@@ -12,7 +12,7 @@ export interface ReviewState {
   /** From then on the submission can no longer be withdrawn. */
   reviewOpenedAt: string | null
   withdrawDeadlineAt: string | null
-  /** False while what the school or the staff have handed in locks out the other side. */
+  /** Whether this side, the school or the staff, has handed in what waits. */
   isOwnSubmission: boolean
 }
 
