@@ -44,6 +44,19 @@ test.each([
     [{ name: 'Cho' }, { ...ann, name: 'Anne' }, { ...ben, age: 9 }],
     [{ name: 'Cho' }, { ...ann, name: 'Anne', phone: '2' }, { ...ben, age: 9 }, { name: 'Dan' }],
   ],
+  [
+    'a thing beside a new one that is built like it',
+    [{ name: 'Ann', slot: 1, isShown: true, tags: [] }],
+    [
+      { name: 'Bob', slot: 1, isShown: true, tags: [] },
+      { name: 'Ann', slot: 1, isShown: true, tags: [] },
+    ],
+    [{ name: 'Ann', slot: 2, isShown: true, tags: [] }],
+    [
+      { name: 'Bob', slot: 1, isShown: true, tags: [] },
+      { name: 'Ann', slot: 2, isShown: true, tags: [] },
+    ],
+  ],
   ['a thing that is gone', [ann, ben], [], [{ ...ann, phone: '2' }, ben], [{ ...ann, phone: '2' }]],
 ])('who has changed %s loses nobody else’s work', (_, before, newer, own, merged) => {
   expect(layChangesOver<unknown>(newer, before, own)).toEqual(merged)

@@ -83,12 +83,16 @@ export function placesOf(list: readonly unknown[], things: readonly unknown[], o
 const idOf = (entry: unknown) => (isRecord(entry) ? (entry.id ?? entry.key) : undefined)
 const hasSameId = (one: unknown, other: unknown) => !isBlank(idOf(one)) && idOf(one) === idOf(other)
 
-/** Things without an id are the same when more than half of what they hold is. */
+/** Things without an id are the same when more than half of what they say is. */
 function isAlike(one: unknown, other: unknown): boolean {
   if (!isRecord(one) || !isRecord(other) || !isBlank(idOf(one)) || !isBlank(idOf(other))) return false
-  const held = namesOf(one, other).filter(name => !isBlank(one[name]) || !isBlank(other[name]))
-  return held.filter(name => isSameValue(one[name], other[name])).length > held.length / 2
+  const said = namesOf(one, other).filter(name => saysSomething(one[name]) || saysSomething(other[name]))
+  return said.filter(name => isSameValue(one[name], other[name])).length > said.length / 2
 }
+
+/** Numbers and switches are alike in things that have nothing to do with each other. */
+const saysSomething = (value: unknown) =>
+  typeof value === 'string' ? value !== '' : typeof value === 'object' && Object.keys(value ?? {}).length > 0
 
 const isBlank = (value: unknown) => value === undefined || value === null || value === '' || value === 0
 
