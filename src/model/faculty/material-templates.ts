@@ -99,8 +99,8 @@ function unusedId(id: string, used: ReadonlySet<string>): string {
 }
 
 /**
- * Covers of the template take the place of the material's own. Its levels fill in only while no level of the material
- * says more than its name.
+ * While no level of the material says more than its name, those of the template fill in, with their covers. Afterwards only
+ * the covers follow the template, each to the level of its name: the school may have moved or removed some.
  */
 export function mergeMaterialWithTemplate(material: unknown, templates: unknown = []): TeachingMaterial {
   const own = normalizeTeachingMaterial(material)
@@ -113,10 +113,15 @@ export function mergeMaterialWithTemplate(material: unknown, templates: unknown 
   if (!template) return own
   const covers = coversOf(toRecord(template))
   const levels = toList(toRecord(template).levels)
+  if (own.levels.some(hasTeachingLevelDetails)) {
+    const names = covers.map((_, index) => teachingLevelDisplayName(levels[index], index))
+    const coverOf = (level: TeachingMaterialLevel, index: number) =>
+      covers[names.indexOf(teachingLevelDisplayName(level, index))] || own.images[index]
+    return normalizeTeachingMaterial({ ...own, images: own.levels.map(coverOf) })
+  }
   const length = covers.some(Boolean) ? Math.max(covers.length, levels.length, own.levelCount) : own.levelCount
   const images = Array.from({ length }, (_, index) => covers[index] || own.images[index])
-  const isFilled = levels.length > 0 && !own.levels.some(hasTeachingLevelDetails)
-  return normalizeTeachingMaterial({ ...own, images, ...(isFilled && { levels, _levelTemplate: levels }) })
+  return normalizeTeachingMaterial({ ...own, images, ...(levels.length > 0 && { levels, _levelTemplate: levels }) })
 }
 
 export function applyTemplatesToTeachingMaterials(materials: unknown, templates: unknown = []): TeachingMaterial[] {

@@ -147,17 +147,21 @@ describe('templates', () => {
     expect(mergeMaterialWithTemplate(preset)).toEqual(preset)
 
     const template = { text: 'A', images: ['t1', ''], levels: [{ name: 'T1', cefr: 'A1' }] }
-    const own = { text: 'a', images: ['o1', 'o2'], levels: [{ name: 'O1', suggestedAge: '6 - 7' }] }
-    expect(mergeMaterialWithTemplate(own, [{ ...template, levels: [{}, {}, {}] }]).levelCount).toBe(3)
+    const own = { text: 'a', images: ['o1', 'o2'], levels: [{ name: 'O1' }] }
     const filled = mergeMaterialWithTemplate(own, [template])
     expect([filled.images, names(filled.levels)]).toEqual([
       ['t1', 'o2'],
-      ['O1', 'Level 2'],
+      ['T1', 'Level 2'],
     ])
-    expect(names(mergeMaterialWithTemplate({ ...own, levels: [{ name: 'O1' }] }, [template]).levels)).toEqual([
-      'T1',
-      'Level 2',
-    ])
+  })
+
+  it('leave to a school which levels it has, and in which order', () => {
+    const levels = ['T1', 'T2', 'T3'].map(name => ({ name, cefr: 'A1' }))
+    const template = { text: 'A', images: ['t1', 't2', 't3'], levels }
+    const own = { text: 'A', images: ['t3', 'o', 't1'], levels: [levels[2], { name: 'O' }, levels[0]] }
+    const shown = mergeMaterialWithTemplate(own, [template])
+    expect([shown.images, names(shown.levels)]).toEqual([own.images, ['T3', 'O', 'T1']])
+    expect(buildTeachingMaterialsForDisplay([own], [template])[0]?.images).toEqual(own.images)
   })
 })
 

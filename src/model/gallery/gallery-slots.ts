@@ -86,15 +86,21 @@ function isGallerySlotPendingDelete(slot: unknown): boolean {
   )
 }
 
+/** Families will see it, maybe in the place of one that is to go. */
 function isLive(slot: unknown): boolean {
-  return Boolean(coerceMediaValueOrEmpty(toRecord(slot).url)) && !isGallerySlotPendingDelete(slot)
+  const hasPicture = Boolean(coerceMediaValueOrEmpty(toRecord(slot).url))
+  return hasPicture && (!isGallerySlotPendingDelete(slot) || gallerySlotHasReplacement(slot))
 }
 
 /** The pictures of `images`, then those of `slots` that are to go, then empty places. */
 export function packGallerySlots(images: unknown, slots: unknown): GallerySlot[] {
   const filled = [
-    ...toList(images).filter(isLive).map(liveSlot),
-    ...toList(slots).filter(isGallerySlotPendingDelete).map(pendingSlot),
+    ...toList(images)
+      .filter(isLive)
+      .map(slot => (isGallerySlotPendingDelete(slot) ? pendingSlot(slot) : liveSlot(slot))),
+    ...toList(slots)
+      .filter(slot => isGallerySlotPendingDelete(slot) && !isLive(slot))
+      .map(pendingSlot),
   ]
   return mapPlaces(filled, (_, index) => ({ ...(filled[index] ?? emptySlot()), slotLabel: orderLabelOf(index) }))
 }

@@ -101,13 +101,13 @@ describe('gallery slots', () => {
     expect(saved).toEqual(slots)
   })
 
-  it('close their gaps, those to be deleted behind the others', () => {
-    const slots = buildGallerySlotsFromContent(['x', 'y', '', '', 'z'], [], [], [backup])
+  it('close their gaps, those to be deleted behind the others unless another picture has taken their place', () => {
+    const slots = buildGallerySlotsFromContent(['x', '', '', '', 'z'], [], [], [backup, backup])
     const packed = repackGallerySlots(slots)
     expect(packed.slice(0, 4).map(slot => [slot.slotLabel, slot.url, slot.pendingDelete])).toEqual([
-      ['第1张', 'y', false],
+      ['第1张', 'x', true],
       ['第2张', 'z', false],
-      ['第3张', 'x', true],
+      ['第3张', '', true],
       ['第4张', '', false],
     ])
     expect(repackGallerySlots(packed)).toEqual(packed)
