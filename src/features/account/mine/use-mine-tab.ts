@@ -74,8 +74,8 @@ export function useMineTab() {
   function refreshFromServer(): void {
     syncContentRecords()
     void loadReviews()
-    if (!isMerchant()) schools.data.value = undefined
-    else if (!schools.data.value?.length) void schools.refresh()
+    if (isMerchant()) void schools.refresh()
+    else schools.data.value = undefined
   }
 
   async function followAccount(): Promise<void> {
