@@ -47,10 +47,14 @@ test('five photos are uploaded, framed, sorted and binned, and the album is publ
   const untilUnderWay = (count: number) =>
     expect.poll(() => gallery.getByRole('progressbar').count(), { timeout: 15_000 }).toBe(count)
   await pickReds(10)
+  await button(page.getByRole('dialog'), '取消').tap()
   await untilUnderWay(1)
   await page.reload()
   await untilUnderWay(1)
   await pickReds(60, 110, 160, 210)
+  await button(page.getByRole('dialog'), '放大').tap()
+  await button(page.getByRole('dialog'), '确定').tap()
+  await toast(page, '已保存取景')
   await untilUnderWay(5)
 
   // An edit asks for a save while they are on their way.
@@ -62,10 +66,7 @@ test('five photos are uploaded, framed, sorted and binned, and the album is publ
   await button(photos.last(), '删除').tap()
   expect(await button(frontPage(page), /更新发布/).isDisabled()).toBe(true)
   letThrough()
-
-  await button(page.getByRole('dialog'), '放大').tap()
-  await button(page.getByRole('dialog'), '确定').tap()
-  await toast(page, '已保存取景')
+  await toast(page, '已上传4张')
 
   async function drag(from: number, target: Locator): Promise<void> {
     await gallery.evaluate(card => card.scrollIntoView({ block: 'center' }))

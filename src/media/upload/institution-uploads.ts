@@ -99,8 +99,8 @@ export interface FacultyVideo {
   thumbPath: string
 }
 
-export async function pickFacultyVideo(): Promise<FacultyVideo> {
-  const { path, duration, size, thumbnail } = await chooseVideo({ camera: 'front' }).catch(error =>
+export async function pickFacultyVideo(onChosen?: () => void): Promise<FacultyVideo> {
+  const { path, duration, size, thumbnail } = await chooseVideo({ camera: 'front', onChosen }).catch(error =>
     rejectMediaPick(error),
   )
   if (duration > FACULTY_VIDEO_SECONDS + SPARE_SECONDS)

@@ -55,8 +55,12 @@ export async function pickImageFromCameraOrAlbum({ cameraOnly = false, albumOnly
 }
 
 /** Smaller copies, where details don't matter. */
-export function pickCompressedImages(count: number, sources?: readonly MediaSource[]): Promise<string[]> {
-  return pickImages({ count, sources, compressed: true })
+export function pickCompressedImages(
+  count: number,
+  sources?: readonly MediaSource[],
+  onChosen?: () => void,
+): Promise<string[]> {
+  return pickImages({ count, sources, compressed: true, onChosen })
 }
 
 // --- cropped ---------------------------------------------------------------------------------------------------------

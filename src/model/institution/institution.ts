@@ -124,8 +124,9 @@ export interface InstitutionRecord extends Partial<InstitutionContent> {
   /** No more than 8. */
   teachingMaterials?: TeachingMaterialPayload[]
   galleryIntroVideoRestoreBackup?: GalleryVideo | null
-  /** New photos that lie only on this phone. The server never gets them. */
+  /** New photos and a video that lie only on this phone. The server never gets these two. */
   galleryUploads?: { url: string; tag: string }[]
+  galleryVideoUpload?: object
 
   // What only the server adds
   /** The cover, where it is known apart from the pictures. */

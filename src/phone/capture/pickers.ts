@@ -44,7 +44,12 @@ const MAX_COUNT = 9
 /** A camera told to stop after a minute records a little more. */
 const SPARE_SECONDS = 0.5
 
-export interface ImageChoice {
+interface Choice {
+  /** Files were chosen. Reading large ones, and making pictures smaller, takes a while from here. */
+  onChosen?: () => void
+}
+
+export interface ImageChoice extends Choice {
   /** 1 to 9; 1 by default. The camera takes one. */
   count?: number
   sources?: readonly MediaSource[]
@@ -56,10 +61,11 @@ export async function chooseImages(choice: ImageChoice = {}): Promise<PickedImag
   const { count, sources = BOTH, compressed = false } = choice
   const source = await askForSource(sources, 'takePhoto')
   const files = await pickFrom(source, source === 'camera' ? 'image/*' : PICTURE_TYPES, count)
+  choice.onChosen?.()
   return oneByOne(files, file => keepImage(file, compressed))
 }
 
-interface VideoChoice {
+interface VideoChoice extends Choice {
   sources?: readonly MediaSource[]
   /** A longer video is refused with a text for the person. Leave it out to judge the duration yourself. */
   maxSeconds?: number
@@ -69,6 +75,7 @@ interface VideoChoice {
 export async function chooseVideo(choice: VideoChoice = {}): Promise<PickedVideo> {
   const source = await askForSource(choice.sources ?? BOTH, 'recordVideo')
   const [file] = await pickFrom(source, 'video/*', 1, choice.camera)
+  choice.onChosen?.()
   const video = await keepVideo(file!, choice.maxSeconds)
   if (!video) throw new PhoneFailure(mediaText('videoTooLong', choice.maxSeconds))
   return video

@@ -23,6 +23,8 @@ export interface EditorStore {
   beforeSave?(): Promise<void>
   /** While a save leaves something out, such as a file before its upload: its fields with that in them, for `load`. */
   localDrafts?(): InstitutionRecord | null
+  /** After `beforeSave`: what could not be uploaded, as a toast. Nothing is handed in or published without it. */
+  leftBehind?(): string
   /** Why saving by hand would leave out what somebody has entered, as a toast; "" when it won't. It leads to the place. */
   refuseSave?(): string
   /** Why families could not do with it what it offers, as a toast, asked before a submission and a publication. It leads to the place. */

@@ -8,7 +8,13 @@ import { GALLERY_FIELDS, layContentChangesOver } from '@/model/institution/revie
 import { copyValue } from '@/phone/storage/copy-value'
 import type { EditorStore, StoredVersions } from './editor-store'
 
-const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled', 'galleryUploads']
+/** What is on its way from this phone. It replaces nothing. */
+export const GALLERY_UPLOADS: readonly string[] = [
+  'galleryUploads',
+  'galleryVideoUpload',
+] satisfies (keyof InstitutionRecord)[]
+
+const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled', ...GALLERY_UPLOADS]
 
 /** Edits, beside what stood there before. */
 export interface UnsavedFields {

@@ -10,7 +10,9 @@ import {
   uploadMerchantInstitutionImage,
   type InstitutionImage,
 } from '@/media/upload/institution-uploads'
-import { whileLoading } from '@/phone/layers/feedback'
+import { pickCompressedImages } from '@/media/upload/pick'
+import type { MediaSource } from '@/phone/capture/pickers'
+import { hideLoading, showLoading, whileLoading } from '@/phone/layers/feedback'
 
 export function createUploads(institutionId: number, isAdminMode: boolean) {
   const running = ref(0)
@@ -24,6 +26,23 @@ export function createUploads(institutionId: number, isAdminMode: boolean) {
     } finally {
       running.value--
     }
+  }
+
+  /**
+   * For a picker. What was chosen counts as an upload at once, while it is still being read and made smaller: nobody leaves
+   * or publishes without it.
+   */
+  async function whilePicking<T>(pick: (onChosen: () => void) => Promise<T>): Promise<T> {
+    let endPreparing = () => {}
+    const onChosen = () => {
+      running.value++
+      showLoading(localText(['正在处理所选文件…', 'Preparing your files…']))
+      endPreparing = () => {
+        running.value--
+        hideLoading()
+      }
+    }
+    return pick(onChosen).finally(() => endPreparing())
   }
 
   /** The bare call of this role, for `uploadOneByOne`. */
@@ -49,5 +68,14 @@ export function createUploads(institutionId: number, isAdminMode: boolean) {
     while (uploading.value) await sleepMs(80)
   }
 
-  return { uploading, whileUploading, sendImage, uploadImage, untilUploaded }
+  return {
+    uploading,
+    whileUploading,
+    whilePicking,
+    pickImages: (count: number, sources?: readonly MediaSource[]) =>
+      whilePicking(onChosen => pickCompressedImages(count, sources, onChosen)),
+    sendImage,
+    uploadImage,
+    untilUploaded,
+  }
 }

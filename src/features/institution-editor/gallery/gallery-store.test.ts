@@ -47,7 +47,7 @@ test('a batch saves no file of the phone, loses only what fails, and leaves dele
   expect(JSON.stringify(content())).not.toContain('_doc/')
 
   await vi.advanceTimersByTimeAsync(100)
-  expect((await adding)?.url).toEqual(picture('b'))
+  await adding
   expect(keysOf(content().images)).toEqual(['old', 'b'])
   expect(content().galleryRestoreBackups?.filter(Boolean)).toMatchObject([{ url: picture('a') }])
   expect(showToast).toHaveBeenCalledWith('请选择图片')

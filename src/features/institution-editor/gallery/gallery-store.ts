@@ -21,6 +21,7 @@ export function createGalleryStore(core: EditorCore) {
       for (const part of [photos, tags, video]) part.load(content)
     },
     content: () => ({ ...photos.content(), ...tags.content(), ...video.content() }),
+    localDrafts: video.localDrafts,
     refusePublish: () => (tags.activeTag.value === ALBUM_TAG ? video.refusePublish() : ''),
     isEmpty: {
       galleryAlbum: () => countGalleryImagesWithTag(photos.slots.value, ALBUM_TAG) < LEAST_ALBUM_PHOTOS,

@@ -4,7 +4,7 @@ import { toList } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
-import { isMediaPickCancelled, pickCompressedImages } from '@/media/upload/pick'
+import { isMediaPickCancelled } from '@/media/upload/pick'
 import type { GallerySlot } from '@/model/gallery/gallery-slots'
 import { ALBUM_TAG } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -15,12 +15,12 @@ import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 import { isOnPhone, type Photos } from './photos'
 
-export function createPhotoUploads({ fieldDisabled, markEdit, uploadImage }: EditorCore, photos: Photos) {
+export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, uploadImage }: EditorCore, photos: Photos) {
   const running = shallowReactive(new Map<GallerySlot, { preview: string; progress: number }>())
 
   async function pick(count: number): Promise<string[]> {
     if (fieldDisabled.value) return []
-    return pickCompressedImages(count).catch(error => {
+    return pickImages(count).catch(error => {
       if (!isMediaPickCancelled(error)) showToast(wordsOf(error))
       return []
     })
@@ -54,18 +54,19 @@ export function createPhotoUploads({ fieldDisabled, markEdit, uploadImage }: Edi
       : localText(['每个标签最多上传 5 张图片', 'Each tag takes up to 5 photos'])
   }
 
-  async function addPhoto(path: string, tag: string): Promise<GallerySlot[]> {
-    const slot = photos.add(path, tag)
+  /** True when it has arrived. */
+  async function sendNew(slot: GallerySlot, path: string): Promise<boolean> {
     const url = await upload(slot, path)
     if (url) keepPicture(slot, url)
     else photos.forget(slot)
-    return url ? [slot] : []
+    return Boolean(url)
   }
 
   /** New photos outlast a reload, and then set out again. */
   const store = {
     load({ galleryUploads }: InstitutionRecord) {
-      for (const { url, tag } of toList(galleryUploads)) if (photos.roomFor(tag) > 0) void addPhoto(url, tag)
+      for (const { url, tag } of toList(galleryUploads))
+        if (photos.roomFor(tag) > 0) void sendNew(photos.add(url, tag), url)
     },
     content: () => ({}),
     localDrafts() {
@@ -78,16 +79,18 @@ export function createPhotoUploads({ fieldDisabled, markEdit, uploadImage }: Edi
     ...store,
     running,
 
-    /** Gives the first photo that has arrived, to be framed. */
-    async pickDetailGalleryBatch(tag: string): Promise<GallerySlot | undefined> {
+    /** `onAdded` gets the first one at once, to be framed while all are on their way. */
+    async pickDetailGalleryBatch(tag: string, onAdded?: (slot: GallerySlot) => void): Promise<void> {
       const refusal = refusalOf(tag)
       if (refusal) return void showToast(refusal)
       const paths = await pick(photos.roomFor(tag))
       // Another batch may have taken places while these were made smaller.
       const fitting = paths.slice(0, photos.roomFor(tag))
-      const added = (await Promise.all(fitting.map(path => addPhoto(path, tag)))).flat()
-      if (added.length) showToast(uploadedText(added.length), { icon: 'success' })
-      return added.find(slot => !slot.pendingDelete)
+      const added = fitting.map(path => [photos.add(path, tag), path] as const)
+      const arrivals = added.map(photo => sendNew(...photo))
+      if (added[0]) onAdded?.(added[0][0])
+      const { length } = (await Promise.all(arrivals)).filter(Boolean)
+      if (length > 0) showToast(uploadedText(length), { icon: 'success' })
     },
 
     /** Tag and framing stay, and no backup is made. */

@@ -23,24 +23,18 @@ export type Photos = ReturnType<typeof createPhotos>
 export const isOnPhone = (picture: MediaValue = ''): picture is string =>
   typeof picture === 'string' && isPhoneFile(picture)
 
-/** Deleted ones last. Where the places run out, the backups of photos that nothing has replaced give way. */
+/** Where the places run out, the backups of photos that nothing has replaced give way. */
 function packed(slots: readonly GallerySlot[]): GallerySlot[] {
-  const ordered = [...slots.filter(slot => !slot.pendingDelete), ...slots.filter(slot => slot.pendingDelete)]
-  let roomForBackups = MAX_GALLERY_IMAGES - ordered.filter(slot => slot.url).length
-  return ordered.filter(slot => slot.url || roomForBackups-- > 0)
+  let roomForBackups = MAX_GALLERY_IMAGES - slots.filter(slot => slot.url).length
+  return slots.filter(slot => slot.url || roomForBackups-- > 0)
 }
 
-export function createPhotos({ edit, isAdminMode, review }: EditorCore) {
+export function createPhotos({ edit, fieldDisabled }: EditorCore) {
   /** Only the filled places. A slot stays the same object wherever it moves, so that its upload finds it again. */
   const slots = ref<GallerySlot[]>([])
   const change = (work: () => void) => edit('edit-anchor-gallery', work)
 
-  const canRestore = computed(() => {
-    const { status, hasPendingUpdate } = review.value
-    return (
-      isAdminMode || ['draft', 'rejected', 'pending'].includes(status) || (status === 'approved' && hasPendingUpdate)
-    )
-  })
+  const canRestore = computed(() => !fieldDisabled.value)
 
   return {
     slots,
@@ -52,7 +46,8 @@ export function createPhotos({ edit, isAdminMode, review }: EditorCore) {
     },
 
     content(): InstitutionRecord {
-      const saved = packed(slots.value.filter(slot => !isOnPhone(slot.url) && !isOnPhone(slot.restoreBackup?.url)))
+      const uploaded = slots.value.filter(slot => !isOnPhone(slot.url) && !isOnPhone(slot.restoreBackup?.url))
+      const saved = repackGallerySlots(packed(uploaded))
       return {
         images: gallerySlotsToImageList(saved),
         galleryImageFocus: gallerySlotsToFocusList(saved),

@@ -2,7 +2,6 @@ import { shallowRef } from 'vue'
 import type { MediaValue } from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
-import { pickCompressedImages } from '@/media/upload/pick'
 import { normalizeFocusPoint } from '@/model/gallery/focus-point'
 import { pickHomeCoverImages } from '@/model/gallery/cover'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -11,13 +10,13 @@ import { useAction } from '@/ui/use-action'
 import type { EditorCore } from '../core/editor-core'
 
 /** The cover of the home card and the one before it. The focus stays where it is when they change places. */
-export function createCover({ edit, editable, uploading, whileUploading, uploadImage }: EditorCore) {
+export function createCover({ edit, editable, pickImages, uploading, whileUploading, uploadImage }: EditorCore) {
   const homeImages = shallowRef<MediaValue[]>([])
   const homeCoverFocus = shallowRef(normalizeFocusPoint(null))
   const { act } = useAction()
 
   async function uploadCover(): Promise<void> {
-    const [path] = await pickCompressedImages(1)
+    const [path] = await pickImages(1)
     const upload = () => uploadImage(path!, { purpose: 'list-cover' })
     const cover = await askingToRetry(() => whileUploading(upload, localText(['上传中…', 'Uploading…'])))
     edit('edit-anchor-home', () => {

@@ -2,7 +2,6 @@ import { shallowRef } from 'vue'
 import { toText } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
-import { pickCompressedImages } from '@/media/upload/pick'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { normalizeIntroImageRefs } from '@/model/institution/intro-images'
 import { showToast } from '@/phone/layers/feedback'
@@ -13,7 +12,15 @@ import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 
 /** The school's introduction, and the pictures that its page shows one below the other. */
-export function createIntroStore({ edit, editable, isFilled, uploading, whileUploading, sendImage }: EditorCore) {
+export function createIntroStore({
+  edit,
+  editable,
+  isFilled,
+  uploading,
+  whileUploading,
+  pickImages,
+  sendImage,
+}: EditorCore) {
   const text = shallowRef<BilingualText>({ zh: '', en: '' })
   const introImages = shallowRef<MediaValue[]>([])
   const showIntroImages = shallowRef(true)
@@ -42,7 +49,7 @@ export function createIntroStore({ edit, editable, isFilled, uploading, whileUpl
   } satisfies EditorStore
 
   async function uploadBatch(remain: number): Promise<void> {
-    const paths = await pickCompressedImages(remain)
+    const paths = await pickImages(remain)
     const added = await whileUploading(() => uploadOneByOne(paths, path => sendImage(path, { purpose: 'intro' })))
     edit('edit-anchor-inst-intro', () => (introImages.value = [...introImages.value, ...added]))
     showToast(uploadedText(added.length), { icon: 'success' })

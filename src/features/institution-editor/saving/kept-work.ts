@@ -8,7 +8,7 @@ import { isRecord, toRecord } from '@/base/fields'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { EditorCore } from '../core/editor-core'
-import type { UnsavedFields } from '../core/form'
+import { GALLERY_UPLOADS, type UnsavedFields } from '../core/form'
 
 const AFTER_EDIT_MS = 400
 
@@ -53,8 +53,9 @@ export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoade
       keepNow()
       isKeeping = hasLoaded.value && getUserOwnerKey() === owner
       offered.value = isKeeping ? earlierWork() : null
-      // Photos that a reload has cut off replace nothing, so they go on unasked.
-      if (!fieldDisabled.value && Object.keys(offered.value?.fields ?? {}).join() === 'galleryUploads') restore()
+      // Uploads that a reload has cut off replace nothing, so they go on unasked.
+      const names = Object.keys(offered.value?.fields ?? {})
+      if (!fieldDisabled.value && names.every(name => GALLERY_UPLOADS.includes(name))) restore()
     },
     { flush: 'sync' },
   )

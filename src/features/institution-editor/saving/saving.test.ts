@@ -211,6 +211,15 @@ test('restoring brings back the fields that were edited, and no others', async (
   expect(second.editor.form.content.value).toMatchObject({ address: '新地址', region: '槟城' })
 })
 
+test('nothing is published while a voice has not arrived, and nothing typed is lost by that', async () => {
+  const page = await open('admin', { leftBehind: () => '语音没有上传成功' })
+  page.rename('甲')
+  void page.onPublish()
+  await pass(5000)
+  expect([page.name(), writes]).toEqual(['甲', ['draft 甲']])
+  expect(vi.mocked(showToast).mock.lastCall?.[0]).toBe('语音没有上传成功')
+})
+
 test('edits outlast a session that runs out, and never go out under another account', async () => {
   const page = await open('admin')
   page.rename('甲')

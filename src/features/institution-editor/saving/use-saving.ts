@@ -1,5 +1,6 @@
 /** The ways out of the editor: draft, submission, publication, withdrawal, and just leaving. */
 import { computed } from 'vue'
+import { isOutdated } from '@/api/api-error'
 import { toRecord } from '@/base/fields'
 import { localText, translateMessage } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -52,12 +53,17 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   }
 
   /** What the first section that objects says; "" when none does. */
-  const objection = (ask: 'refuseSave' | 'refuseRelease' | 'refusePublish') =>
+  const objection = (ask: 'refuseSave' | 'refuseRelease' | 'refusePublish' | 'leftBehind') =>
     form.stores.reduce((said, store) => said || store[ask]?.() || '', '')
 
   function isRefused(refusal: string): boolean {
     if (refusal) showToast(refusal)
     return refusal !== ''
+  }
+
+  function requireAllUploaded(): void {
+    const missing = objection('leftBehind')
+    if (missing) throw new Error(missing)
   }
 
   const isReady = () =>
@@ -75,7 +81,12 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     if (editor.isReviewLocked.value || !isReady()) return
     const submit = async () => {
       const { content, merged } = await writer.sendDraft()
-      const { item } = await loading.sendSeen(revision => calls.submit(submitNoteOf(content), revision))
+      requireAllUploaded()
+      const send = loading.sendSeen(revision => calls.submit(submitNoteOf(content), revision))
+      const { item } = await send.catch(refusal => {
+        if (isOutdated(refusal)) void reloadAfterRefusal()
+        throw refusal
+      })
       editor.applyReviewState(item, review.value.status)
       tell(submittedText(), merged)
       guide.setEditUiMode('quick')
@@ -84,6 +95,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     await act(() => writer.inTurn(submit), {
       confirm: submitQuestion(isOnline()),
       failed: localText(['提交失败', 'Submission failed']),
+      toast: { duration: 3500 },
     })
   }
 
@@ -91,6 +103,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     if (!isReady() || isRefused(objection('refusePublish'))) return
     const publish = async () => {
       const { content, markSaved } = await writer.prepareContent()
+      requireAllUploaded()
       const note = isSupervisorStaff ? submitNoteOf(content) : ''
       const prevContent = loading.pendingBaseline.value
       const sent = note ? attachAuditSubmitNote(content, { note, by: null, prevContent }) : content
@@ -107,6 +120,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       mark: 'publish',
       confirm: isSupervisorStaff ? submitQuestion(isOnline()) : publishQuestion(isOnline()),
       failed: localText(['发布失败', 'Publishing failed']),
+      toast: { duration: 3500 },
     })
   }
 

@@ -100,7 +100,7 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   }
 
   async function pickTeacherIntroVideo(key: number): Promise<void> {
-    const video = await pick(pickFacultyVideo)
+    const video = await pick(() => core.whilePicking(pickFacultyVideo))
     if (!video) return
     changeSlots(key, 'video', slots => withPickedVideo(slots, video))
     await finishTeacherVideoUpload(key)

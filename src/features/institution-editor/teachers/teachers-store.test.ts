@@ -46,6 +46,16 @@ test('the first teacher shows the section, the last one hides it, and the open c
   expect([store.showTeachers.value, store.activeTeacherIdx.value]).toEqual([false, 0])
 })
 
+test('the open card stays on its teacher when others have changed the list', () => {
+  const store = open([{ name: 'Amy' }, { name: 'Ben', slogan: '先敢开口', nationality: 'MYS' }])
+  store.activeTeacherIdx.value = 1
+  const open1 = store.activeTeacher.value!.key
+  const newer = [{ name: 'Cho' }, { name: 'Ben Ong', slogan: '先敢开口', nationality: 'MYS' }, { name: 'Amy' }]
+  store.load({ teachers: newer as TeacherProfile[] })
+  expect([store.activeTeacher.value?.key, store.activeTeacher.value?.name]).toEqual([open1, 'Ben Ong'])
+  expect(new Set(store.teachersList.value.map(({ key }) => key)).size).toBe(3)
+})
+
 test('a teacher who lacks only a name keeps a save from dropping them, and stays on this phone until then', () => {
   const store = open([{ name: 'Amy' }, {}, { slogan: '先敢开口' }])
   expect([store.refuseSave(), store.activeTeacherIdx.value]).toEqual(['请先填写老师的姓名', 2])

@@ -55,6 +55,14 @@ export function createTeachersStore(core: EditorCore) {
     },
     content: () => ({ showTeachers: showTeachers.value, teachers: normalizeTeacherList(records()) }),
     beforeSave: uploadPendingDrafts,
+    leftBehind() {
+      const entry = teachersList.value.find(hasLocalDraft)
+      if (!entry) return ''
+      return localText([
+        `${firstText(entry, 'name', 'nameEn')}老师的语音或视频没有上传成功，请重试`,
+        `A clip of ${firstText(entry, 'nameEn', 'name')} could not be uploaded. Please try again`,
+      ])
+    },
     localDrafts: () =>
       teachersList.value.some(entry => hasLocalDraft(entry) || lacksOnlyName(entry)) ? { teachers: records() } : null,
     refuseSave() {

@@ -1,7 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { localText, translateMessage } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
-import { pickCompressedImages } from '@/media/upload/pick'
 import {
   normalizeScheduleImageFocus,
   normalizeScheduleImageRef,
@@ -31,7 +30,7 @@ function photoFields(language: Language, photo: ScheduleImage): Partial<Schedule
 
 /** The photos of a timetable. An administrator keeps both; everybody else sees only the one in the app's language. */
 export function useTimetablePhotos(timetable: () => ScheduleTemplate) {
-  const { classes, homeLocaleEditLang, isFullAdminMode, uploading, uploadImage } = useEditor()
+  const { classes, homeLocaleEditLang, isFullAdminMode, pickImages, uploading, uploadImage } = useEditor()
 
   const languages = computed<Language[]>(() => {
     const own = homeLocaleEditLang.value
@@ -54,7 +53,7 @@ export function useTimetablePhotos(timetable: () => ScheduleTemplate) {
       { text: translateMessage('instEdit.detailSchedulePickCamera'), icon: 'camera' },
       { text: translateMessage('instEdit.detailSchedulePickAlbum'), icon: 'image' },
     ])
-    const [path] = await pickCompressedImages(1, [source === 0 ? 'camera' : 'album'])
+    const [path] = await pickImages(1, [source === 0 ? 'camera' : 'album'])
     if (!path) return
     const send = () => uploadImage(path, { purpose: 'gallery' })
     const photo = await askingToRetry(() => whileLoading(localText(['上传中…', 'Uploading…']), send))

@@ -4,7 +4,7 @@ import { firstText } from '@/base/fields'
 import { mediaKeyFromUrl, normalizeMediaKey, type MediaRef } from '@/base/media-ref'
 import { localText, translateMessage } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
-import { pickCompressedImages, rejectMediaPick } from '@/media/upload/pick'
+import { rejectMediaPick } from '@/media/upload/pick'
 import {
   ALBUM_TAG,
   normalizeGalleryVideo,
@@ -31,13 +31,14 @@ const POLL_MS = 5000
 const MOST_POLLS = 72
 
 export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<boolean>>) {
-  const { edit, fieldDisabled, form, sendImage, whileUploading } = core
+  const { edit, fieldDisabled, form, pickImages, sendImage, whilePicking, whileUploading } = core
   const calls = galleryVideoCalls(core)
   /** One at a time, so that no second video is picked during an upload. */
   const { act } = useAction()
 
   const state = shallowRef<GalleryVideo | null>(null)
   const ofOtherTags = shallowRef<Record<string, GalleryVideo>>({})
+  const uploaded = shallowRef<PickedVideo | null>(null)
   /** Null while nothing is uploaded. */
   const progress = ref<number | null>(null)
   /** What families would see. */
@@ -83,6 +84,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
 
   /** The new video takes the place of a deleted one, and of its backup. */
   async function upload(picked: PickedVideo): Promise<void> {
+    uploaded.value = picked
     progress.value = 0
     try {
       const frame = picked.thumbnail ? sendPoster(picked.thumbnail).catch(() => undefined) : Promise.resolve(undefined)
@@ -95,19 +97,23 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
       showToast(localText(['视频已上传，转码中', 'Video uploaded. It is being processed']))
       followTranscoding()
     } finally {
+      uploaded.value = null
       progress.value = null
     }
   }
 
   async function pickAndUpload(): Promise<void> {
-    const picked = await chooseVideo().catch(error => rejectMediaPick(error))
+    const picked = await whilePicking(onChosen => chooseVideo({ onChosen })).catch(error => rejectMediaPick(error))
     const refusal = refusalOfVideo(picked)
     if (refusal) showToast(refusal)
-    else await whileUploading(() => askingToRetry(() => upload(picked)))
+    else await send(picked)
   }
 
+  const send = (picked: PickedVideo) => whileUploading(() => askingToRetry(() => upload(picked)))
+  const uploadFailed = () => ({ failed: localText(['上传失败', 'Upload failed']) })
+
   async function pickAndSavePoster(): Promise<void> {
-    const [path] = await pickCompressedImages(1)
+    const [path] = await pickImages(1)
     const save = async () => {
       const { galleryIntroVideo } = await calls.saveGalleryVideoPoster(await sendPoster(path!), state.value?.fileBase)
       // The server has stored it, so it is no edit.
@@ -129,7 +135,11 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
       state.value = restorePendingIntroVideo(stored, content.galleryIntroVideoRestoreBackup)
       ofOtherTags.value = others
       followTranscoding()
+      // A reload has cut off its upload.
+      const cutOff = content.galleryVideoUpload as PickedVideo | undefined
+      if (cutOff) void act(() => send(cutOff), uploadFailed())
     },
+    localDrafts: () => uploaded.value && { galleryVideoUpload: uploaded.value },
     content: () => prepareGalleryVideosForSave(state.value, ofOtherTags.value),
 
     refusePublish(): string {
@@ -143,7 +153,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     },
 
     async pickGalleryIntroVideo(): Promise<void> {
-      if (!fieldDisabled.value) await act(pickAndUpload, { failed: localText(['上传失败', 'Upload failed']) })
+      if (!fieldDisabled.value) await act(pickAndUpload, uploadFailed())
     },
     async pickGalleryIntroVideoPoster(): Promise<void> {
       if (!fieldDisabled.value) await act(pickAndSavePoster, { failed: localText(['保存失败', 'Save failed']) })
