@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { Users } from '../../server/account/records'
 import { demoAccounts, demoPassword, unsettledAccounts } from '../../server/demo/accounts'
 import { receiveCode, signIn, signOut } from '../support/accounts'
-import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { apiAs, followLink, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
 
 const SECURITY = '/subPkg/account-security/account-security'
 const LOGIN = '/subPkg/login/login'
@@ -91,16 +92,33 @@ test('an initial password holds a person on its page, and a wrong number can be 
   await openAt(page, '/pages/mine/mine')
   expect(await frontPage(page).getByText('去修改').count()).toBe(0)
 
+  // Whoever came in by a code may not know it.
+  const { id, phone } = unsettledAccounts.initialPassword
+  server.services.db.collection(Users).update(id, user => (user.mustChangePassword = true))
+  await switchAccount(page, 'initialPassword', '/#/pages/mine/mine')
+  await button(page, '找回密码').click()
+  await button(page, '获取验证码').click()
+  await field(page, '验证码').fill(await receiveCode(page, phone))
+  await button(page, '验证短信码').click()
+  await field(page, '请设置新密码').fill('Recovered2026')
+  await field(page, '确认密码').fill('Recovered2026')
+  await button(page, '完成重置').click()
+  await openAt(page, '/pages/mine/mine')
+  await button(page, '设置').waitFor()
+
   const second = await openPhone({ as: 'unprovenPhone', server, path: '/#/pages/mine/mine' })
   await button(second, '验证手机号 ›').click()
   await frontPage(second).getByText('更改手机号').click()
-  await field(second, '新手机号').fill('13900007014')
+  await button(second, '🇨🇳 +86').click()
+  await second.getByText('🇲🇾 +60 马来西亚').click()
+  await answer(second, '完成')
+  await field(second, '新手机号').fill('011-2223 3445')
   await button(second, '获取验证码').click()
-  await field(second, '验证码').fill(await receiveCode(second, '13900007014'))
+  await field(second, '验证码').fill(await receiveCode(second, '+601122233445'))
   await button(second, '完成验证').click()
   await openAt(second, '/pages/mine/mine')
   await followLink(second, SECURITY)
-  await button(second, '手机号 已验证 +86 139****7014').waitFor()
+  await button(second, '手机号 已验证 +60 112****3445').waitFor()
 })
 
 test('a first password is set by a code', async () => {

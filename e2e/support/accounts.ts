@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { followLink, frontPage } from './harness'
+import { followLink, frontPage, placeOfPuzzle } from './harness'
 
 /** Signs a demo account in on the login page, by its password. Resolves once it has led on. */
 export async function signIn(page: Page, phone: string, password = 'Tarnwell2026'): Promise<void> {
@@ -24,10 +24,11 @@ export async function signOut(page: Page): Promise<void> {
 /** Passes the security check that has just opened, and gives the code that then goes to `phone`. */
 export async function receiveCode(page: Page, phone: string): Promise<string> {
   const check = page.frameLocator('iframe')
-  const place = await check
-    .locator('.place[style]')
-    .evaluate(berth => (berth as HTMLElement).style.getPropertyValue('--at'))
-  await check.getByRole('slider').fill(place)
+  const ticket = await check.locator('[data-ticket]').getAttribute('data-ticket')
+  await check
+    .getByRole('slider')
+    .and(check.locator(':enabled'))
+    .fill(String(await placeOfPuzzle(page, ticket!)))
   await page.locator('.toast', { hasText: '已发送' }).waitFor()
   const outbox = await page.request.get(new URL('/dev/outbox/sent', page.url()).href)
   const { sent } = (await outbox.json()) as { sent: { phone?: string; code?: string }[] }

@@ -32,6 +32,7 @@ import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ServerOptions } from '../../server/start'
 import { chromiumOptions } from '../../tools/chromium.mjs'
 import type { AppServer } from './server'
+import { askPlaceOfPuzzle } from './session-desk'
 import { storeSession, urlOf, type Account } from './sessions'
 
 export { apiAs, type Account } from './sessions'
@@ -125,6 +126,12 @@ export async function reopenApp(page: Page, path = '/'): Promise<void> {
 export async function switchAccount(page: Page, account: Account | null, path = '/'): Promise<void> {
   await storeSession(page, account, ownServers.get(page.context()))
   await openApp(page, path)
+}
+
+/** Where the boat of a security check belongs. Only its server knows. */
+export async function placeOfPuzzle(page: Page, ticket: string): Promise<number> {
+  const server = ownServers.get(page.context())
+  return server ? server.placeOfPuzzle(ticket) : askPlaceOfPuzzle(inject('sessionDeskUrl'), ticket)
 }
 
 /** As a link that is tapped elsewhere reaches the running app: "/pages/mine/mine", "/app/inst/5". */

@@ -5,6 +5,7 @@ import { Users } from '../../server/account/records'
 import { fillWithDemoContent } from '../../server/core/api'
 import { openServices, type Services } from '../../server/core/services'
 import { sessionUserOf } from '../../server/sign-in/session-user'
+import { Puzzles } from '../../server/sign-in/captcha'
 import type { AuthTokens } from '../../server/sign-in/sessions'
 import { startServer, type RunningServer, type ServerOptions } from '../../server/start'
 
@@ -17,6 +18,8 @@ export interface AppServer {
   readonly services: Services
   /** Signs in the owner of this number: no password or code is needed, and their other phones are not told. */
   beginSession(phone: string, deviceId: string): Promise<NewSession>
+  /** Where the boat of a security check belongs. */
+  placeOfPuzzle(ticket: string): number
   stop(): Promise<void>
   /** Starts it again after a stop: the same address, the same data. */
   start(): Promise<void>
@@ -52,6 +55,7 @@ export async function startAppServer(runDir: string, options: Partial<ServerOpti
       if (!user) throw new Error(`No account has the number ${phone}.`)
       return { ...sessions.begin(user.id, { id: deviceId, label: 'Journey phone' }), user: sessionUserOf(db, user) }
     },
+    placeOfPuzzle: ticket => server.services.db.collection(Puzzles).first({ ticket })!.place,
     async stop() {
       await running?.close()
       running = null

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { DAY_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts, demoPassword, unsettledAccounts } from '../demo/accounts'
-import { newCaptchaPass } from '../sign-in/captcha'
+import { newCaptchaPass, Puzzles } from '../sign-in/captcha'
 import { SystemSettings } from '../system-settings/records'
 import { Users } from './records'
 
@@ -42,11 +42,21 @@ async function codeFor(phone: string, purpose: string, token = '') {
 test('a code needs a solved puzzle, is good once and only for its purpose, and is not to be guessed', async () => {
   const send = (captchaVerifyParam: string) =>
     call('POST', '/auth/sms/send', { body: { phone: '13900000001', purpose: 'login', captchaVerifyParam } })
-  const { ticket, place, tolerance } = await call('POST', '/captcha/puzzle')
-  const solve = (position: number) => call('POST', '/captcha/solve', { body: { ticket, position } })
-  expect((await solve(place - tolerance - 1)).error).toBe('NOT_SOLVED')
-  const { captchaVerifyParam } = await solve(place - tolerance)
-  expect((await solve(place)).error).toBe('NOT_SOLVED')
+  const begin = async () => {
+    const { ticket, picture, status, ...rest } = await call('POST', '/captcha/puzzle')
+    expect([status, picture.slice(0, 16), rest], 'only the picture shows where').toEqual([200, 'data:image/webp;', {}])
+    const { place } = db.collection(Puzzles).first({ ticket })!
+    const solve = (off: number) => call('POST', '/captcha/solve', { body: { ticket, position: place + off } })
+    return { ticket, solve }
+  }
+  const { ticket, solve } = await begin()
+  expect((await solve(-4)).error).toBe('NOT_SOLVED')
+  const { captchaVerifyParam } = await solve(-3)
+  expect((await solve(0)).error).toBe('PUZZLE_OVER')
+  const guessed = await begin()
+  for (const error of ['NOT_SOLVED', 'NOT_SOLVED', 'PUZZLE_OVER', 'PUZZLE_OVER'])
+    expect((await guessed.solve(-10)).error).toBe(error)
+  expect((await guessed.solve(0)).error).toBe('PUZZLE_OVER')
   expect((await send(ticket)).error).toBe('CAPTCHA_REQUIRED')
   expect((await send(captchaVerifyParam)).status).toBe(200)
   expect((await send(captchaVerifyParam)).error).toBe('CAPTCHA_REQUIRED')
@@ -109,6 +119,7 @@ test('whoever proves that a number is theirs shuts out those who only registered
   const code = await codeFor(phone, 'login')
   const owner = await call('POST', '/auth/sms/login', { body: { phone, code } })
   expect(owner.user).toMatchObject({ uid: stranger.user.uid, needsPhoneReverify: false, hasPassword: false })
+  expect(owner.passwordRemoved).toBe(true)
   expect((await call('GET', '/user/me', { token: stranger.token })).error).toBe('SESSION_REVOKED')
   expect((await call('POST', '/auth/password/login', { body: credentials })).error).toBe('WRONG_PASSWORD')
 })
@@ -134,14 +145,16 @@ test('a forgotten password is replaced by a code, and wrong ones make everybody 
   for (let tries = 0; tries < 10; tries++) expect((await signIn('wrong')).error).toBe('WRONG_PASSWORD')
   expect(await signIn(demoPassword)).toMatchObject({ status: 429, message: '密码错误次数过多，请 15 分钟后再试' })
 
-  const token = tokenOf(id)
+  const [token, own] = [tokenOf(id), tokenOf(id)]
   const code = await codeFor(phone, 'reset')
   expect((await call('POST', '/auth/sms/check', { body: { phone, code } })).status).toBe(200)
-  const reset = (password: string) => call('POST', '/auth/password/reset', { body: { phone, code, password } })
+  const reset = (password: string) =>
+    call('POST', '/auth/password/reset', { token: own, body: { phone, code, password } })
   expect((await reset('12345678')).error).toBe('WEAK_PASSWORD')
   expect((await reset('newer 2026')).status).toBe(200)
   expect((await signIn('newer 2026')).user.uid).toBe(id)
   expect((await call('GET', '/user/me', { token })).error).toBe('SESSION_REVOKED')
+  expect((await call('GET', '/user/me', { token: own })).status).toBe(200)
 
   const verify = (body: object) => call('POST', '/auth/verify-credential', { body: { phone, ...body } })
   expect((await verify({ method: 'password', password: 'newer 2026' })).status).toBe(200)

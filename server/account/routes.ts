@@ -106,9 +106,13 @@ const routes: Routes = (app, services) => {
 
   app.post('/user/phone/correct', async request => {
     const user = requireUser(request)
-    const { code, newPhone } = readInput(request.body, { newPhone: phoneInput.phone, code: codeInput })
+    const { code, countryCode, newPhone } = readInput(request.body, {
+      countryCode: phoneInput.countryCode,
+      newPhone: phoneInput.phone,
+      code: codeInput,
+    })
     if (!user.phoneCorrectionAvailable) throw phoneIsFixed
-    return takePhone(user, accountPhoneOf({ phone: newPhone }), code, 'bind')
+    return takePhone(user, accountPhoneOf({ countryCode, phone: newPhone }), code, 'bind')
   })
 
   app.post('/user/phone/reverify', async request => {

@@ -122,6 +122,13 @@ test('a refresh token stays good for its device until a newer one is used, and t
   const second = sessions.refresh(retried.refreshToken, device)
   expect(sessions.identify(second.token, device).uid).toBe(1001)
 
+  // Two windows of one browser wake up together: each takes its own new token, and the next time once more.
+  let windows = [second, second]
+  for (let time = 0; time < 3; time++) {
+    later(3_600_000)
+    windows = windows.map(({ refreshToken }) => sessions.refresh(refreshToken, device))
+  }
+  later(61_000)
   expect(codeOf(() => sessions.refresh(first.refreshToken, device))).toBe('REFRESH_TOKEN_REUSED')
   expect(codeOf(() => sessions.identify(second.token, device))).toBe('SESSION_REVOKED')
   expect(codeOf(() => sessions.refresh(second.refreshToken, device))).toBe('REFRESH_TOKEN_INVALID')

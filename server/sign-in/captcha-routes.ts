@@ -1,6 +1,5 @@
 import { readInput, text, wholeNumber } from '../core/input'
 import { readPage } from '../core/web/pages'
-import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { newPuzzle, solvePuzzle } from './captcha'
 
@@ -19,9 +18,7 @@ const routes: Routes = (app, { db }) => {
       ticket: text({ min: 1, max: 1000 }),
       position: wholeNumber({ max: 100 }),
     })
-    const captchaVerifyParam = solvePuzzle(db, ticket, position)
-    if (!captchaVerifyParam) throw new ApiProblem(400, 'NOT_SOLVED', ['验证未通过', 'The check did not pass'])
-    return { captchaVerifyParam }
+    return { captchaVerifyParam: solvePuzzle(db, ticket, position) }
   })
 }
 

@@ -71,7 +71,7 @@ const routes: Routes = (app, services) => {
     return { ok: true }
   })
 
-  app.post('/auth/password/reset', async ({ body, ip }) => {
+  app.post('/auth/password/reset', async ({ body, ip, session }) => {
     const { code, password, ...input } = readInput(body, { ...phoneInput, code: codeInput, password: passwordInput })
     const phone = accountPhoneOf(input)
     requireAccount(phone, ip)
@@ -79,7 +79,8 @@ const routes: Routes = (app, services) => {
     useTextCode(db, phone, 'reset', code)
     const passwordHash = await hashNewPassword(password)
     const { id } = requireAccount(phone, ip)
-    notices.signOutEverywhere(id)
+    // Whoever is signed in and only didn't know the password stays where they are.
+    notices.signOutEverywhere(id, { except: session?.uid === id ? session.id : undefined })
     markPhoneProven(db, id, { phoneVerifySource: 'sms' })
     setPasswordHash(db, id, passwordHash)
     return { ok: true }

@@ -24,8 +24,9 @@ export interface Session {
 export const Sessions = defineCollection<Session>('sessions', ['uid', 'lastUsedAt'])
 
 /**
- * The answer to a refresh may get lost, so a token stays good for its device until a newer one has been used. Outdated
- * ones are kept until they expire, since a copy that turns up then is a theft.
+ * The answer to a refresh may get lost, so a token stays good for its device until a newer one has been used, and a
+ * moment longer: two windows of one browser that wake up together each use their own. Outdated ones are kept until they
+ * expire, since a copy that turns up then is a theft.
  */
 interface RefreshToken {
   sessionId: number
@@ -33,6 +34,7 @@ interface RefreshToken {
   expiresAt: number
   usedAt: number | null
   isOutdated: boolean
+  outdatedAt?: number
 }
 
 const RefreshTokens = defineCollection<RefreshToken>('refresh-tokens', ['hash', 'sessionId', 'expiresAt'])
@@ -86,13 +88,16 @@ export class SessionKeeper {
     const session = known && this.sessions.get(known.sessionId)
     if (!session) throw new ApiProblem(401, 'REFRESH_TOKEN_INVALID', signInAgain)
     this.checkDevice(session, device)
-    if (known.isOutdated || (known.usedAt !== null && device.id !== session.deviceId)) {
+    const isOld = known.isOutdated && now - (known.outdatedAt ?? 0) > MINUTE_MS
+    if (isOld || (known.usedAt !== null && device.id !== session.deviceId)) {
       this.end(session.id)
       throw new ApiProblem(401, 'REFRESH_TOKEN_REUSED', signInAgain)
     }
-    if (known.usedAt === null) {
+    if (known.usedAt === null && !known.isOutdated) {
       for (const { id } of this.refreshTokens.find({ sessionId: session.id, isOutdated: false })) {
-        this.refreshTokens.update(id, token => (id === known.id ? (token.usedAt = now) : (token.isOutdated = true)))
+        this.refreshTokens.update(id, token =>
+          Object.assign(token, id === known.id ? { usedAt: now } : { isOutdated: true, outdatedAt: now }),
+        )
       }
     }
     this.sessions.update(session.id, each => (each.lastUsedAt = now))

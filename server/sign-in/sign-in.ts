@@ -25,11 +25,11 @@ export function signInByPhone(
   const user = db.collection(Users).first({ phone })
   if (!user) return signIn(services, openAccount(db, request, { phone, phoneVerifySource: source }), request)
   // Anybody may have registered the number before its owner came: what they know must not open the account any more.
-  if (!user.phoneVerifySource) {
-    db.collection(Credentials).delete({ id: user.id })
-    services.notices.signOutEverywhere(user.id)
-  }
-  return signIn(services, markPhoneProven(db, user.id, { phoneVerifySource: source }), request)
+  const isUnproven = !user.phoneVerifySource
+  const passwordRemoved = isUnproven && db.collection(Credentials).delete({ id: user.id }) > 0
+  if (isUnproven) services.notices.signOutEverywhere(user.id)
+  const answer = signIn(services, markPhoneProven(db, user.id, { phoneVerifySource: source }), request)
+  return { ...answer, passwordRemoved }
 }
 
 export function openAccount(db: Documents, request: FastifyRequest, fields: Partial<User>): Stored<User> {

@@ -33,8 +33,9 @@ export async function authApiRequest<Answer>(options: ApiRequest): Promise<Answe
       performForcedRemoteLogout({ reason: 'security' })
       throw error
     }
-    const wasRenewedMeanwhile = readAccessToken() !== token
-    if (wasRenewedMeanwhile || (await renewSession())) return apiRequest<Answer>(options)
+    // By another request, or by another window of the app.
+    const wasRenewedMeanwhile = () => getSessionGeneration() === generation && !['', token].includes(readAccessToken())
+    if (wasRenewedMeanwhile() || (await renewSession()) || wasRenewedMeanwhile()) return apiRequest<Answer>(options)
     if (!canStillRefresh() && readAccessToken() && getSessionGeneration() === generation) askToSignInAgain()
     throw error
   }

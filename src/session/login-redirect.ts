@@ -1,4 +1,8 @@
-/** The way to the login page and back to where a person wanted to go. */
+/**
+ * The way to the login page and back to where a person wanted to go. A button that needs an account asks by
+ * `requireLogin`, a page by `ensureLogin`.
+ */
+import { nextTick } from 'vue'
 import { localText } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import {
@@ -6,6 +10,7 @@ import {
   pageUrl,
   pushPage,
   relaunchPage,
+  replacePage,
   routePathOf,
   switchTab,
   topPage,
@@ -19,16 +24,26 @@ import { isLoggedIn } from './session-store'
 const LOGIN_URL = `/${LOGIN_ROUTE}` as const
 const MINE_TAB = '/pages/mine/mine'
 const REDIRECT_TAB_KEY = 'login_redirect_tab'
+/** Stands in place of a target: the login page closes, and the page beneath it is there as it was left. */
+export const PAGE_BENEATH = 'beneath'
 
 export function isTabRoute(route: string): boolean {
   return findRoute(route)?.tab !== undefined
 }
 
-/** Opens the login page; after the login the person lands on `target`, by default the current page. */
+/**
+ * Closes every page and opens the login page, for a session that has ended. After the login the person lands on
+ * `target`, by default the current page.
+ */
 export function redirectToLogin(target?: PageUrl): void {
   if (topPage()?.route.path === LOGIN_ROUTE) return
   const login = pageUrl(LOGIN_URL, { redirect: returnTarget(target ?? topPage()?.url) })
   relaunchPage(login).catch(() => pushPage(login))
+}
+
+/** For a guest on the way to `target`. The pages that are open stay, and going back leads to them. */
+export function signInOnTheWayTo(target: PageUrl, open: typeof pushPage | typeof replacePage): void {
+  if (topPage()?.route.path !== LOGIN_ROUTE) void open(pageUrl(LOGIN_URL, { redirect: target }))
 }
 
 /** For pages inside the tabs: the login panel of the profile tab takes over, and the tab bar stays. */
@@ -66,12 +81,26 @@ export function ensureLogin(target?: PageUrl): boolean {
   return false
 }
 
-/** Like `ensureLogin`, with a word of why. */
-export function requireLogin(target?: PageUrl, message = localText(['请先登录', 'Please sign in first'])): boolean {
+/**
+ * For whatever needs an account on a page that doesn't: true with a session. A guest signs in on a page above this one,
+ * and comes back to it with all that was chosen there. Then `goOn` runs; it should only open what was asked for, and
+ * leave what can't be taken back to another tap.
+ */
+export function requireLogin(goOn?: () => unknown, message = localText(['请先登录', 'Please sign in first'])): boolean {
   if (isLoggedIn()) return true
   if (message) showToast(message)
-  redirectToLogin(target)
+  void signInAbove(goOn)
   return false
+}
+
+async function signInAbove(goOn?: () => unknown): Promise<void> {
+  const page = topPage()
+  if (page?.route.path === LOGIN_ROUTE) return
+  const login = await pushPage(pageUrl(LOGIN_URL, { redirect: PAGE_BENEATH }))
+  await login?.closed
+  // By then the page has noticed that it is in front again, and whose it is.
+  await nextTick()
+  if (isLoggedIn() && topPage() === page) goOn?.()
 }
 
 /** Where a login leads back to when a review was about to be written. */

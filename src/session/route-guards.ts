@@ -1,9 +1,16 @@
 /** Nobody reaches a page around these: they stand before every navigation. */
 import { localText } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
-import { addNavigationGuard, routePathOf, type NavigationKind, type PageUrl } from '@/phone/pages'
+import {
+  addNavigationGuard,
+  pushPage,
+  replacePage,
+  routePathOf,
+  type NavigationKind,
+  type PageUrl,
+} from '@/phone/pages'
 import { AUTH_REQUIRED_PAGE_ROUTES, LOGIN_ROUTE, ROLE_RULES } from '@/routes/access'
-import { redirectToLogin, redirectToLoginKeepingTabBar } from './login-redirect'
+import { redirectToLogin, redirectToLoginKeepingTabBar, signInOnTheWayTo } from './login-redirect'
 import { isMsgHubDockRoute } from './message-hub'
 import { getCurrentRole, isLoggedIn } from './session-store'
 
@@ -19,7 +26,9 @@ function mayOpen(kind: NavigationKind, url: PageUrl): boolean {
   }
   if (path === LOGIN_ROUTE || !AUTH_REQUIRED_PAGE_ROUTES.has(path)) return true
   if (isLoggedIn()) return hasRoleFor(path)
-  redirectToLogin(url)
+  if (kind === 'push') signInOnTheWayTo(url, pushPage)
+  else if (kind === 'replace') signInOnTheWayTo(url, replacePage)
+  else redirectToLogin(url)
   return false
 }
 

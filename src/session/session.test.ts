@@ -315,7 +315,7 @@ describe('guards', () => {
     {
       role: '',
       url: '/subPkg/my-reviews/my-reviews?filter=all',
-      goes: `relaunch /subPkg/login/login?redirect=${encodeURIComponent('/subPkg/my-reviews/my-reviews?filter=all')}`,
+      goes: `push /subPkg/login/login?redirect=${encodeURIComponent('/subPkg/my-reviews/my-reviews?filter=all')}`,
     },
     { role: 'user', url: '/subPkg/my-reviews/my-reviews', goes: 'push /subPkg/my-reviews/my-reviews' },
     { role: 'merchant', url: '/subPkgAdmin/admin/admin', word: '无权限访问' },

@@ -34,6 +34,8 @@ export interface LoginResponse extends TokenAnswer {
   user?: unknown
   pendingDeletion?: boolean
   mustChangePassword?: boolean
+  /** Nobody had proven the number before, so the password that was chosen at its registration is void. */
+  passwordRemoved?: boolean
 }
 
 /** Null for a record that names nobody. */

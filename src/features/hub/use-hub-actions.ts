@@ -1,15 +1,14 @@
 import type { Ref } from 'vue'
 import { firstText } from '@/base/fields'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { translateMessage } from '@/locale/lookup'
 import type { HubItem } from '@/model/hub/hub-items'
 import { callPhone } from '@/phone/device/device'
 import { showToast } from '@/phone/layers/feedback'
-import { pushPage, usePageTimers } from '@/phone/pages'
 import { enrollmentProductKey, hubItemToEnrollmentItem } from '@/records/enrollment/enrollment-item'
 import { addToEnrollmentCart, isProductInEnrollmentCart } from '@/records/enrollment/enrollment-list'
 import { hubItemToContentRecord } from '@/records/favorites/content-record'
 import { toggleFavorite } from '@/records/favorites/content-records'
-import { getCurrentUser } from '@/session/session-store'
+import { requireLogin } from '@/session/login-redirect'
 import { openHubCs } from '@/shell/links/hand-off'
 import { hubDisplayTitle } from './hub-display'
 
@@ -20,24 +19,14 @@ interface PageParts {
 
 /** What the action bar of a service does. */
 export function useHubActions(item: Readonly<Ref<HubItem | null>>, { popover, ball }: PageParts) {
-  const { laterOnTop } = usePageTimers()
-
-  /** False when it leads to the login page instead. */
-  function requireUser(reason: MessageKey): boolean {
-    if (getCurrentUser()) return true
-    showToast(translateMessage(reason))
-    laterOnTop(() => void pushPage('/subPkg/login/login'), 600)
-    return false
-  }
-
   function onToggleFavorite(): void {
-    if (!item.value || !requireUser('instDetail.loginFavorite')) return
+    if (!item.value || !requireLogin(undefined, translateMessage('instDetail.loginFavorite'))) return
     const isFavorite = toggleFavorite(hubItemToContentRecord(item.value))
     showToast(translateMessage(isFavorite ? 'instDetail.favorited' : 'instDetail.unfavorited'))
   }
 
   async function onAddToEnrollmentList(): Promise<void> {
-    if (!item.value || !requireUser('instDetail.loginRequired')) return
+    if (!item.value || !requireLogin(undefined, translateMessage('instDetail.loginRequired'))) return
     const outcome = addToEnrollmentCart(hubItemToEnrollmentItem(item.value))
     if (outcome.ok) {
       await ball.value?.play()
@@ -53,7 +42,7 @@ export function useHubActions(item: Readonly<Ref<HubItem | null>>, { popover, ba
   }
 
   function onDetailService(): void {
-    if (!item.value || !requireUser('hubDetail.loginService')) return
+    if (!item.value || !requireLogin(onDetailService, translateMessage('hubDetail.loginService'))) return
     openHubCs(item.value.id, hubDisplayTitle(item.value) || translateMessage('hubDetail.defaultChatName'))
   }
 

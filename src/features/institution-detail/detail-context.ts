@@ -1,5 +1,6 @@
 /** What the sections of a school's page share. */
 import { inject, provide, type InjectionKey, type Ref, type ShallowRef } from 'vue'
+import type { MessageKey } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { LoadState } from '@/ui/use-loader'
 import type { ClassChoice } from './classes/use-class-choice'
@@ -26,6 +27,8 @@ interface InstitutionDetail {
   reload(): Promise<void>
   /** Loads the record anew when it is more than a minute old. */
   renew(): void
+  /** `requireLogin` for a tap on the school's page. The school stays open over the home list too. */
+  requireAccount(reason: MessageKey, goOn?: () => unknown): boolean
   /** The arrow in the top bar: slides the school out, or goes back a page. */
   close(): void
 }

@@ -1,6 +1,5 @@
 import { isAdmin, isCsAgentUser, isMerchant } from '@/session/current-role'
-import { redirectToLogin } from '@/session/login-redirect'
-import { MSG_HUB_TAB } from '@/session/message-hub'
+import { requireLogin } from '@/session/login-redirect'
 import { getCurrentUser, isLoggedIn } from '@/session/session-store'
 
 /** Who looks at the messages tab. When any of it changes, the tab's content is made anew. */
@@ -24,4 +23,4 @@ export function readViewer(): Viewer {
   }
 }
 
-export const goLogin = (): void => redirectToLogin(MSG_HUB_TAB)
+export const goLogin = (): void => void requireLogin(undefined, '')

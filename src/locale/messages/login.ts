@@ -100,6 +100,10 @@ export const login = {
     '微信登录不会自动生成密码。建议设置密码，便于在 APP 用手机号+密码登录；也可使用短信验证码登录。',
     'WeChat sign-in does not create a password. Set one to use phone + password on the app, or sign in with an SMS code.',
   ],
+  passwordRemoved: [
+    '为安全起见，此前未验证手机号时设置的密码已失效，请重新设置。',
+    'To keep your account safe, the password chosen before this number was verified no longer works. Please set a new one.',
+  ],
   setPasswordSuggestOk: ['去设置', 'Set now'],
   setPasswordSuggestLater: ['稍后再说', 'Later'],
   wechatLoginFailed: ['微信登录失败', 'WeChat sign-in failed'],

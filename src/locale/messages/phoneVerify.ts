@@ -21,7 +21,6 @@ export const phoneVerify = {
   ],
   phoneLabel: ['手机号', 'Phone'],
   phoneLabelNew: ['新手机号', 'New phone'],
-  phonePlaceholder: ['请输入 11 位手机号', '11-digit mobile number'],
   changePhone: ['更改手机号', 'Change number'],
   useCurrentPhone: ['使用当前号', 'Use current'],
   codeLabel: ['验证码', 'Code'],

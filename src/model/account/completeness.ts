@@ -5,7 +5,7 @@ type Profile = { nickName?: unknown; avatarUrl?: unknown } | null | undefined
 
 /** A name that the account was given when it was opened. */
 export function isDefaultNickname(user: Profile): boolean {
-  return !!user && /^(微信用户|用户\d*)?$/.test(toText(user.nickName))
+  return !!user && /^(微信用户|用户\d*|User \d+)?$/.test(toText(user.nickName))
 }
 
 export function isAvatarMissing(user: Profile): boolean {

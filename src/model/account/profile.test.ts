@@ -10,6 +10,7 @@ test('Chinese characters count twice in a nickname, and none is cut in half', ()
 
 test.each([
   ['用户738', 'a.png', true],
+  ['User 599982', 'a.png', true],
   ['微信用户', 'a.png', true],
   [' ', 'a.png', true],
   ['用户a', { key: 'avatars/a.png' }, false],

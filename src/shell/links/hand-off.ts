@@ -20,7 +20,6 @@ const HUB_CHAT = 'pending_hub_cs'
 const PLATFORM_CHAT = 'pending_platform_cs'
 const ADVISOR_CHAT = 'pending_affiliate_cs'
 const PUSHED_CHAT = 'pending_cs_conversation'
-const CHAT_OVERLAY = 'pending_inst_cs_overlay'
 const CHAT_RETURN = 'pending_institution_cs_return'
 const REOPEN_DETAIL = 'pending_reopen_inst_detail_id'
 
@@ -138,11 +137,6 @@ export function clearInstitutionCsReturn(): void {
   storage.remove(`${CHAT_RETURN}_mode`)
   storage.remove(`${CHAT_RETURN}_id`)
 }
-
-/** The chat that a school's page opens over itself once its visitor has signed in. */
-export const setInstCsOverlay = (target: ChatTarget): void => writeTarget(CHAT_OVERLAY, target)
-export const peekInstCsOverlay = (): ChatTarget => readTarget(CHAT_OVERLAY)
-export const clearInstCsOverlay = (): void => removeTarget(CHAT_OVERLAY)
 
 /** The home tab opens the school's drawer again when it shows next. */
 export function setPendingReopenInstDetail(id: unknown): void {

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
 import { translateMessage } from '@/locale/lookup'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
-import { goBack, onPageShow, pushPage, switchTab, usePageTimers } from '@/phone/pages'
+import { goBack, onPageShow, pageUrl, pushPage, switchTab, usePageTimers } from '@/phone/pages'
 import { ensureLogin } from '@/session/login-redirect'
 import { prepareSignInWithOtherAccount } from '@/session/logout'
 import { forgetRememberedAccount } from '@/session/accounts/remembered-accounts'
@@ -74,7 +74,7 @@ export function useSwitchAccount() {
 
   function signInWithOther(): void {
     prepareSignInWithOtherAccount()
-    void pushPage('/subPkg/login/login')
+    void pushPage(pageUrl('/subPkg/login/login', { redirect: '/pages/mine/mine' }))
   }
 
   return { cards, chosen, pick, signInWithOther, lock }

@@ -3,18 +3,16 @@ import { toText } from '@/base/fields'
 import { translateMessage } from '@/locale/lookup'
 import { PHONE_DIAL_COUNTRIES } from '@/model/countries/phone-numbers'
 import { maskPhoneNumber, type SessionUser } from '@/session/user'
+import type { PhoneNumber } from '../auth-calls'
 import type { PhoneStep } from './security-calls'
 
-/** These pages send codes to mainland numbers only. */
-export const isMainlandMobile = (phone: string): boolean => /^1\d{10}$/.test(phone)
-
-/** `dial` is "" for a country that the app doesn't know. */
-export function boundPhoneParts(stored: unknown): { dial: string; local: string } {
+/** `dial` and `countryCode` are "" for a country that the app doesn't know. */
+export function boundPhoneParts(stored: unknown): { dial: string; countryCode: string; local: string } {
   const phone = toText(stored)
   const digits = phone.replace(/\D/g, '')
-  if (!phone.startsWith('+')) return { dial: phone && '86', local: digits }
-  const dial = PHONE_DIAL_COUNTRIES.find(country => digits.startsWith(country.dial))?.dial ?? ''
-  return { dial, local: digits.slice(dial.length) }
+  if (!phone.startsWith('+')) return { dial: phone && '86', countryCode: phone && 'CN', local: digits }
+  const { dial = '', code = '' } = PHONE_DIAL_COUNTRIES.find(country => digits.startsWith(country.dial)) ?? {}
+  return { dial, countryCode: code, local: digits.slice(dial.length) }
 }
 
 /** "+60 123****6789" */
@@ -34,9 +32,14 @@ export function phoneStatusHint(user: SessionUser): string {
   return translateMessage('accountSecurity.phoneVerifyBefore', { date })
 }
 
+export function isPhoneOf(user: SessionUser | null, { countryCode, phone }: PhoneNumber): boolean {
+  const bound = boundPhoneParts(user?.phone)
+  return phone !== '' && bound.local === phone && bound.countryCode === countryCode
+}
+
 /** What it means for this account when `typed` is proven. */
-export function phoneStepFor(user: SessionUser | null, typed: string): PhoneStep {
+export function phoneStepFor(user: SessionUser | null, typed: PhoneNumber): PhoneStep {
   if (!toText(user?.phone)) return 'bind'
-  if (typed === boundPhoneParts(user?.phone).local) return 'reverify'
+  if (isPhoneOf(user, typed)) return 'reverify'
   return user?.phoneCorrectionAvailable ? 'correct' : 'bind'
 }

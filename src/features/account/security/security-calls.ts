@@ -4,6 +4,7 @@ import type { LooseRecord } from '@/base/fields'
 import type { DeviceListAnswer, LoginDevice, UserAnswer } from '@/model/account/account-answers'
 import { authApiRequest, renewExpiringToken } from '@/session/auth-request'
 import { getUserOwnerKey, setSession } from '@/session/session-store'
+import type { PhoneNumber } from '../auth-calls'
 
 async function keepUserOf(call: Promise<UserAnswer>): Promise<void> {
   const owner = getUserOwnerKey()
@@ -25,11 +26,11 @@ export function changePassword(oldPassword: string, newPassword: string): Promis
 
 export type PhoneStep = 'bind' | 'reverify' | 'correct'
 
-export async function provePhone(step: PhoneStep, phone: string, code: string): Promise<void> {
+export async function provePhone(step: PhoneStep, { countryCode, phone }: PhoneNumber, code: string): Promise<void> {
   const bodies: Record<PhoneStep, LooseRecord> = {
-    bind: { phone, code },
+    bind: { countryCode, phone, code },
     reverify: { code },
-    correct: { newPhone: phone, code },
+    correct: { countryCode, newPhone: phone, code },
   }
   await renewExpiringToken()
   await keepUserOf(apiRequest<UserAnswer>({ path: `/user/phone/${step}`, method: 'POST', data: bodies[step] }))

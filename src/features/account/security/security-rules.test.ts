@@ -14,12 +14,14 @@ test('a bound number is shown with its country and without its middle', () => {
 })
 
 test.each([
-  [{ phone: '' }, '13900000000', 'bind'],
-  [{ phone: '+8613800010001', phoneCorrectionAvailable: true }, '13800010001', 'reverify'],
-  [{ phoneCorrectionAvailable: true }, '13900000000', 'correct'],
-  [{}, '13900000000', 'bind'],
+  [{ phone: '' }, 'CN 13900000000', 'bind'],
+  [{ phone: '+8613800010001', phoneCorrectionAvailable: true }, 'CN 13800010001', 'reverify'],
+  [{ phone: '+60112223344' }, 'MY 112223344', 'reverify'],
+  [{ phone: '+60112223344', phoneCorrectionAvailable: true }, 'TH 112223344', 'correct'],
+  [{}, 'CN 13900000000', 'bind'],
 ])('with %o, proving %s means "%s"', (fields, typed, step) => {
-  expect(phoneStepFor(userWith(fields), typed)).toBe(step)
+  const [countryCode, phone] = typed.split(' ') as [string, string]
+  expect(phoneStepFor(userWith(fields), { countryCode, phone })).toBe(step)
 })
 
 test('a restriction is told before a deadline', () => {

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
+import { toText } from '@/base/fields'
 import { translateMessage } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
@@ -8,21 +9,25 @@ import { backOrToMineTab } from '@/shell/tabs/back-or-mine'
 import { useAction } from '@/ui/use-action'
 import { showNotice } from '../show-notice'
 import { codeDigits, useTextCode } from '../use-text-code'
-import { boundPhoneParts, isMainlandMobile, phoneStepFor } from './bound-phone'
+import { useCountry, usePhoneNumber } from '../sign-in/phone/use-phone-number'
+import { boundPhoneParts, phoneStepFor } from './bound-phone'
 import { provePhone } from './security-calls'
 import { useRefusedField } from './use-refused-field'
 
 /** Binding a first number, proving the bound one again, or putting another in its place. */
 export function usePhoneVerification() {
-  const form = reactive({ phone: '', code: '' })
+  const country = useCountry()
+  const { digits, isReady, number } = usePhoneNumber(country)
+  const form = reactive({ phone: digits, code: '' })
   const { refused, refuse, markRefused } = useRefusedField(form)
   const { act, busy } = useAction()
   const { laterOnTop } = usePageTimers()
 
-  const boundLocal = computed(() => boundPhoneParts(getCurrentUser()?.phone).local)
+  const boundPhone = computed(() => toText(getCurrentUser()?.phone))
   const isChanging = ref(false)
-  const target = computed(() => form.phone.trim())
-  const step = computed(() => phoneStepFor(getCurrentUser(), target.value))
+  /** The account's own number is proven as it stands. */
+  const isOwn = computed(() => boundPhone.value !== '' && !isChanging.value)
+  const step = computed(() => (isOwn.value ? 'reverify' : phoneStepFor(getCurrentUser(), number.value)))
 
   const textCode = useTextCode(() => (step.value === 'reverify' ? 'verify' : 'bind'), {
     getCode: 'phoneVerify.getCode',
@@ -32,10 +37,12 @@ export function usePhoneVerification() {
   })
 
   function showBoundNumber(): void {
-    form.phone = boundLocal.value
+    const { countryCode, local } = boundPhoneParts(boundPhone.value)
+    if (countryCode) country.code.value = countryCode
+    digits.value = local
     isChanging.value = false
   }
-  watch(boundLocal, showBoundNumber, { immediate: true })
+  watch(boundPhone, showBoundNumber, { immediate: true })
 
   function toggleChanging(): void {
     if (isChanging.value) showBoundNumber()
@@ -45,7 +52,7 @@ export function usePhoneVerification() {
 
   async function prove(): Promise<void> {
     try {
-      await provePhone(step.value, target.value, form.code.trim()).catch(markRefused)
+      await provePhone(step.value, number.value, form.code.trim()).catch(markRefused)
     } catch (error) {
       if (errorCodeOf(error) !== 'PHONE_IN_USE') throw error
       return showNotice(translateMessage('phoneVerify.phoneInUseTitle'), translateMessage('phoneVerify.phoneInUseDesc'))
@@ -54,26 +61,28 @@ export function usePhoneVerification() {
     laterOnTop(backOrToMineTab, 500)
   }
 
+  const isPhoneValid = computed(() => isOwn.value || isReady.value)
+
   /** The keyboard's own key gets here also while the button is disabled. */
   function submit(): void {
-    if (!isMainlandMobile(target.value)) refuse('phone', 'phoneVerify.invalidPhone')
+    if (!isPhoneValid.value) refuse('phone', 'phoneVerify.invalidPhone')
     else if (!form.code.trim()) refuse('code', 'phoneVerify.fillCode')
     else void act(prove, { failed: translateMessage('phoneVerify.failed') })
   }
-
-  const isPhoneValid = computed(() => isMainlandMobile(target.value))
 
   return {
     form,
     refused,
     busy,
     textCode,
+    country: country.index,
+    isOwn,
     isChanging,
     isPhoneValid,
-    hasPhone: computed(() => boundLocal.value !== ''),
+    hasPhone: computed(() => boundPhone.value !== ''),
     canSubmit: computed(() => !busy.value && isPhoneValid.value && codeDigits(form.code) !== ''),
     toggleChanging,
-    sendCode: () => textCode.send({ phone: target.value }, { quietCancel: true }),
+    sendCode: () => textCode.send(isOwn.value ? { phone: boundPhone.value } : number.value, { quietCancel: true }),
     submit,
   }
 }

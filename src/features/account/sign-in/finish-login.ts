@@ -5,7 +5,7 @@ import { localText, translateMessage } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { pushPage, relaunchPage, replacePage, switchTab, toPageUrl } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
-import { isTabRoute } from '@/session/login-redirect'
+import { consumeLoginRedirectTab, isTabRoute } from '@/session/login-redirect'
 import { clearBiometricAfterKick } from '@/session/accounts/quick-unlock'
 import { refreshUserProfile } from '@/session/refresh'
 import { rememberCurrentAccount } from '@/session/accounts/remembered-accounts'
@@ -29,11 +29,13 @@ export async function finishLogin(answer: LoginResponse, leave: () => Promise<bo
 
   const user = getCurrentUser()
   if (answer.pendingDeletion || user?.pendingDeletion) {
+    consumeLoginRedirectTab()
     await relaunchPage(DELETION_PENDING_PAGE)
     return welcome()
   }
   if (await leave()) welcome()
-  void suggestPassword(answer.mustChangePassword || user?.mustChangePassword === true)
+  const mustChange = answer.mustChangePassword || user?.mustChangePassword === true
+  void suggestPassword(mustChange, answer.passwordRemoved)
 }
 
 export function welcome(): void {
@@ -41,7 +43,7 @@ export function welcome(): void {
 }
 
 /** Once the person has seen where they are, and the welcome doesn't cover the question. */
-async function suggestPassword(mustChange: boolean): Promise<void> {
+async function suggestPassword(mustChange: boolean, wasRemoved = false): Promise<void> {
   const uid = getCurrentUser()?.uid
   await sleepMs(mustChange ? 400 : 1600)
   const user = getCurrentUser()
@@ -50,7 +52,7 @@ async function suggestPassword(mustChange: boolean): Promise<void> {
   if (user.hasPassword !== false || !user.phone) return
   const wanted = await showDialog({
     title: translateMessage('login.setPasswordSuggestTitle'),
-    text: translateMessage('login.setPasswordSuggestBody'),
+    text: translateMessage(wasRemoved ? 'login.passwordRemoved' : 'login.setPasswordSuggestBody'),
     confirmText: translateMessage('login.setPasswordSuggestOk'),
     cancelText: translateMessage('login.setPasswordSuggestLater'),
   })

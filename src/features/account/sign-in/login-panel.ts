@@ -1,9 +1,10 @@
 /** What the surfaces and drawers of the login panel share. `LoginPanel` makes it, they take it. */
 import { inject, onMounted, provide, ref, type InjectionKey } from 'vue'
 import { localText, translateMessage } from '@/locale/lookup'
+import { phoneCountryIndex } from '@/model/countries/phone-numbers'
 import { showToast } from '@/phone/layers/feedback'
-import { onBackPress } from '@/phone/pages'
-import { consumeLoginRedirectTab } from '@/session/login-redirect'
+import { goBack, onBackPress } from '@/phone/pages'
+import { consumeLoginRedirectTab, PAGE_BENEATH } from '@/session/login-redirect'
 import { isLoggedIn } from '@/session/session-store'
 import type { LoginResponse } from '@/session/user'
 import { useAction } from '@/ui/use-action'
@@ -24,10 +25,12 @@ interface LoginPanelOptions {
   /** The panel is a part of another page, which stays. */
   embedded: boolean
   prefillPhone: string
+  prefillCountry: string
   onLoggedIn: () => void
 }
 
-function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: LoginPanelOptions) {
+function createLoginPanel(options: LoginPanelOptions) {
+  const { redirectUrl, embedded, prefillPhone, prefillCountry, onLoggedIn } = options
   const { act, busy } = useAction()
   const agreement = useAgreement()
   const accounts = useRememberedAccounts()
@@ -64,7 +67,13 @@ function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: L
   }
 
   async function leave(): Promise<boolean> {
-    const target = embedded ? consumeLoginRedirectTab() : redirectUrl
+    // Also when it is not followed: it belongs to this sign-in and not to a later one.
+    const remembered = consumeLoginRedirectTab()
+    const target = embedded ? remembered : redirectUrl
+    if (target === PAGE_BENEATH) {
+      await goBack()
+      return true
+    }
     if (target.startsWith('/')) return openAfterLogin(target)
     if (!embedded) return openAfterLogin(MINE_TAB)
     onLoggedIn()
@@ -72,6 +81,7 @@ function createLoginPanel({ redirectUrl, embedded, prefillPhone, onLoggedIn }: L
   }
 
   const form = usePhoneForm({ country, signIn, showRemembered })
+  country.index.value = phoneCountryIndex(prefillCountry)
   form.digits.value = prefillPhone.slice(0, country.country.value.localMax)
 
   const forgot = useForgotPassword(country, number => {

@@ -1,7 +1,7 @@
 /** Handing the card to the platform, whose staff fill in the official form. */
 import { flushPushLocalMdacTravelersToCloud } from '@/records/arrival-card/cloud-sync'
 import { authApiRequest } from '@/session/auth-request'
-import { ensureLogin } from '@/session/login-redirect'
+import { requireLogin } from '@/session/login-redirect'
 import { showDialog, whileLoading } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
 import type { MdacConsentKind } from '../consent/consent-copy'
@@ -31,7 +31,7 @@ export function useAssistance(open: OpenForm, promptMdacConsent: (kind: MdacCons
   }
 
   async function onPlatformFill(): Promise<void> {
-    if (!ensureLogin('/subPkg/mdac/mdac')) return
+    if (!requireLogin()) return
     const sendThis = open.whileSameTraveler(send)
     const failure = { failed: bi('提交失败', 'Submit failed'), toast: { duration: 2800 } }
     if (await promptMdacConsent('platform')) await act(async () => sendThis(), failure)

@@ -27,14 +27,13 @@ export function useWriteReview(hubItemId: number) {
   })
 
   async function goHubWriteReview(): Promise<void> {
-    const url = buildReviewWriteReturnUrl(hubItemId, 'hub')
-    if (!requireLogin(url, translateMessage('instDetail.loginReview'))) return
+    if (!requireLogin(goHubWriteReview, translateMessage('instDetail.loginReview'))) return
     // Without an answer the writing page decides.
     const answer = (await refresh()) ? data.value : undefined
     if (!look.front) return
     if (answer?.reason === 'PENDING') showToast(translateMessage('instDetail.reviewSyncWaitToast'))
     else if (answer && !answer.ok) showToast(answer.message || translateMessage('instDetail.cannotReview'))
-    else void pushPage(url)
+    else void pushPage(buildReviewWriteReturnUrl(hubItemId, 'hub'))
   }
 
   return { button, loadEligibility, write: () => void act(goHubWriteReview) }

@@ -3,7 +3,7 @@ import { confirmLabel, type EnrollSheetMode } from '@/features/enrollment/option
 import { getAppLocale, translateMessage } from '@/locale/lookup'
 import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/classes/class-selection'
 import { showActionSheet, showDialog, showToast } from '@/phone/layers/feedback'
-import { pushPage, usePageTimers } from '@/phone/pages'
+import { usePageTimers } from '@/phone/pages'
 import { currentOfferOf } from '@/records/enrollment/current-offers'
 import { institutionToEnrollmentItem, type EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import {
@@ -15,7 +15,7 @@ import {
 } from '@/records/enrollment/enrollment-list'
 import { describePayment } from '@/records/enrollment/enrollment-texts'
 import { isSignedInAs } from '@/session/owner/owner-sync'
-import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
+import { getUserOwnerKey } from '@/session/session-store'
 import { openEnrollmentList } from '@/shell/links/record-pages'
 import { useAction } from '@/ui/use-action'
 import { useInstitutionDetail } from '../detail-context'
@@ -29,7 +29,7 @@ const PERIOD_HINTS = {
 
 /** The sheet in which the chosen class is ordered, put on the wish list, or saved into its line there. */
 export function useEnrollSheet(onAdded: () => void) {
-  const { inst, isActive, choice, reload } = useInstitutionDetail()
+  const { inst, isActive, choice, reload, requireAccount } = useInstitutionDetail()
   const { school, activeClass, selectedTuitionPeriodRow: period, tuitionPeriodMode } = choice
   const { later } = usePageTimers()
   const { act, busy } = useAction()
@@ -52,16 +52,9 @@ export function useEnrollSheet(onAdded: () => void) {
     isOpen.value = true
   }
 
-  /** False when it leads to the login page instead. */
-  function requireUser(): boolean {
-    if (getCurrentUser()) return true
-    showToast(translateMessage('instDetail.loginRequired'))
-    later(() => isActive.value && pushPage('/subPkg/login/login'), 600)
-    return false
-  }
-
   function confirm(): void {
-    if (!requireUser()) return
+    // The sheet closes with the page. Whoever comes back finds it again, with the class and its price.
+    if (!requireAccount('instDetail.loginRequired', () => open(mode.value))) return
     // Paying has no words of its own for periods of both kinds.
     const kind = mode.value === 'pay' && tuitionPeriodMode.value === 'mixed' ? 'week' : tuitionPeriodMode.value
     const check = validateEnrollmentSelection(activeClass.value, period.value, kind)
@@ -117,7 +110,7 @@ export function useEnrollSheet(onAdded: () => void) {
     void act(submit, { failed: translateMessage('instDetail.submitFail') })
   }
 
-  return { isOpen, label, busy, open, requireUser, confirm }
+  return { isOpen, label, busy, open, confirm }
 }
 
 /** There is an unpaid order for the same class already. To close the question is to give up ordering. */

@@ -8,7 +8,7 @@ import { codeDigits, useTextCode } from '../../use-text-code'
 import { usePhoneNumber, type CountryChoice } from '../phone/use-phone-number'
 
 /** A new password in three steps: a code to the phone, the code, the password. */
-export function useForgotPassword(country: CountryChoice, onDone: (number: PhoneNumber) => void) {
+export function useForgotPassword(country: CountryChoice, onDone: (number: PhoneNumber) => unknown) {
   const { digits, isReady, number } = usePhoneNumber(country)
   const step = ref<'phone' | 'code' | 'password'>('phone')
   const code = ref('')

@@ -11,6 +11,7 @@ import {
   isCefrPendingExamAfterProfile,
   setCefrPendingExamAfterProfile,
 } from '@/records/level-test/session-keys'
+import { requireLogin } from '@/session/login-redirect'
 import type { Dial } from '../dial/use-dial'
 import type { TestTaker } from './use-test-taker'
 
@@ -40,9 +41,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     setCefrPendingExamAfterProfile(isPending)
   }
 
-  function goLogin(): void {
-    void pushPage(pageUrl('/subPkg/login/login', { redirect: '/subPkgCefr/cefr-assessment/age-select' }))
-  }
+  const goLogin = (): void => void requireLogin(undefined, '')
 
   function prefetchQuestions(): void {
     void prefetchApprovedPoolIds(dial.age.key, dial.levelSlot.cefr)
