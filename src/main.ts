@@ -4,11 +4,13 @@ import { startLocale } from '@/locale/locale'
 import { interpolatingTranslate } from '@/locale/lookup'
 import { keepSoundPlayerReady } from '@/phone/capture/sound-players'
 import { watchAppState } from '@/phone/device/app-state'
+import { whenIdle } from '@/phone/device/idle'
 import { watchDoubleTaps } from '@/phone/layers/double-tap'
 import { PageHost, routePathOf, startPages } from '@/phone/pages'
 import { startFiles } from '@/phone/storage/files'
 import { openProtectedKey } from '@/phone/storage/protected-key'
 import { openStorage } from '@/phone/storage/storage'
+import { readUnsentChats } from '@/records/chat/local-chats'
 import { reportFailedNavigations } from '@/shell/start/failed-navigations'
 import { reportFailedWrites } from '@/shell/start/failed-writes'
 import { launch } from '@/shell/start/start-up'
@@ -55,4 +57,6 @@ async function start(): Promise<void> {
   // Code that the phone has kept is there at once: then nothing is drawn that the page would replace.
   await Promise.race([firstPage, sleepMs(150)])
   app.mount('#app')
+  if (readUnsentChats().length)
+    whenIdle(() => void import('@/features/chat/sending/outbox').then(({ resumeUnsentChats }) => resumeUnsentChats()))
 }

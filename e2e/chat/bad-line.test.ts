@@ -29,9 +29,11 @@ test('on a bad line everything shows at once, outlasts the app, and arrives once
   await expect.poll(() => own.count(), WAIT).toBe(6)
   expect([await sent(), await textsOf(page)]).toEqual([[], ['孩子发烧了']])
 
+  // They go on with the next start, whether or not the chat is opened.
   await page.unrouteAll()
-  await reopenApp(page, CHAT_PAGE)
+  await reopenApp(page)
   await expect.poll(sent, WAIT).toEqual(['孩子发烧了', 'image', 'image', 'image', '1', 'video'])
+  await reopenApp(page, CHAT_PAGE)
   await expect.poll(() => chat.locator('.spinner, .ring').count(), WAIT).toBe(0)
   expect(await own.count()).toBe(6)
 

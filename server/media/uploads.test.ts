@@ -106,6 +106,28 @@ test('a video goes on where it broke off, and arrives as it was', async () => {
   expect((await post('/cs/media/check', announced, 'merchant')).exists).toBe(false)
 })
 
+test('whatever a phone sends again under the same name arrives once', async () => {
+  const messages = await conversationOf('parent')
+  const voice = Buffer.concat([Buffer.from('RIFF    WAVEfmt '), Buffer.alloc(40)])
+  const video = newVideo(1000)
+  const tries: [name: string, attempt: (clientMsgId: string) => Promise<{ message: { id: number } }>][] = [
+    ['text', clientMsgId => post(messages, { content: 'a', clientMsgId })],
+    ['card', clientMsgId => post(messages, { type: 'card', title: 'a', recordType: 'hub', clientMsgId })],
+    ['image', clientMsgId => send(`${messages}/image`, jpeg, { clientMsgId }, 'parent')],
+    // For networks that let no form through.
+    ['image', clientMsgId => post(`${messages}/image-json`, { imageBase64: jpeg.toString('base64'), clientMsgId })],
+    ['audio', clientMsgId => send(`${messages}/audio`, voice, { clientMsgId, durationSec: '1' }, 'parent')],
+    ['video', clientMsgId => send(`${messages}/video`, video, { clientMsgId, contentHash: hashOf(video) }, 'parent')],
+  ]
+  const ids = new Map<string, number>()
+  for (const [name, attempt] of [...tries, ...tries]) {
+    const { message } = await attempt(name)
+    expect(message.id, name).toBe(ids.get(name) ?? message.id)
+    ids.set(name, message.id)
+  }
+  expect(new Set(ids.values()).size).toBe(5)
+})
+
 test('a video that is not what was announced has to come again', async () => {
   const messages = await conversationOf('parent')
   const video = newVideo(1000)

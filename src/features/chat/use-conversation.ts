@@ -49,7 +49,7 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     props.withPromoter ? 'promoter' : csConversationScopeKey(props.institutionId, props.hubItemId),
   )
   const isSyncing = ref(false)
-  /** Rises with each sync that has succeeded. */
+  /** Rises each time that the server has told what is new. */
   const syncs = ref(0)
   /** Why the last sync failed; "" when it did not. */
   const failure = ref('')
@@ -150,7 +150,9 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     if (!polled || isSyncing.value || !isActive.value) return
     try {
       const page = await live.catchUp(polled)
-      if (polled === store.value && page.serviceHours !== undefined) serviceHours.value = page.serviceHours
+      if (polled !== store.value) return
+      if (page.serviceHours !== undefined) serviceHours.value = page.serviceHours
+      syncs.value++
     } catch (error) {
       // The chats may have been cleared while no socket was there to tell.
       if (polled !== store.value || ![403, 404].includes(statusOf(error))) return

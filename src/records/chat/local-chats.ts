@@ -1,6 +1,6 @@
 /** All that chats leave on the phone, and when it goes. The start of the app loads this file, so it stays small. */
 import { ref } from 'vue'
-import { toText } from '@/base/fields'
+import { atLeastZero, toList, toText } from '@/base/fields'
 import { deleteFile, listFiles } from '@/phone/storage/files'
 import { storage } from '@/phone/storage/storage'
 import { CS_CONV_ID_PREFIX } from './conversation-ids'
@@ -9,13 +9,15 @@ export const CS_MSG_CACHE_PREFIX = 'cs_msg_cache_v1_'
 export const CS_DRAFT_PREFIX = 'cs_draft_v1_'
 export const SENT_MEDIA_KEY = 'cs_chat_media_dedup_v1'
 export const CHAT_SENT_DIR = '_doc/chat-sent'
+/** The ids of conversations in which something is on its way. */
+const UNSENT_KEY = 'cs_unsent_v1'
 const OWNER_KEY = 'cs_chat_owner_v1'
 
 /** Rises with each clearing. Whatever holds messages in memory drops them then, and stores nothing more. */
 export const chatClearings = ref(0)
 
 export function clearChatLocalCaches(): void {
-  const prefixes = [CS_CONV_ID_PREFIX, CS_MSG_CACHE_PREFIX, CS_DRAFT_PREFIX, SENT_MEDIA_KEY]
+  const prefixes = [CS_CONV_ID_PREFIX, CS_MSG_CACHE_PREFIX, CS_DRAFT_PREFIX, SENT_MEDIA_KEY, UNSENT_KEY]
   for (const key of storage.keys()) {
     if (prefixes.some(prefix => key.startsWith(prefix))) storage.remove(key)
   }
@@ -23,6 +25,14 @@ export function clearChatLocalCaches(): void {
   listFiles(CHAT_SENT_DIR)
     .then(files => Promise.all(files.map(({ path }) => deleteFile(path))))
     .catch(() => {})
+}
+
+export const readUnsentChats = (): readonly number[] => toList(storage.get(UNSENT_KEY)).map(atLeastZero)
+
+export function noteUnsentChat(conversationId: number, isUnsent: boolean): void {
+  const known = readUnsentChats()
+  if (known.includes(conversationId) === isUnsent) return
+  storage.set(UNSENT_KEY, isUnsent ? [...known, conversationId] : known.filter(id => id !== conversationId))
 }
 
 /** At the start and with every change of the session: the next account on this phone finds nothing of the last one. */

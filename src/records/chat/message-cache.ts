@@ -3,7 +3,7 @@ import { atLeastZero, toList, toRecord } from '@/base/fields'
 import { formatOneMessage, inDisplayOrder, isPending, placeOf, type ChatMessageView } from '@/model/chat/chat-messages'
 import { cutSpans, type IdSpan } from '@/model/chat/id-spans'
 import { storage } from '@/phone/storage/storage'
-import { CS_MSG_CACHE_PREFIX } from './local-chats'
+import { CS_MSG_CACHE_PREFIX, noteUnsentChat } from './local-chats'
 
 const MOST_MESSAGES = 500
 const IDLE_MS = 2_592_000_000
@@ -52,6 +52,10 @@ export function saveCsMessageCache(conversationId: number, cache: CsMessageCache
   const surplus = sent.length - MOST_MESSAGES
   const oldest = surplus > 0 ? placeOf(sent[surplus]!) : 0
   const kept = cache.messages.filter(message => isPending(message) || placeOf(message) >= oldest)
+  noteUnsentChat(
+    conversationId,
+    cache.messages.some(message => isPending(message) && !message.uploadFailed),
+  )
   storage.set(CS_MSG_CACHE_PREFIX + conversationId, {
     ...cache,
     version: 2,

@@ -10,9 +10,10 @@ import { FILE_GONE } from '@/media/upload/upload-core'
 import type { CsBusy, CsSendResult } from '@/model/chat/chat-answers'
 import { isPending, newClientMsgId, placeOf, type ChatMessageView } from '@/model/chat/chat-messages'
 import { showToast } from '@/phone/layers/feedback'
-import type { ConversationStore } from '@/records/chat/conversation-store'
+import { openConversationStore, type ConversationStore } from '@/records/chat/conversation-store'
+import { readUnsentChats } from '@/records/chat/local-chats'
 import { persistChatSentMedia } from '@/records/chat/sent-media'
-import { getCurrentUser } from '@/session/session-store'
+import { getCurrentUser, isLoggedIn } from '@/session/session-store'
 import { wordsOf } from '@/ui/use-action'
 import { transfers } from './transfers'
 
@@ -52,7 +53,7 @@ export async function setOff(
 const find = (store: ConversationStore, id: string) => store.cache.messages.find(message => message.clientMsgId === id)
 
 /** Sends what stands in the list: for the first time, again, or on after a restart. True when the server has it. */
-export async function deliver(store: ConversationStore, id: string): Promise<boolean> {
+export async function deliver(store: ConversationStore, id: string, { isQuiet = false } = {}): Promise<boolean> {
   const message = find(store, id)
   if (!message || !isPending(message) || store.uploads.has(id)) return false
   store.uploads.set(id, { percent: 0, isResumed: false })
@@ -65,7 +66,8 @@ export async function deliver(store: ConversationStore, id: string): Promise<boo
     try {
       if (isPending(current)) applySendResponse(store, id, await transfers[current.type](store, current))
     } catch (error) {
-      failed(store, id, error)
+      // Without a network it stays on its way, until its chat is opened.
+      if (!isQuiet || (error instanceof ApiError && error.statusCode)) failed(store, id, error)
     }
     return hasArrived(store, id)
   }
@@ -80,9 +82,15 @@ export async function deliver(store: ConversationStore, id: string): Promise<boo
 }
 
 /** What was on its way when the app ended. */
-export function resumeInterrupted(store: ConversationStore): void {
+export function resumeInterrupted(store: ConversationStore, options = {}): void {
   for (const { id, uploadFailed } of store.cache.messages)
-    if (typeof id === 'string' && !uploadFailed) void deliver(store, id)
+    if (typeof id === 'string' && !uploadFailed) void deliver(store, id, options)
+}
+
+/** At the start of the app, for chats that nobody may open for long. */
+export function resumeUnsentChats(): void {
+  if (!isLoggedIn()) return
+  for (const id of readUnsentChats()) resumeInterrupted(openConversationStore(id), { isQuiet: true })
 }
 
 /** Temporary files don't last. */
