@@ -9,6 +9,7 @@ import { Credentials, Identities, Users, type User } from './records'
 export class AccountDeletion {
   private readonly obstacles: ((user: Stored<User>) => Texts | null)[] = []
   private readonly cleanUps: ((uid: number) => void)[] = []
+  private readonly ties: ((uid: number) => void)[] = []
 
   constructor(
     private readonly db: Documents,
@@ -26,12 +27,23 @@ export class AccountDeletion {
     this.cleanUps.push(cleanUp)
   }
 
+  /** `end` cuts what lets other people see or use something of the account: a couple, a shared link, a promoter. */
+  endTiesBy(end: (uid: number) => void): void {
+    this.ties.push(end)
+  }
+
+  /** Also when the account passes to the owner of its number, from somebody who had only registered it. */
+  endTies(uid: number): void {
+    this.db.transaction(() => this.ties.forEach(end => end(uid)))
+  }
+
   obstaclesFor(user: Stored<User>): Texts[] {
     return this.obstacles.map(obstacle => obstacle(user)).filter(texts => texts !== null)
   }
 
   complete(uid: number): void {
     this.db.transaction(() => {
+      this.endTies(uid)
       for (const cleanUp of this.cleanUps) cleanUp(uid)
       this.db.collection(Identities).delete({ uid })
       this.db.collection(Credentials).delete({ id: uid })

@@ -40,15 +40,28 @@ export function findRestriction(
     ? restrictedActions[state.phoneRestrictionLevel]
     : []
   if (!restricted.includes(action)) return null
-  const { phone, phoneCorrectionAvailable } = user
+  const { phoneCorrectionAvailable } = user
+  return phoneNotProven(user, { ...state, phoneCorrectionAvailable, restrictedActions: restricted })
+}
+
+function phoneNotProven({ phone }: User, details: object): ApiProblem {
   return new ApiProblem(
     403,
     'PHONE_REVERIFY_REQUIRED',
     phone
       ? ['请先验证手机号', 'Please verify your phone number first']
       : ['请先绑定手机号', 'Please add your phone number first'],
-    { ...state, phoneCorrectionAvailable, restrictedActions: restricted },
+    { ...details },
   )
+}
+
+export function isPhoneProven({ phone, phoneVerifySource, needsPhoneReverify }: User): boolean {
+  return phone !== '' && phoneVerifySource !== '' && !needsPhoneReverify
+}
+
+/** For what a crowd of accounts could find out by trying: they are free, and phone numbers are not. */
+export function requireProvenPhone(user: User): void {
+  if (!isPhoneProven(user)) throw phoneNotProven(user, {})
 }
 
 /** An unproven number is only mentioned until the deadline. An account without any number never gets that far. */

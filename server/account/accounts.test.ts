@@ -139,7 +139,7 @@ test('a new password signs the other devices out, and calls at once get past no 
   expect(guesses.filter(({ status }) => status === 429)).toHaveLength(2)
 })
 
-test('a forgotten password is replaced by a code, and wrong ones make everybody wait', async () => {
+test('a forgotten password is replaced by a code, and wrong ones make whoever sends them wait', async () => {
   const { phone, id } = demoAccounts.supervisor
   const signIn = (password: string) => call('POST', '/auth/password/login', { body: { phone, password } })
   for (let tries = 0; tries < 10; tries++) expect((await signIn('wrong')).error).toBe('WRONG_PASSWORD')

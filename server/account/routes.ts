@@ -41,7 +41,7 @@ const routes: Routes = (app, services) => {
 
   /** Gives the caller's session, which may have been ended while the password was hashed. */
   async function replacePassword(request: FastifyRequest, password: string): Promise<Stored<Session>> {
-    const passwordHash = await hashNewPassword(password)
+    const passwordHash = await hashNewPassword(password, request)
     const session = sessions.identify(accessTokenOf(request), deviceOf(request))
     if (!users.get(session.uid)) throw accountDeleted()
     setPasswordHash(db, session.uid, passwordHash)
@@ -58,7 +58,7 @@ const routes: Routes = (app, services) => {
         'You have a password. Change it instead',
       ])
     }
-    if (code !== null) useTextCode(db, phone, 'security', code)
+    if (code !== null) useTextCode(db, phone, 'security', code, request)
     await replacePassword(request, password)
     return answerWith(users.get(id)!)
   })
@@ -70,7 +70,7 @@ const routes: Routes = (app, services) => {
       newPassword: passwordInput,
     })
     if (!(await isPasswordOf(services, id, oldPassword, request))) {
-      if (await hasThisPassword(db, id, newPassword)) return answerWith(requireUser(request))
+      if (await hasThisPassword(db, newPassword, request)) return answerWith(requireUser(request))
       throw new ApiProblem(400, 'WRONG_PASSWORD', ['原密码不正确', 'Your current password is not right'])
     }
     if (newPassword === oldPassword) {
@@ -86,13 +86,14 @@ const routes: Routes = (app, services) => {
 
   // --- phone number --------------------------------------------------------------------------------------------------
 
-  function takePhone({ id }: Stored<User>, phone: string, code: string, purpose: CodePurpose) {
-    checkTextCode(db, phone, purpose, code)
+  function takePhone(request: FastifyRequest, phone: string, code: string, purpose: CodePurpose) {
+    const { id } = requireUser(request)
+    checkTextCode(db, phone, purpose, code, request)
     const owner = users.first({ phone })
     if (owner && owner.id !== id) {
       throw new ApiProblem(409, 'PHONE_IN_USE', ['该手机号已绑定其他账号', 'This number is linked to another account'])
     }
-    useTextCode(db, phone, purpose, code)
+    useTextCode(db, phone, purpose, code, request)
     return answerWith(markPhoneProven(db, id, { phone, phoneVerifySource: 'sms' }))
   }
 
@@ -101,7 +102,7 @@ const routes: Routes = (app, services) => {
     const user = requireUser(request)
     const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
     if (user.phone && user.phoneVerifySource) throw phoneIsFixed
-    return takePhone(user, accountPhoneOf(input), code, 'bind')
+    return takePhone(request, accountPhoneOf(input), code, 'bind')
   })
 
   app.post('/user/phone/correct', async request => {
@@ -112,12 +113,12 @@ const routes: Routes = (app, services) => {
       code: codeInput,
     })
     if (!user.phoneCorrectionAvailable) throw phoneIsFixed
-    return takePhone(user, accountPhoneOf({ countryCode, phone: newPhone }), code, 'bind')
+    return takePhone(request, accountPhoneOf({ countryCode, phone: newPhone }), code, 'bind')
   })
 
   app.post('/user/phone/reverify', async request => {
     const user = requireUser(request)
-    return takePhone(user, user.phone, readInput(request.body, { code: codeInput }).code, 'verify')
+    return takePhone(request, user.phone, readInput(request.body, { code: codeInput }).code, 'verify')
   })
 
   // --- devices -------------------------------------------------------------------------------------------------------
@@ -191,7 +192,7 @@ const routes: Routes = (app, services) => {
       return { immediate: true, accountDeleted: true } satisfies DeletionRequestAnswer
     }
     if (!user.deletionDueAt) {
-      if (user.phone) useTextCode(db, user.phone, 'security', code ?? '')
+      if (user.phone) useTextCode(db, user.phone, 'security', code ?? '', request)
       users.update(user.id, each => (each.deletionDueAt = Date.now() + COOLING_DAYS * DAY_MS))
       sessions.disconnect(user.id)
     }

@@ -27,7 +27,7 @@ const answerOf = ({ token, expiresAt }: { token: string; expiresAt: number }) =>
 const routes: Routes = (app, { db, deletion }) => {
   const invitations = db.collection(Invitations)
   const shares = db.collection(PrefillShares)
-  deletion.cleanUpBy(uid => {
+  deletion.endTiesBy(uid => {
     invitations.delete({ uid })
     shares.delete({ uid })
   })

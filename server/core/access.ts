@@ -4,6 +4,7 @@ import { findRestriction } from '../account/account-states'
 import { Users, type Role, type User } from '../account/records'
 import type { Device, Session } from '../sign-in/sessions'
 import { isDevelopmentCall } from './web/development'
+import type { Caller } from './background'
 import type { Stored } from './documents'
 import { ApiProblem, forbidden, notFound } from './problem'
 import type { Services } from './services'
@@ -26,6 +27,9 @@ declare module 'fastify' {
   }
 }
 
+/** A phone needs one, and another one while it comes back from a tunnel. */
+const SOCKETS_OF_A_SESSION = 5
+
 export const staffRoles: readonly Role[] = ['admin', 'supervisor', 'sport_supervisor']
 
 export function requireUser({ user, refusal }: FastifyRequest): Stored<User> {
@@ -45,6 +49,19 @@ export function requireAdmin(request: FastifyRequest): Stored<User> {
 
 export function accountDeleted(): ApiProblem {
   return new ApiProblem(401, 'ACCOUNT_DELETED', ['账号已注销', 'This account has been deleted'])
+}
+
+/** Where the caller is. Whoever has one address of the newer kind has its whole network. */
+export function addressOf({ ip }: FastifyRequest): string {
+  if (!ip.includes(':') || ip.includes('.')) return ip
+  const [before = [], after = []] = ip.split('::').map(part => (part ? part.split(':') : []))
+  const zeros = Array.from({ length: 8 - before.length - after.length }, () => '0')
+  return [...before, ...(ip.includes('::') ? zeros : []), ...after].slice(0, 4).join(':')
+}
+
+/** Whose turn it is in `Background`: people behind one address take turns too. */
+export function callerOf(request: FastifyRequest): Caller {
+  return [addressOf(request), String(request.user?.id ?? deviceOf(request).id)]
 }
 
 /** What the phone says about itself, in headers or, where it can't set them, in the body. */
@@ -89,7 +106,7 @@ export function checkAccess(app: FastifyInstance, { db, sessions, sockets, delet
 
   app.websocketServer.on('connection', (socket, request) => {
     const session = socketSessions.get(request)
-    if (session) sockets.subscribe(socket, sessionTopic(session.id))
+    if (session) sockets.subscribe(socket, sessionTopic(session.id), SOCKETS_OF_A_SESSION)
   })
 }
 

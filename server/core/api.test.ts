@@ -155,6 +155,20 @@ test('a socket needs a token, hears its topic, and closes when its session ends'
   expect(sockets.publish('news', {})).toBe(false)
 })
 
+test('a session has few sockets, and short frames only', async () => {
+  const { token } = sessions.begin(1001, { id: 'phone-5', label: '' })
+  const open = async () => {
+    const socket = await api.injectWS(`/user/socket-test?token=${token}`)
+    return { socket, closed: new Promise(resolve => socket.once('close', resolve)) }
+  }
+  const first = await open()
+  const others = await Promise.all([1, 2, 3, 4, 5].map(open))
+  expect(await first.closed).toBe(1006)
+  others[0]!.socket.send('x'.repeat(5000))
+  expect(await others[0]!.closed).toBe(1009)
+  for (const { socket } of others) socket.terminate()
+})
+
 test('an uploaded file is read by its signed address, in parts, until that expires', async () => {
   const form = (content: string) => ({
     method: 'POST' as const,

@@ -15,6 +15,8 @@ const BODY_LIMIT = 4 * 1024 * 1024
 /** A video of 500 MB on a slow line. */
 const LONGEST_UPLOAD_MS = 60 * 60_000
 const LONGEST_JSON_MS = 60_000
+/** Frames of a phone are short; larger ones would be kept in memory until they end. */
+const MOST_SOCKET_BYTES = 4096
 /** Far more than any record needs, and far less than what the database and recursive code give up at. */
 const MAX_NESTING = 64
 
@@ -30,7 +32,7 @@ export async function createApi(services: Services): Promise<FastifyInstance> {
   readJsonBodies(api)
   compressAnswers(api)
   answerProblems(api)
-  await api.register(websocket)
+  await api.register(websocket, { options: { maxPayload: MOST_SOCKET_BYTES } })
   await api.register(multipart)
   await api.register(staticFiles, { serve: false })
   checkAccess(api, services)

@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { demoAccounts } from '../demo/accounts'
@@ -46,9 +46,9 @@ test('routes of staff, merchants and users refuse everybody else', { timeout: 60
 })
 
 /** The names that the server reads from a request. */
-function inputNames(): string[] {
+function inputNames(readers = 'optional|text|number|wholeNumber|flag|oneOf|matching|list|record'): string[] {
   const folder = join(projectDir, 'server')
-  const reader = /(\w+): (?:optional|text|number|wholeNumber|flag|oneOf|matching|list|record)\(/g
+  const reader = new RegExp(`(\\w+): (?:${readers})\\(`, 'g')
   const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(file => file.endsWith('.ts'))
   const sources = files.map(file => readFileSync(join(folder, file), 'utf8')).join('')
   return [...new Set(Array.from(sources.matchAll(reader), ([, name]) => name!))]
@@ -91,3 +91,38 @@ test('no route fails on malformed input, whoever calls', { timeout: 120_000 }, a
   }
   expect([...failed]).toEqual([])
 })
+
+/** Linux tells how long this thread has worked, in ns. What other threads do for it doesn't count. */
+const WORK_OF_THIS_THREAD = '/proc/thread-self/schedstat'
+const workedMs = () => Number(readFileSync(WORK_OF_THIS_THREAD, 'utf8').split(' ')[0]) / 1e6
+const MOST_MS = 250
+
+test.skipIf(!existsSync(WORK_OF_THIS_THREAD))(
+  'no call with a long text holds up all the others',
+  { timeout: 120_000 },
+  async () => {
+    const texts = Object.fromEntries(inputNames('text').map(name => [name, 'a好'.repeat(250)]))
+    const slow = new Set<string>()
+    for (const caller of ['parent', 'admin'] as const) {
+      for (const { method, url } of routes) {
+        const cost = async () => {
+          const before = workedMs()
+          const input = method === 'GET' ? { query: texts } : { payload: texts }
+          // A test server would read the whole answer as text.
+          const answer = await api.inject({
+            method,
+            url: withIds(url, '1'),
+            headers: as(caller),
+            ...input,
+            payloadAsStream: true,
+          })
+          answer.stream().resume()
+          return workedMs() - before
+        }
+        // The first call may have had its code compiled.
+        if ((await cost()) > MOST_MS && (await cost()) > MOST_MS) slow.add(`${method} ${url}`)
+      }
+    }
+    expect([...slow]).toEqual([])
+  },
+)

@@ -1,6 +1,8 @@
 import type { InjectOptions } from 'fastify'
 import { expect, test } from 'vitest'
 import { emptyMdacForm } from '@/model/arrival-card/form'
+import { createBlankLearnerProfile } from '@/model/learners/profiles'
+import { newUser, Users } from '../account/records'
 import { addTraveler, timedForm } from '../arrival-card/travelers'
 import { Conversations, Messages } from '../chat/records'
 import { demoAccounts } from '../demo/accounts'
@@ -10,7 +12,7 @@ import { demoLearners } from '../demo/learners'
 import { demoOrder, school } from '../demo/orders'
 import { Orders } from '../enrollment/records'
 import { keepAppealPhoto } from '../learners/appeals'
-import { CoViewRequests, LearnerProfiles } from '../learners/records'
+import { CoViewRequests, LearnerProfiles, SpouseInvites } from '../learners/records'
 import { AssessmentResults } from '../level-test/result-records'
 import { SystemMessages } from '../notices/records'
 import { newReview, Reviews } from '../reviews/records'
@@ -114,8 +116,8 @@ function tokenOf(uid: number): string {
   return `Bearer ${token}`
 }
 
-async function call({ method, url }: Route, uid: number | undefined, asAgent: boolean) {
-  const fields = fieldsFor(url)
+async function call({ method, url }: Route, uid: number | undefined, asAgent: boolean, others = {}) {
+  const fields = { ...fieldsFor(url), ...others }
   const texts = Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
   texts.asAgent = asAgent ? '1' : '0'
   const isForm = /\/(upload-whole|upload-chunk|messages\/(image|audio|video))$/.test(url)
@@ -167,4 +169,42 @@ test('nobody reads or changes what belongs to another family or school', { timeo
     if (answers.every(({ statusCode }) => statusCode === 400)) malformed.push(`${route.url}: ${answers[0]!.body}`)
   }
   expect(malformed, 'fields that are missing above').toEqual([])
+})
+
+// --- numbers that can be tried one after the other --------------------------------------------------------------------
+
+/** What somebody could come upon by trying: a right one, and any number of wrong ones. */
+const guesses: Readonly<Record<string, { right: string; wrong: (index: number) => string }>> = {
+  idCardNo: { right: idCardNo, wrong: index => `3300992016052${10_000 + index}` },
+  phone: { right: demoAccounts.admin.phone, wrong: index => String(13_700_000_000 + index) },
+  code: { right: 'SPOUSE', wrong: index => String(100_000 + index) },
+}
+const MOST_TRIES = 320
+
+test('nobody learns by trying which numbers other people have', { timeout: 120_000 }, async () => {
+  db.collection(LearnerProfiles).update(profileId, profile => (profile.idCardNo = idCardNo))
+  db.collection(SpouseInvites).insert({ id: family, code: 'SPOUSE', expiresAt: Date.now() + 1e9, isUsed: false })
+  const told: string[] = []
+  let accounts = 0
+  for (const route of everyRoute.filter(({ url }) => !/^\/(admin|dev|merchant)\//.test(url))) {
+    for (const [field, { right, wrong }] of Object.entries(guesses)) {
+      // Somebody new each time, so that no other route has used up their tries.
+      const phone = String(13_600_000_000 + accounts++)
+      const { id: uid } = db.collection(Users).insert(newUser({ phone, nickName: 'guesser' }))
+      const learner = (type: 'adult' | 'child') => ({ ...createBlankLearnerProfile(type), gender: '女', uid })
+      db.collection(LearnerProfiles).insert(learner('adult'))
+      const own = db.collection(LearnerProfiles).insert(learner('child'))
+      const target = /^\/cefr\/profiles\/:id$/.test(route.url) ? { ...route, url: `/cefr/profiles/${own.id}` } : route
+      const answerTo = async (guess: string) => {
+        const { statusCode, body } = await call(target, uid, false, { type: 'child', [field]: guess })
+        return { isRefused: statusCode === 429, said: `${statusCode} ${statusCode < 400 || body}` }
+      }
+      let index = 0
+      const tells = async () => (await answerTo(right)).said !== (await answerTo(wrong(index++))).said
+      if (!(await tells())) continue
+      while (index < MOST_TRIES && !(await answerTo(wrong(index++))).isRefused);
+      if (await tells()) told.push(`${route.method} ${route.url} ${field}`)
+    }
+  }
+  expect(told).toEqual([])
 })

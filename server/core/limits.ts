@@ -43,8 +43,16 @@ export function isFirstUse(db: Documents, id: string, validMs: number): boolean 
   return true
 }
 
+/** With those that say more than this: "wrong-password 12" takes "wrong-password 12 phone-a" along. */
 export function forgetEvents(db: Documents, event: string): void {
   db.collection(Occurrences).delete({ event })
+  db.collection(Occurrences).delete({ event: { gt: `${event} `, lt: `${event}!` } })
+}
+
+/** For what has turned out to be harmless. */
+export function forgetLatest(db: Documents, event: string): void {
+  const latest = db.collection(Occurrences).first({ event }, '-at')
+  if (latest) db.collection(Occurrences).delete({ id: latest.id })
 }
 
 /** The texts say what was too much; when to try again is added. */

@@ -41,14 +41,16 @@ export function answerProblems(app: FastifyInstance): void {
   })
 }
 
+export function diskFull(): ApiProblem {
+  return new ApiProblem(507, 'DISK_FULL', [
+    '服务器空间已满，暂时无法保存，请稍后再试',
+    'The server has no room left and can’t save this now. Please try again later',
+  ])
+}
+
 /** What went wrong inside stays inside. */
 function problemOf({ statusCode = 500, code }: FastifyError): ApiProblem {
-  if (code === 'SQLITE_FULL' || code === 'ENOSPC') {
-    return new ApiProblem(507, 'DISK_FULL', [
-      '服务器空间已满，暂时无法保存，请稍后再试',
-      'The server has no room left and can’t save this now. Please try again later',
-    ])
-  }
+  if (code === 'SQLITE_FULL' || code === 'ENOSPC') return diskFull()
   if (statusCode === 413) return new ApiProblem(413, 'TOO_LARGE', ['内容过大', 'This is too large'])
   if (statusCode < 500) return new ApiProblem(statusCode, 'BAD_REQUEST', ['请求有误', 'The request is not right'])
   return new ApiProblem(500, 'SERVER_ERROR', [

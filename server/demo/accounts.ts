@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from '../account/family-info-records'
-import { hashPasswordSync } from '../account/passwords'
+import { hashPassword } from '../account/passwords'
 import { Credentials, Identities, newUser, Users, type User } from '../account/records'
 import { DAY_MS } from '../core/limits'
 import { projectDir } from '../core/project'
@@ -89,7 +89,7 @@ export const unsettledAccounts = {
 export const demoPassword = 'Tarnwell2026'
 
 const fill: DemoContent = ({ db, media }) => {
-  const passwordHash = hashPasswordSync(demoPassword)
+  const passwordHash = hashPassword(demoPassword)
   const createdAt = Date.now() - 120 * DAY_MS
   for (const account of Object.values<DemoAccount>({ ...demoAccounts, ...unsettledAccounts })) {
     db.collection(Users).insert(newUser({ createdAt, ...account }))

@@ -1,4 +1,4 @@
-import { hashPasswordSync } from '../account/passwords'
+import { hashPassword } from '../account/passwords'
 import { Credentials, newUser, Users } from '../account/records'
 import { DAY_MS } from '../core/limits'
 import type { DemoContent } from '../core/services'
@@ -72,7 +72,7 @@ const fill: DemoContent = ({ db, media }) => {
       createdAt: joined + index * 9 * DAY_MS,
     })
   }
-  const passwordHash = hashPasswordSync(demoPassword)
+  const passwordHash = hashPassword(demoPassword)
   for (const [name, id] of Object.entries(demoMerchants)) {
     const nickName = merchantNames[name as keyof typeof demoMerchants]
     const phone = `1380002${String(id)}`

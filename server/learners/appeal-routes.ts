@@ -62,7 +62,7 @@ const routes: Routes = (app, services) => {
     const waitMs = waitFor(db, event, APPEALS_PER_DAY, DAY_MS)
     if (waitMs) throw tooOften('TOO_MANY_TRIES', ['提交的申诉过多', 'Too many appeals'], waitMs)
     countEvent(db, event, DAY_MS)
-    requireOthersChild(db, uid, idCardNo)
+    requireOthersChild(db, requireUser(request), idCardNo)
     const filed = { uid, status: 'pending', createdAt: Date.now(), adminNote: '' } as const
     return { id: appeals.insert({ ...form, birthCertUrl: birthCertUrl ?? undefined, ...filed }).id }
   })

@@ -23,8 +23,11 @@ const PERSON = { nameZh: '张三', birthDate: '2016-04-12', gender: '女', natio
 const child = (idCardNo = '') => ({ ...createBlankLearnerProfile('child'), ...PERSON, relation: '母亲', idCardNo })
 const adult = (gender: string) => ({ ...createBlankLearnerProfile('adult'), ...PERSON, gender })
 
+let families = 0
+
 async function newFamily(...profiles: object[]): Promise<Caller> {
-  const caller = callerOf(db.collection(Users).insert(newUser({ phone: '', nickName: '某家' })).id)
+  const phone = String(13700000000 + families++)
+  const caller = callerOf(db.collection(Users).insert(newUser({ phone, nickName: '某家' })).id)
   for (const profile of profiles) await caller.send('POST', '/cefr/profiles', profile)
   return caller
 }
@@ -50,6 +53,21 @@ test('an account holds one adult and two children, and no number of another fami
   expect((await family.send('PATCH', `/cefr/profiles/${id}`, child())).error).toBe('NOT_FOUND')
   expect((await family.send('GET', `/admin/users/${other.uid}/learner-profiles`)).error).toBe('FORBIDDEN')
   expect((await admin.send('DELETE', `/admin/users/${family.uid}/learner-profiles/${id}`)).error).toBe('NOT_FOUND')
+})
+
+test('numbers of children are not to be tried one after the other', async () => {
+  const family = await newFamily(child())
+  const [{ id }] = await family.profiles()
+  const save = (number: number) => family.send('PATCH', `/cefr/profiles/${id}`, child(`11009920160413${1000 + number}`))
+  for (let tries = 0; tries < 10; tries++) expect((await save(tries)).id).toBe(id)
+  expect((await save(10)).error).toBe('TOO_MANY_TRIES')
+
+  const unproven = await newFamily(child())
+  db.collection(Users).update(unproven.uid, user => (user.phoneVerifySource = ''))
+  expect((await unproven.send('POST', '/cefr/profiles', child('110099201604120011'))).error).toBe(
+    'PHONE_REVERIFY_REQUIRED',
+  )
+  expect((await unproven.send('POST', '/cefr/profiles', { ...child(), nameZh: '张四' })).type).toBe('child')
 })
 
 test('a code binds once; the spouse then reads the children, changes nothing, and loses them with the binding', async () => {

@@ -1,5 +1,7 @@
 /** Who may read and change a learner profile. A spouse reads the children and never writes. */
 import { PROFILE_ADULT, PROFILE_CHILD } from '@/model/learners/profiles'
+import { requireProvenPhone } from '../account/account-states'
+import type { User } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { ApiProblem, notFound } from '../core/problem'
 import { AssessmentResults } from '../level-test/result-records'
@@ -43,9 +45,10 @@ export function childWithIdCard(db: Documents, idCardNo: string): Stored<Profile
 }
 
 /** The child that a request or an appeal of this account is about. */
-export function requireOthersChild(db: Documents, uid: number, idCardNo: string): Stored<Profile> {
+export function requireOthersChild(db: Documents, user: Stored<User>, idCardNo: string): Stored<Profile> {
+  requireProvenPhone(user)
   const child = childWithIdCard(db, idCardNo)
-  if (child && child.uid !== uid) return child
+  if (child && child.uid !== user.id) return child
   throw new ApiProblem(404, 'CHILD_NOT_FOUND', [
     '没有其他账号添加过该身份证',
     'No other account has a child with this ID number',

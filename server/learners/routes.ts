@@ -12,7 +12,8 @@ import {
   type ProfileType,
 } from '@/model/learners/profiles'
 import { RELATION_OPTIONS } from '@/model/learners/relations'
-import { Users } from '../account/records'
+import { requireProvenPhone } from '../account/account-states'
+import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { matching, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
@@ -23,7 +24,7 @@ import { childWithIdCard, deleteProfile, profilesSeenBy, requireOwnProfile } fro
 import { LearnerProfiles, type Profile } from './records'
 
 /** A conflict names a child and its family, so numbers must not be tried one after the other. */
-const CONFLICTS_PER_HOUR = 10
+const NUMBERS_PER_HOUR = 10
 
 const SIGNED_IN = { config: { access: 'user' } } as const
 
@@ -80,18 +81,24 @@ const routes: Routes = (app, { db, deletion }) => {
     return viewOf(changed, profile.uid)
   }
 
+  function countNumber(user: Stored<User>): void {
+    requireProvenPhone(user)
+    const event = `id-card-check ${user.id}`
+    const waitMs = waitFor(db, event, NUMBERS_PER_HOUR, HOUR_MS)
+    if (waitMs) throw tooOften('TOO_MANY_TRIES', ['尝试次数过多', 'Too many tries'], waitMs)
+    countEvent(db, event, HOUR_MS)
+  }
+
   function requireFreeIdCard(request: FastifyRequest, { uid, type, idCardNo }: Profile): void {
     if (idCardNo.length < ID_CARD_LENGTH) return
-    const event = `id-card-conflict ${requireUser(request).id}`
-    const waitMs = waitFor(db, event, CONFLICTS_PER_HOUR, HOUR_MS)
-    if (waitMs) throw tooOften('TOO_MANY_TRIES', ['尝试次数过多', 'Too many tries'], waitMs)
+    const user = requireUser(request)
+    if (user.role !== 'admin') countNumber(user)
     const child = childWithIdCard(db, idCardNo)
     if (!child) return
     if (child.uid === uid) {
       if (type === PROFILE_CHILD) throw ownChildHasIt
       return
     }
-    countEvent(db, event, HOUR_MS)
     const ownerNick = db.collection(Users).get(child.uid)?.nickName ?? ''
     throw new ApiProblem(409, 'ID_CARD_CONFLICT', ['该身份证已被其他账号添加', 'Another account has added this ID'], {
       conflict: { ownerNick, childName: child.nameZh } satisfies IdCardConflict,

@@ -28,7 +28,7 @@ const routes: Routes = (app, { db, deletion }) => {
   const requests = db.collection(CoViewRequests)
   const nickNameOf = (uid: number) => db.collection(Users).get(uid)?.nickName ?? ''
 
-  deletion.cleanUpBy(uid => {
+  deletion.endTiesBy(uid => {
     unbindSpouse(db, uid)
     invites.delete({ id: uid })
     requests.delete({ requesterUid: uid })
@@ -137,7 +137,7 @@ const routes: Routes = (app, { db, deletion }) => {
     const waitMs = waitFor(db, event, REQUESTS_PER_DAY, DAY_MS)
     if (waitMs) throw tooOften('TOO_MANY_TRIES', ['发送的请求过多', 'Too many requests'], waitMs)
     countEvent(db, event, DAY_MS)
-    const holderUid = requireOthersChild(db, requesterUid, idCardNo).uid
+    const holderUid = requireOthersChild(db, requireUser(request), idCardNo).uid
     if (!requests.count({ requesterUid, holderUid })) requests.insert({ requesterUid, holderUid, idCardNo })
     return { ok: true }
   })

@@ -5,7 +5,6 @@
 import { clamp, roundHalfUp } from '@/base/numbers'
 import { PCM_BYTES_PER_MS, pcmRmsLevel, SILENCE_LEVEL } from '@/model/level-test/results/loudness'
 import type { EvaluationAnswer } from '@/model/level-test/results/pronunciation'
-import { phonemesOf } from './synthesizer'
 
 const FRAME_MS = 20
 /** Less is a click or a bump. */
@@ -22,8 +21,7 @@ function voicedMsOf(samples: Uint8Array): number {
   return ms
 }
 
-export async function judgePronunciation(word: string, samples: Uint8Array): Promise<EvaluationAnswer> {
-  const phonemes = await phonemesOf(word)
+export function judgePronunciation(phonemes: readonly string[], samples: Uint8Array): EvaluationAnswer {
   const voicedMs = voicedMsOf(samples)
   const isHeard = voicedMs >= SHORTEST_VOICE_MS
   const doublingsOff = Math.abs(Math.log2(voicedMs / (phonemes.length * MS_PER_PHONEME)))

@@ -1,18 +1,22 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstText, toNumber } from '@/base/fields'
 import type { EvaluationAnswer, GuestTicketAnswer } from '@/model/level-test/results/pronunciation'
-import { requireUser } from '../core/access'
+import { addressOf, requireUser } from '../core/access'
+import { Allowance } from '../core/allowance'
+import type { Caller } from '../core/background'
 import { oneOf, optional, readInput, text } from '../core/input'
 import { readJwt, signJwt } from '../core/jwt'
-import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
+import { HOUR_MS, tooOften } from '../core/limits'
 import { secretFor } from '../core/secrets'
 import type { Routes } from '../core/services'
 import { judgePronunciation } from './pronunciation-judge'
-import { speak } from './synthesizer'
+import { synthesizer } from './synthesizer'
 
 const TICKET_LIFE_SEC = 7200
-/** A test takes about 60, and a whole class may share one address. */
-const SPEECH_CALLS_PER_HOUR = 3000
+/** An hour. A test takes about 60 calls and 1000 characters, and a whole class may share one address. */
+const CHARACTERS = 100_000
+/** A short word costs some work too. */
+const LEAST_CHARACTERS = 30
 /** A little more than a minute of samples. */
 const MAX_AUDIO_CHARACTERS = 2_800_000
 
@@ -30,14 +34,19 @@ function sendSound({ headers }: FastifyRequest, reply: FastifyReply, sound: Buff
 const routes: Routes = (app, { db }) => {
   const secret = secretFor('guest-tickets', db)
 
-  /** Lets in an account, or a guest with a ticket that is still good. */
-  async function admit(request: FastifyRequest): Promise<void> {
+  const allowance = new Allowance(CHARACTERS, HOUR_MS)
+
+  /** Whose turn it is: that of an account, or of a guest with a ticket that is still good. Nobody else is let in. */
+  function speakerOf(request: FastifyRequest): Caller {
     const ticket = firstText(request.headers, 'x-cefr-guest-ticket') || firstText(request.query, 'guestTicket')
     const isGuest = (toNumber(readJwt(ticket, secret)?.exp) ?? 0) * 1000 > Date.now()
-    const event = `speech ${isGuest ? request.ip : requireUser(request).id}`
-    const waitMs = waitFor(db, event, SPEECH_CALLS_PER_HOUR, HOUR_MS)
+    return [addressOf(request), isGuest ? ticket : String(requireUser(request).id)]
+  }
+
+  function countCharacters(request: FastifyRequest, { length }: string): void {
+    const speaker = request.user ? String(request.user.id) : addressOf(request)
+    const waitMs = allowance.take(speaker, Math.max(length, LEAST_CHARACTERS))
     if (waitMs) throw tooOften('TOO_MANY_REQUESTS', ['语音使用过于频繁', 'Speech was used too often'], waitMs)
-    countEvent(db, event, HOUR_MS)
   }
 
   app.post('/cefr/guest-ticket', async () => {
@@ -45,18 +54,24 @@ const routes: Routes = (app, { db }) => {
     return { ticket, expiresInSec: TICKET_LIFE_SEC } satisfies GuestTicketAnswer
   })
 
-  app.get('/cefr/tts', { onRequest: admit }, async (request, reply) => {
+  const admit = { onRequest: async (request: FastifyRequest) => void speakerOf(request) }
+
+  app.get('/cefr/tts', admit, async (request, reply) => {
     const asked = readInput(request.query, { text: text({ min: 1 }), lang: optional(oneOf(['en', 'zh'])) })
-    return sendSound(request, reply, await speak(asked.text, asked.lang ?? 'en'))
+    countCharacters(request, asked.text)
+    const sound = await synthesizer.run(speakerOf(request), 'speak', asked.text, asked.lang ?? 'en')
+    return sendSound(request, reply, Buffer.from(sound.buffer))
   })
 
-  app.post('/cefr/speech/evaluate-word', { onRequest: admit }, async request => {
+  app.post('/cefr/speech/evaluate-word', admit, async request => {
     const { refText, audioBase64 } = readInput(request.body, {
       refText: text({ min: 1, max: 100 }),
       audioBase64: text({ min: 1, max: MAX_AUDIO_CHARACTERS }),
       audioFormat: oneOf(['pcm']),
     })
-    return (await judgePronunciation(refText, Buffer.from(audioBase64, 'base64'))) satisfies EvaluationAnswer
+    countCharacters(request, refText)
+    const phonemes = await synthesizer.run(speakerOf(request), 'phonemesOf', refText)
+    return judgePronunciation(phonemes, Buffer.from(audioBase64, 'base64')) satisfies EvaluationAnswer
   })
 }
 

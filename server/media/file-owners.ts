@@ -12,7 +12,7 @@ interface OwnedFile {
 
 const OwnedFiles = defineCollection<OwnedFile>('owned-files', ['key', 'uid'])
 
-const ROOM = { unproven: 100 * MEGABYTE, family: 2000 * MEGABYTE, staff: 20_000 * MEGABYTE }
+const ROOM = { unproven: 10 * MEGABYTE, family: 2000 * MEGABYTE, staff: 20_000 * MEGABYTE }
 /** Tiny files count as this much, which bounds their number. */
 const LEAST_BYTES = 100_000
 const UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g

@@ -1,16 +1,20 @@
 import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto'
 import { appendFileSync, mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { statfs } from 'node:fs/promises'
 import { dirname, extname, join, relative, sep } from 'node:path'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstPresent, firstText } from '@/base/fields'
 import { normalizeMediaVariant, type MediaVariant } from '@/base/media-ref'
 import type { Documents } from '../core/documents'
-import { ApiProblem, forbidden, notFound } from '../core/problem'
+import { ApiProblem, diskFull, forbidden, notFound } from '../core/problem'
 import { secretFor } from '../core/secrets'
+import { MEGABYTE } from '../core/storage-bounds'
 import { FileOwners } from './file-owners'
 import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
 
 const SIGNED_SECONDS = 3600
+/** On a full disk nobody can even sign in, so files may not take the last of it. */
+const KEPT_FREE = 1024 * MEGABYTE
 
 /** Such keys are never signed: a route that knows the reader answers with the file itself. */
 export function isPrivateKey(key: string): boolean {
@@ -45,6 +49,8 @@ export class MediaStore {
 
   /** Reads a form with one file. A larger file is refused. */
   async receive(request: FastifyRequest, { maxBytes }: { readonly maxBytes: number }): Promise<Upload> {
+    const { bavail, bsize } = await statfs(this.folder)
+    if (bavail * bsize < KEPT_FREE) throw diskFull()
     const limits = { fileSize: maxBytes, files: 1, fields: 50, fieldSize: 100_000 }
     const { files, values } = await request.saveRequestFiles({ tmpdir: this.incoming, limits }).catch(refuseBrokenForm)
     const file = files[0]

@@ -1,5 +1,5 @@
 import sharp from 'sharp'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { openTestServer } from '../core/test-server'
 import { demoMediaRef } from '../demo/media'
 
@@ -45,8 +45,8 @@ test('lists and galleries get small pictures, a new one when the picture is repl
 })
 
 test('whoever asks without end is told to wait, and nobody else', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  const answers = await Promise.all(Array.from({ length: 101 }, () => sign({ keys: [] })))
+  const keys = Array.from({ length: 100 }, () => 'demo/a.jpg')
+  const answers = await Promise.all(Array.from({ length: 250 }, () => sign({ keys })))
   expect(answers.at(-1)!.json().error).toBe('RATE_LIMITED')
   const other = await api.inject({ method: 'POST', url: '/media/sign', headers: as('parent'), payload: { keys: [] } })
   expect(other.statusCode).toBe(200)

@@ -1,32 +1,23 @@
 import type { FastifyRequest } from 'fastify'
 import { mediaKeyFromUrl, normalizeMediaKey } from '@/base/media-ref'
 import { findReadableFile } from '../chat/conversations'
+import { addressOf } from '../core/access'
+import { Allowance } from '../core/allowance'
 import { list, matching, oneOf, optional, readInput } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { isPrivateKey } from './media'
 
-/** A phone asks five times a second at most. */
-const SIGNINGS_A_SECOND = 100
-
-function countSignings(): (caller: number | string) => boolean {
-  let second = 0
-  const counts = new Map<number | string, number>()
-  return caller => {
-    const now = Math.floor(Date.now() / 1000)
-    if (now !== second) counts.clear()
-    second = now
-    const count = (counts.get(caller) ?? 0) + 1
-    counts.set(caller, count)
-    return count > SIGNINGS_A_SECOND
-  }
-}
+/** In ten seconds. A phone asks for 40 at a time, and all families of a school may share one address. */
+const MOST_SIGNED = 20_000
+/** What a request costs besides. */
+const REQUEST_COST = 10
 
 /** Half of a surrogate pair can't stand in an address. */
 const wholeCharacters = (max: number) => matching(new RegExp(`^\\P{Surrogate}{0,${max}}$`, 'u'))
 
 const routes: Routes = (app, { db, media }) => {
-  const isTooMuch = countSignings()
+  const allowance = new Allowance(MOST_SIGNED, 10_000)
 
   /** What was sent in a chat is for its readers. A smaller copy comes only with the address of its picture. */
   function maySee({ user }: FastifyRequest, key: string): boolean {
@@ -48,18 +39,19 @@ const routes: Routes = (app, { db, media }) => {
   app.get('/media/capabilities', async () => ({ directUpload: true }))
 
   app.post('/media/sign', async (request, reply) => {
-    if (isTooMuch(request.user?.id ?? request.ip)) {
+    const { keys, urls, variant } = readInput(request.body, {
+      keys: optional(list(wholeCharacters(1000), { max: 100 })),
+      urls: optional(list(wholeCharacters(1000), { max: 100 })),
+      variant: optional(oneOf(['full', 'list', 'gallery'])),
+    })
+    const asked = [...(keys ?? []), ...(urls ?? [])]
+    if (allowance.take(String(request.user?.id ?? addressOf(request)), REQUEST_COST + asked.length)) {
       throw new ApiProblem(429, 'RATE_LIMITED', [
         '请求过于频繁，请稍后再试',
         'Too many requests. Please try again later',
       ])
     }
-    const { keys, urls, variant } = readInput(request.body, {
-      keys: optional(list(wholeCharacters(1000), { max: 100 })),
-      urls: optional(list(wholeCharacters(4000), { max: 1000 })),
-      variant: optional(oneOf(['full', 'list', 'gallery'])),
-    })
-    const items = [...(keys ?? []), ...(urls ?? [])].flatMap(raw => {
+    const items = asked.flatMap(raw => {
       const key = normalizeMediaKey(mediaKeyFromUrl(raw))
       if (!key || !maySee(request, key)) return []
       const { url, expiresAt } = media.sign(key, request, variant ?? 'full')

@@ -7,13 +7,13 @@ import type {
   AffiliateAgentsAnswer,
   AffiliateInviteAnswer,
 } from '@/model/promotion/affiliate-answers'
+import { isPhoneProven } from '../account/account-states'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { isPhoneProven } from './attribution'
 import { findActiveMaster, releaseObservedCommissions, voidCommission } from './commissions'
 import {
   AffiliateAgents,

@@ -1,5 +1,4 @@
 import type { AffiliateAttribution as AttributionView } from '@/model/promotion/affiliate-answers'
-import type { User } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { AffiliateAgents, Commissions, type AffiliateAttribution } from './records'
 
@@ -26,8 +25,4 @@ export function attributionView(db: Documents, attribution: Stored<AffiliateAttr
     repurchaseProtectPermanent: isPermanent,
     bindExpiresAt,
   }
-}
-
-export function isPhoneProven({ phone, phoneVerifySource, needsPhoneReverify }: User): boolean {
-  return phone !== '' && phoneVerifySource !== '' && !needsPhoneReverify
 }

@@ -1,5 +1,6 @@
 /** Who has brought a customer. */
 import type { AffiliateAttributionAnswer, AffiliateBindAnswer } from '@/model/promotion/affiliate-answers'
+import { isPhoneProven } from '../account/account-states'
 import type { User } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
@@ -7,14 +8,14 @@ import { readInput, text } from '../core/input'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
-import { attributionView, isPhoneProven } from './attribution'
+import { attributionView } from './attribution'
 import { AffiliateAgents, AffiliateAttributions, AffiliateSettings } from './records'
 
 const routes: Routes = (app, { db, deletion }) => {
   const agents = db.collection(AffiliateAgents)
   const attributions = db.collection(AffiliateAttributions)
 
-  deletion.cleanUpBy(uid => attributions.delete({ id: uid }))
+  deletion.endTiesBy(uid => attributions.delete({ id: uid }))
 
   const bindWindowDays = () => db.read(AffiliateSettings).bindWindowDays
 

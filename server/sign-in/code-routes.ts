@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify'
 import {
   checkNewPassword,
   countGuess,
@@ -15,27 +16,27 @@ import { oneOf, readInput, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { useCaptchaPass } from './captcha'
-import { markPhoneProven, openAccount, signIn, signInByPhone } from './sign-in'
+import { markPhoneProven, openAccount, shutOutStrangers, signIn, signInByPhone } from './sign-in'
 import { checkTextCode, codeInput, codePurposes, sendTextCode, useTextCode } from './text-codes'
 
 const routes: Routes = (app, services) => {
   const { db, notices } = services
   const users = db.collection(Users)
 
-  function findAccount(phone: string, ip: string): Stored<User> | undefined {
+  function findAccount(phone: string, request: FastifyRequest): Stored<User> | undefined {
     const user = users.first({ phone })
-    countGuess(db, ip, user !== undefined)
+    countGuess(db, request, user !== undefined)
     return user
   }
 
-  function requireAccount(phone: string, ip: string): Stored<User> {
-    const user = findAccount(phone, ip)
+  function requireAccount(phone: string, request: FastifyRequest): Stored<User> {
+    const user = findAccount(phone, request)
     if (!user) throw new ApiProblem(404, 'NOT_REGISTERED', ['该手机号未注册', 'This number is not registered'])
     return user
   }
 
-  app.post('/auth/account-lookup', async ({ body, ip }) => {
-    const user = findAccount(accountPhoneOf(readInput(body, phoneInput)), ip)
+  app.post('/auth/account-lookup', async request => {
+    const user = findAccount(accountPhoneOf(readInput(request.body, phoneInput)), request)
     return {
       exists: user !== undefined,
       hasPassword: user !== undefined && hasPassword(db, user.id),
@@ -52,33 +53,40 @@ const routes: Routes = (app, services) => {
     const phone = accountPhoneOf(input)
     if (purpose === 'bind' || purpose === 'verify') requireUser(request)
     useCaptchaPass(db, captchaVerifyParam)
-    if (purpose === 'reset' || purpose === 'security') requireAccount(phone, request.ip)
-    sendTextCode(services, phone, purpose, request.ip)
+    if (purpose === 'reset' || purpose === 'security') requireAccount(phone, request)
+    sendTextCode(services, phone, purpose, request)
     return { ok: true }
   })
 
   app.post('/auth/sms/login', async request => {
     const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
     const phone = accountPhoneOf(input)
-    useTextCode(db, phone, 'login', code)
+    useTextCode(db, phone, 'login', code, request)
     return signInByPhone(services, phone, 'sms', request)
   })
 
   /** The code stays valid: the new password comes with it once more. */
-  app.post('/auth/sms/check', async ({ body }) => {
-    const { code, ...input } = readInput(body, { ...phoneInput, code: codeInput })
-    checkTextCode(db, accountPhoneOf(input), 'reset', code)
+  app.post('/auth/sms/check', async request => {
+    const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
+    checkTextCode(db, accountPhoneOf(input), 'reset', code, request)
     return { ok: true }
   })
 
-  app.post('/auth/password/reset', async ({ body, ip, session }) => {
-    const { code, password, ...input } = readInput(body, { ...phoneInput, code: codeInput, password: passwordInput })
+  app.post('/auth/password/reset', async request => {
+    const { session } = request
+    const { code, password, ...input } = readInput(request.body, {
+      ...phoneInput,
+      code: codeInput,
+      password: passwordInput,
+    })
     const phone = accountPhoneOf(input)
-    requireAccount(phone, ip)
+    requireAccount(phone, request)
     checkNewPassword(password)
-    useTextCode(db, phone, 'reset', code)
-    const passwordHash = await hashNewPassword(password)
-    const { id } = requireAccount(phone, ip)
+    useTextCode(db, phone, 'reset', code, request)
+    const passwordHash = await hashNewPassword(password, request)
+    const user = requireAccount(phone, request)
+    const { id } = user
+    shutOutStrangers(services, user, request)
     // Whoever is signed in and only didn't know the password stays where they are.
     notices.signOutEverywhere(id, { except: session?.uid === id ? session.id : undefined })
     markPhoneProven(db, id, { phoneVerifySource: 'sms' })
@@ -94,11 +102,11 @@ const routes: Routes = (app, services) => {
       confirmPassword: passwordInput,
     })
     const phone = accountPhoneOf(input)
-    if (findAccount(phone, request.ip)) throw alreadyRegistered
+    if (findAccount(phone, request)) throw alreadyRegistered
     if (password !== confirmPassword) {
       throw new ApiProblem(400, 'PASSWORD_MISMATCH', ['两次输入的密码不一致', 'Passwords do not match'])
     }
-    const passwordHash = await hashNewPassword(password)
+    const passwordHash = await hashNewPassword(password, request)
     if (users.first({ phone })) throw alreadyRegistered
     const user = openAccount(db, request, {
       phone,
@@ -116,7 +124,7 @@ const routes: Routes = (app, services) => {
     const { method, ...input } = readInput(body, { ...phoneInput, method: oneOf(['sms', 'password']) })
     const phone = accountPhoneOf(input)
     if (method === 'sms') {
-      useTextCode(db, phone, 'security', readInput(body, { code: codeInput }).code)
+      useTextCode(db, phone, 'security', readInput(body, { code: codeInput }).code, request)
     } else if (
       !(await findByPassword(services, phone, readInput(body, { password: passwordInput }).password, request))
     ) {

@@ -118,6 +118,11 @@ export class SessionKeeper {
     return session
   }
 
+  /** The device's id when this account has been signed in on it before, else "". Nobody else knows that id. */
+  knownDevice(uid: number, { id: deviceId }: Device): string {
+    return deviceId && this.sessions.count({ uid, deviceId }) ? deviceId : ''
+  }
+
   /** The session that one of these belongs to. For signing out, an access token that has expired is good enough. */
   idOf({ accessToken, refreshToken }: { accessToken: string; refreshToken: string }): number | undefined {
     const claims = readJwt(accessToken, this.secret)

@@ -24,12 +24,25 @@ export function signInByPhone(
   const { db } = services
   const user = db.collection(Users).first({ phone })
   if (!user) return signIn(services, openAccount(db, request, { phone, phoneVerifySource: source }), request)
-  // Anybody may have registered the number before its owner came: what they know must not open the account any more.
-  const isUnproven = !user.phoneVerifySource
-  const passwordRemoved = isUnproven && db.collection(Credentials).delete({ id: user.id }) > 0
-  if (isUnproven) services.notices.signOutEverywhere(user.id)
+  const passwordRemoved = shutOutStrangers(services, user, request)
   const answer = signIn(services, markPhoneProven(db, user.id, { phoneVerifySource: source }), request)
   return { ...answer, passwordRemoved }
+}
+
+/**
+ * For the moment in which somebody proves that the number is theirs. Anybody may have registered it before: what they know
+ * must not open the account any more, and whom they have tied to it must not see what the owner keeps there. Whoever
+ * registered it on this very device is the owner. Tells whether there was a password.
+ */
+export function shutOutStrangers(
+  { db, sessions, notices, deletion }: Services,
+  { id, phoneVerifySource }: Stored<User>,
+  request: FastifyRequest,
+): boolean {
+  if (phoneVerifySource || sessions.knownDevice(id, deviceOf(request))) return false
+  notices.signOutEverywhere(id)
+  deletion.endTies(id)
+  return db.collection(Credentials).delete({ id }) > 0
 }
 
 export function openAccount(db: Documents, request: FastifyRequest, fields: Partial<User>): Stored<User> {

@@ -1,8 +1,11 @@
 /** Codes that come by text message and prove whose a phone number is. */
 import { createHmac, randomInt, timingSafeEqual } from 'node:crypto'
+import type { FastifyRequest } from 'fastify'
+import { Users } from '../account/records'
+import { addressOf, deviceOf } from '../core/access'
 import { defineCollection, type Documents } from '../core/documents'
 import { text } from '../core/input'
-import { countEvent, DAY_MS, eventsWithin, HOUR_MS, tooOften, waitFor } from '../core/limits'
+import { countEvent, DAY_MS, eventsWithin, forgetLatest, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Services } from '../core/services'
@@ -17,6 +20,8 @@ export const codeInput = text({ min: 4, max: 6 })
 interface TextCode {
   phone: string
   purpose: CodePurpose
+  /** The device or address that asked for it. Elsewhere it is good for nothing, so nobody can use up another one's tries. */
+  askedBy: string
   hash: string
   expiresAt: number
   wrongTries: number
@@ -26,49 +31,72 @@ const TextCodes = defineCollection<TextCode>('text-codes', ['phone', 'expiresAt'
 
 const WRONG_TRIES = 5
 
-/** The new code replaces an earlier one for the same purpose. `ip` is the address that asked for it. */
-export function sendTextCode({ db, outbox }: Services, phone: string, purpose: CodePurpose, ip: string): void {
-  countText(db, phone, purpose, ip)
+/** The new code replaces an earlier one of the same caller for the same purpose. */
+export function sendTextCode(services: Services, phone: string, purpose: CodePurpose, request: FastifyRequest): void {
+  const { db, outbox } = services
+  countText(services, phone, purpose, request)
   const code = String(randomInt(1_000_000)).padStart(6, '0')
   const codes = db.collection(TextCodes)
+  const asked = { phone, purpose, askedBy: askerOf(request) }
   codes.delete({ expiresAt: { lte: Date.now() } })
-  codes.delete({ phone, purpose })
+  codes.delete(asked)
   const expiresAt = Date.now() + db.read(SystemSettings).smsCodeTtlSec * 1000
-  codes.insert({ phone, purpose, hash: hashOf(db, phone, code), expiresAt, wrongTries: 0 })
+  codes.insert({ ...asked, hash: hashOf(db, phone, code), expiresAt, wrongTries: 0 })
   outbox.sendCode(phone, code, purpose)
 }
 
+const askerOf = (request: FastifyRequest) => deviceOf(request).id || addressOf(request)
+
 /** Refuses a code that is wrong or too old. A good one stays valid: see `useTextCode`. */
-export function checkTextCode(db: Documents, phone: string, purpose: CodePurpose, code: string): void {
+export function checkTextCode(
+  db: Documents,
+  phone: string,
+  purpose: CodePurpose,
+  code: string,
+  request: FastifyRequest,
+): void {
   const codes = db.collection(TextCodes)
-  const sent = codes.first({ phone, purpose, expiresAt: { gt: Date.now() }, wrongTries: { lt: WRONG_TRIES } })
+  const asked = { phone, purpose, askedBy: askerOf(request) }
+  const sent = codes.first({ ...asked, expiresAt: { gt: Date.now() }, wrongTries: { lt: WRONG_TRIES } })
   if (sent && timingSafeEqual(Buffer.from(sent.hash), Buffer.from(hashOf(db, phone, code)))) return
   if (sent) codes.update(sent.id, each => each.wrongTries++)
   throw new ApiProblem(400, 'WRONG_CODE', ['验证码错误或已过期', 'The code is wrong or has expired'])
 }
 
-/** The last step of what the code was for: it can't be used again. */
-export function useTextCode(db: Documents, phone: string, purpose: CodePurpose, code: string): void {
-  checkTextCode(db, phone, purpose, code)
+/** The last step of what the code was for: neither it nor another one for the same purpose can be used again. */
+export function useTextCode(
+  db: Documents,
+  phone: string,
+  purpose: CodePurpose,
+  code: string,
+  request: FastifyRequest,
+): void {
+  checkTextCode(db, phone, purpose, code, request)
   db.collection(TextCodes).delete({ phone, purpose })
+  // It went to a person who had asked for it. All parents of a school may sign in from one address.
+  forgetLatest(db, `text-from ${addressOf(request)}`)
 }
 
 export function textsSentWithin(db: Documents, windowMs: number): number {
   return eventsWithin(db, 'text', windowMs)
 }
 
-function countText(db: Documents, phone: string, purpose: CodePurpose, ip: string): void {
+/** Strangers can't use up the codes of an owner: each device that was signed in before has a number's limits for itself. */
+function countText({ db, sessions }: Services, phone: string, purpose: CodePurpose, request: FastifyRequest): void {
   const { smsRateLimitEnabled, smsCooldownSec, smsPerHour, smsPerDay, smsIpPerHour } = db.read(SystemSettings)
+  const owner = db.collection(Users).first({ phone })
+  const receiver = `${phone} ${owner ? sessions.knownDevice(owner.id, deviceOf(request)) : ''}`.trim()
+  const address = addressOf(request)
   const waits = [
     // Whoever has signed in by a code may want another one at once, to set a password.
-    waitFor(db, `text-for ${purpose} ${phone}`, 1, smsCooldownSec * 1000),
-    waitFor(db, `text-to ${phone}`, smsPerHour, HOUR_MS),
-    waitFor(db, `text-to ${phone}`, smsPerDay, DAY_MS),
-    waitFor(db, `text-from ${ip}`, smsIpPerHour, HOUR_MS),
+    waitFor(db, `text-for ${purpose} ${receiver}`, 1, smsCooldownSec * 1000),
+    waitFor(db, `text-to ${receiver}`, smsPerHour, HOUR_MS),
+    waitFor(db, `text-to ${receiver}`, smsPerDay, DAY_MS),
+    waitFor(db, `text-from ${address}`, smsIpPerHour, HOUR_MS),
   ]
   const wait = smsRateLimitEnabled ? Math.max(...waits) : 0
   if (wait > 0) throw tooOften('SMS_RATE_LIMITED', ['验证码发送过于频繁', 'Too many codes were sent'], wait)
-  const events = ['text', `text-for ${purpose} ${phone}`, `text-to ${phone}`, `text-from ${ip}`]
+  const events = ['text', `text-for ${purpose} ${receiver}`, `text-to ${receiver}`, `text-from ${address}`]
   for (const event of events) countEvent(db, event, DAY_MS)
 }
 

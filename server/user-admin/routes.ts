@@ -91,7 +91,7 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
     if (password !== null && password !== confirmPassword) {
       throw new ApiProblem(400, 'PASSWORD_MISMATCH', ['两次输入的新密码不一致', 'New passwords do not match'])
     }
-    const passwordHash = password && (await hashNewPassword(password))
+    const passwordHash = password && (await hashNewPassword(password, request))
 
     const { id, ...before } = userOf(request)
     if (nickName !== before.nickName && exceedsNicknameWidth(nickName)) {

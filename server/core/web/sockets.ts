@@ -5,9 +5,10 @@ export class SocketHub {
   private readonly topics = new Map<string, Set<WebSocket>>()
   private readonly known = new WeakSet<WebSocket>()
 
-  /** Until the socket closes. */
-  subscribe(socket: WebSocket, topic: string): void {
+  /** Until the socket closes. When more than `most` listen, the oldest one has to go. */
+  subscribe(socket: WebSocket, topic: string, most = Infinity): void {
     const sockets = this.topics.get(topic) ?? new Set()
+    if (sockets.size >= most) [...sockets][0]!.terminate()
     this.topics.set(topic, sockets.add(socket))
     if (!this.known.has(socket)) socket.once('close', () => this.forget(socket))
     this.known.add(socket)

@@ -75,16 +75,23 @@ export async function signMediaKeysWithRetry(values: readonly unknown[], options
   }
 }
 
+/** As many as the server takes at once. */
+const MOST_RENEWED = 100
+
 /** New addresses for those that records hold as texts; `applySignedUrls` puts them into the records. */
 export async function renewSignedMediaUrls(
   urls: readonly string[],
 ): Promise<{ items: { raw: string; signed: string }[] }> {
   const distinct = [...new Set(urls.map(toText))].filter(Boolean)
-  if (distinct.length === 0) return { items: [] }
-  const answer = await post({ urls: distinct, readRegion: getMediaReadRegion() }, ['续签失败', 'Renewal failed:'])
-  return {
-    items: toList(answer.items).map(item => ({ raw: firstText(item, 'raw'), signed: firstText(item, 'signed') })),
+  const items: { raw: string; signed: string }[] = []
+  for (let start = 0; start < distinct.length; start += MOST_RENEWED) {
+    const batch = distinct.slice(start, start + MOST_RENEWED)
+    const answer = await post({ urls: batch, readRegion: getMediaReadRegion() }, ['续签失败', 'Renewal failed:'])
+    items.push(
+      ...toList(answer.items).map(item => ({ raw: firstText(item, 'raw'), signed: firstText(item, 'signed') })),
+    )
   }
+  return { items }
 }
 
 function inTurn<T>(request: () => Promise<T>): Promise<T> {
