@@ -6,6 +6,7 @@ import { readAccessToken, readRefreshToken } from '@/api/tokens'
 import type { LooseRecord } from '@/base/fields'
 import { localText } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
+import { closeLayers } from '@/phone/layers/open-layers'
 import { sendRequest } from '@/phone/network/http'
 import { relaunchPage, switchTab, type PageUrl } from '@/phone/pages'
 import { LOGIN_ROUTE } from '@/routes/access'
@@ -45,6 +46,7 @@ export function performForcedRemoteLogout({ toast = true, reason = '' } = {}): v
   if (!user && !readAccessToken()) return
   if (user?.phone) wipeLocalAccountLoginArtifacts(user.phone)
   demandBiometricAfterKick()
+  closeLayers()
   revokeSession()
   goToLoginWithReason(toast, reason)
 }

@@ -59,7 +59,7 @@ describe('business hours', () => {
       expect(normalizeBusinessHours(once)).toEqual(once)
     }
     const dates = Array.from({ length: 130 }, (_, i) => calendarDateKey(new Date(2026, 0, 1 + i)))
-    expect(normalizeDateKeyList([...dates].reverse())).toEqual(dates.slice(0, 120))
+    expect(normalizeDateKeyList([...dates].reverse())).toEqual(dates.slice(-120))
   })
 
   it('may be none at all', () => {
@@ -74,7 +74,7 @@ describe('business hours', () => {
       workDays: ['sat', 'mon', 'tue', 'wed', 'fri'],
       restDays: ['sun'],
       fridayHours: { closeTime: '17:00' },
-      closedDates: ['2026-05-01'],
+      closedDates: ['2020-05-01', '2099-05-01'],
     }
     expect(buildBusinessHoursLines(hours)).toEqual([
       '周一至周三、周六 09:00-18:00',
@@ -90,7 +90,7 @@ describe('business hours', () => {
   })
 
   // 1 May 2026 is a Friday
-  const at = (day: number, time: string) => new Date(`2026-05-${String(day).padStart(2, '0')}T${time}:00`)
+  const at = (day: number, time: string) => new Date(`2026-05-${String(day).padStart(2, '0')}T${time}:00+08:00`)
   const night = { openTime: '18:00', closeTime: '02:00' }
   const marked = {
     restDays: ['sat'],

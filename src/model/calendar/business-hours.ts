@@ -1,4 +1,4 @@
-import { calendarDateKey, daysSinceMonday, toDateKey } from '@/base/dates'
+import { toDateKey } from '@/base/dates'
 import { isRecord, toList, toRecord, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { clockTimeToMinutes, normalizeClockTime } from './clock-time'
@@ -39,6 +39,8 @@ export interface BusinessOpenStatus {
 }
 
 const MAX_DATES = 120
+/** Schools keep Malaysia's time, wherever the phone is. It never changes for the summer. */
+const MALAYSIA_AHEAD_MS = 8 * 3_600_000
 const DEFAULT_WORK_DAYS: readonly Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri']
 
 function weekdayLabel(key: unknown, locale: AppLocale = 'zh-Hans'): string {
@@ -59,10 +61,10 @@ function normalizeWeekdayKeys(list: unknown): Weekday[] {
   return [...new Set(keys)].filter((key): key is Weekday => WEEKDAY_TABLE.some(day => day.key === key))
 }
 
-/** Date keys, each once, the earliest first; no more than 120. */
+/** Date keys, each once, the earliest first. Of more than 120 the oldest go: they are past. */
 export function normalizeDateKeyList(list: unknown): string[] {
   const keys = toList(list).map(toDateKey).filter(Boolean)
-  return [...new Set(keys)].sort().slice(0, MAX_DATES)
+  return [...new Set(keys)].sort().slice(-MAX_DATES)
 }
 
 /** Accepts a schedule, else an old text such as "09:00-21:00" for Monday to Friday. */
@@ -109,7 +111,7 @@ export function formatWeekdayRanges(days: unknown, locale: AppLocale = 'zh-Hans'
     })
 }
 
-function describeHours(schedule: BusinessHoursSchedule, locale: AppLocale): string[] {
+function describeHours(schedule: BusinessHoursSchedule, locale: AppLocale, today: string): string[] {
   const english = locale === 'en'
   const { workDays, restDays, fridayHours, closedDates } = schedule
   const times = (hours: { openTime: string; closeTime: string }) => `${hours.openTime}-${hours.closeTime}`
@@ -121,19 +123,29 @@ function describeHours(schedule: BusinessHoursSchedule, locale: AppLocale): stri
   if (usualDays.length) lines.push(`${ranges(usualDays)} ${times(schedule)}`)
   if (fridayApart) lines.push(`${weekdayLabel('fri', locale)} ${times(fridayHours)}`)
   if (restDays.length) lines.push(ranges(restDays) + (english ? ' closed' : '休息'))
-  if (closedDates.length) {
-    lines.push(english ? `Days off in the calendar: ${closedDates.length}` : `日历休息${closedDates.length}天`)
+  const daysOff = closedDates.filter(date => date >= today).length
+  if (daysOff) {
+    lines.push(english ? `Days off in the calendar: ${daysOff}` : `日历休息${daysOff}天`)
   }
   return lines
 }
 
 export function buildBusinessHoursLines(schedule: unknown, locale: AppLocale = 'zh-Hans'): string[] {
-  return describeHours(normalizeBusinessHours(schedule), locale)
+  return describeHours(normalizeBusinessHours(schedule), locale, malaysianTime(Date.now()).today)
 }
 
 /** "周一至周五 09:00-18:00 · 周六周日休息" */
 export function formatBusinessHoursText(schedule: unknown, locale: AppLocale = 'zh-Hans'): string {
   return buildBusinessHoursLines(schedule, locale).join(' · ')
+}
+
+function malaysianTime(moment: number): { today: string; weekday: Weekday; minute: number } {
+  const there = new Date(moment + MALAYSIA_AHEAD_MS)
+  return {
+    today: there.toISOString().slice(0, 10),
+    weekday: WEEKDAY_TABLE[(there.getUTCDay() + 6) % 7]!.key,
+    minute: there.getUTCHours() * 60 + there.getUTCMinutes(),
+  }
 }
 
 /** Whether an institution is open at a moment, and its hours in words. Takes a schedule or an old text of hours. */
@@ -143,10 +155,8 @@ export function computeBusinessOpenStatus(
   locale: AppLocale = 'zh-Hans',
 ): BusinessOpenStatus {
   const schedule = normalizeBusinessHours(hours, hours)
-  const lines = describeHours(schedule, locale)
-  const date = new Date(moment)
-  const today = calendarDateKey(date)
-  const weekday = WEEKDAY_TABLE[daysSinceMonday(date)]?.key ?? 'mon'
+  const { today, weekday, minute } = malaysianTime(Number(moment))
+  const lines = describeHours(schedule, locale, today)
   const works = schedule.workDays.includes(weekday)
   const closedToday = schedule.closedDates.includes(today)
   const openToday =
@@ -155,7 +165,6 @@ export function computeBusinessOpenStatus(
   const { openTime, closeTime } = works && weekday === 'fri' ? schedule.fridayHours : schedule
   const open = clockTimeToMinutes(openTime)
   const close = clockTimeToMinutes(closeTime)
-  const minute = date.getHours() * 60 + date.getMinutes()
   const inHours = close > open ? minute >= open && minute < close : minute >= open || minute < close
   return { isOpen: openToday && inHours, display: lines.join(' · '), lines, schedule, closedToday }
 }

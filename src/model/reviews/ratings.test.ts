@@ -20,6 +20,7 @@ describe('the rating of an institution', () => {
   it.each([
     ['without reviews', {}, 5],
     ['of five reviews is their mean', { count: 5, sumRating: 15 }, 3],
+    ['counts only those with stars', { count: 6, ratedCount: 5, sumRating: 18 }, 3.6],
     ['of a few more leans on the prior', { count: '6', sumRating: '18' }, 4.4],
     ['gives way where many are low', { count: 40, sumRating: 120, lowCount: 20 }, 3.4],
     ['never lifts a good mean', { count: 100, sumRating: 470, weightTotal: 100 }, 4.7],

@@ -56,7 +56,8 @@ const toRating = (value: number) => roundHalfUp(clamp(value, 1, 5), 1)
 
 /** The rating that review sums amount to, 1.0 to 5.0. */
 export function computeWeightedDisplayRating(stats: ReviewStats): number {
-  const count = countOf(stats)
+  // Some reviews are shown and carry no stars.
+  const count = atLeastZero(firstPresent(stats, 'ratedCount') ?? countOf(stats))
   if (!count) return 5
   const sum = atLeastZero(stats.sumRating)
   const weight = atLeastZero(stats.weightTotal) || count

@@ -14,6 +14,20 @@ export async function installPackage(path: string): Promise<void> {
   throw new PhoneFailure(`install:fail a browser can't install packages (${path})`)
 }
 
+/**
+ * Whether a start is all that it takes to run the newest build, as in a browser. Else only a store or the phone's installer
+ * can replace this one.
+ */
+export function updatesByRestart(): boolean {
+  return true
+}
+
+/** Leaves whatever stands on the screen. */
+export async function restartApp(): Promise<void> {
+  location.reload()
+  await sleepMs(LEAVING_MS)
+}
+
 /** Ends the app. Rejects when the browser shows nothing else that it could go back to. */
 export async function quitApp(): Promise<void> {
   leaveApp()

@@ -5,7 +5,7 @@ import { showOverApp } from '../stand-ins/over-app'
 import OverlayPage from '../stand-ins/OverlayPage.vue'
 import { frameAddress, isForeign, isReachable, pageFrames } from '../stand-ins/web-frame'
 
-export { sharedStorage } from '../stand-ins/web-frame'
+export { hostOf, sharedStorage } from '../stand-ins/web-frame'
 export { default as WebView } from '../stand-ins/WebView.vue'
 
 // --- over the app's pages --------------------------------------------------------------------------------------------

@@ -12,6 +12,11 @@ export function raiseStage(): void {
   createApp(LayerStage).mount(document.body.appendChild(document.createElement('div')))
 }
 
+/** Dismisses all questions and menus: what they were asked over gives way to another page. Those that stay, stay. */
+export function closeLayers(): void {
+  for (const layer of [...openLayers]) if (!layer.stays) layer.close()
+}
+
 let lastId = 0
 
 /**
@@ -24,6 +29,7 @@ export function openLayer<Result>(component: Component, props: object, stays = f
     const uncoverBackKey = coverBackKey(() => stays || layer.close())
     const layer: OpenLayer = {
       id: ++lastId,
+      stays,
       component: markRaw(component),
       props,
       close(result) {

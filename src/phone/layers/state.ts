@@ -5,6 +5,8 @@ export interface OpenLayer {
   readonly id: number
   readonly component: Component
   readonly props: object
+  /** Only an answer takes it away. */
+  readonly stays: boolean
   readonly close: (result?: unknown) => void
 }
 

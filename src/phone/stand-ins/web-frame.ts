@@ -36,6 +36,12 @@ export function frameAddress(url: string): string {
   }
 }
 
+/** Whose page a frame would show; "" when it would show none. */
+export function hostOf(url: string): string {
+  const address = frameAddress(url)
+  return address && new URL(address).host
+}
+
 export function isForeign(address: string): boolean {
   return address !== '' && new URL(address).origin !== location.origin
 }

@@ -2,6 +2,7 @@
 import { appEventBus } from '@/base/event-bus'
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
+import { closeLayers } from '@/phone/layers/open-layers'
 import { addNavigationGuard, pushPage, type PageUrl } from '@/phone/pages'
 import { openReferral, stashAffiliateRef } from '../promotion/referral'
 import { productSite } from '../share/share-links'
@@ -57,6 +58,7 @@ function decode(segment: string): string {
 export async function handleLaunchArguments(raw: string, { cold = false } = {}): Promise<void> {
   const link = readDeepLink(raw)
   if (!link) return
+  if (!cold) closeLayers()
   const firstPage = cold ? sleepMs(COLD_DELAY_MS) : undefined
   if ('code' in link) {
     // A switch of tabs would close what the person has opened in the meantime.

@@ -1,6 +1,7 @@
 /** Where a tap on a notice leads. */
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, firstPresent, type LooseRecord } from '@/base/fields'
+import { closeLayers } from '@/phone/layers/open-layers'
 import { pageUrl, pushPage, switchTab, topPage } from '@/phone/pages'
 import { performForcedRemoteLogout } from '@/session/logout'
 import { MSG_HUB_TAB, redirectToMsgHubMdac } from '@/session/message-hub'
@@ -31,7 +32,9 @@ const ROUTES: Readonly<Record<string, (payload: LooseRecord) => void>> = {
 export function routePushPayload(message: unknown): void {
   const payload = parsePushPayload(message)
   const kind = pushKindOf(payload)
-  if (Object.hasOwn(ROUTES, kind)) ROUTES[kind]!(payload)
+  if (!Object.hasOwn(ROUTES, kind)) return
+  closeLayers()
+  ROUTES[kind]!(payload)
 }
 
 function openChat(payload: LooseRecord): void {

@@ -2,13 +2,25 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { noNetwork, setServer } from '@/phone/testing/http'
 import { checkForAppUpdate, checkForUpdateManually } from './app-update'
 
-const phone = vi.hoisted(() => ({ code: 120, platform: 'ios', opened: [] as string[], answers: [] as boolean[] }))
+const phone = vi.hoisted(() => ({
+  code: 120,
+  platform: 'ios',
+  isBrowser: false,
+  restarts: 0,
+  opened: [] as string[],
+  answers: [] as boolean[],
+}))
 /** Whether each dialog could be put off. */
 const dialogs = vi.hoisted((): boolean[] => [])
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/storage/files', () => import('@/phone/testing/files'))
 vi.mock('@/phone/device/device', () => ({ openOutside: async (url: string) => void phone.opened.push(url) }))
+vi.mock('@/phone/device/app-package', () => ({
+  installPackage: () => Promise.reject(new Error('no installer')),
+  updatesByRestart: () => phone.isBrowser,
+  restartApp: async () => void phone.restarts++,
+}))
 vi.mock('@/phone/layers/feedback', () => ({
   showToast: () => {},
   whileLoading: (_text: string, work: () => unknown) => work(),
@@ -35,7 +47,7 @@ const offer = (data: object) => setServer(() => ({ data: { ok: true, ...data } }
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] })
   dialogs.length = phone.opened.length = 0
-  Object.assign(phone, { code: 120, platform: 'ios' })
+  Object.assign(phone, { code: 120, platform: 'ios', isBrowser: false, restarts: 0 })
 })
 
 test.each([
@@ -80,6 +92,17 @@ test('a phone only installs what came by a safe road; else it goes to the downlo
   phone.answers = [true]
   await checkForAppUpdate({ force: true })
   await vi.waitFor(() => expect(phone.opened).toEqual(['https://x.test/get']))
+})
+
+test('a browser starts the app anew, and nobody is shut out when that brings no newer build', async () => {
+  phone.isBrowser = true
+  offer({ latestVersionCode: 124, minVersionCode: 124 })
+  phone.answers = [true]
+  expect(await checkForAppUpdate({ force: true })).toMatchObject({ force: true })
+  await vi.waitFor(() => expect(phone.restarts).toBe(1))
+  pass(7)
+  expect(await checkForAppUpdate()).toMatchObject({ skipped: true })
+  expect(phone.opened).toEqual([])
 })
 
 test('a build below the minimum asks again and again', async () => {

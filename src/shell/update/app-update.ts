@@ -4,7 +4,7 @@ import { atLeastZero, toNumber, toText } from '@/base/fields'
 import { getAppLocale } from '@/locale/lookup'
 import { getMediaReadRegion, type MediaRegion } from '@/media/signing/region'
 import { getCachedSystemInfo } from '@/phone/device/system'
-import { isUpdateSkipped, showUpdateDialog, type AppUpdateInfo } from './update-dialog'
+import { isToBeHad, isUpdateSkipped, showUpdateDialog, type AppUpdateInfo } from './update-dialog'
 
 interface AppVersion {
   versionName: string
@@ -77,7 +77,7 @@ type UpdateCheck =
       update: true
       /** This build may not be used any more. */
       force?: boolean
-      /** The person has put this one off, so nothing was shown. */
+      /** The person has put this one off, or it can't be had yet, so nothing was shown. */
       skipped?: true
       local: AppVersion
       remote: AppUpdateInfo
@@ -100,8 +100,10 @@ export async function checkForAppUpdate({ force = false } = {}): Promise<UpdateC
     if (!update) return { checked: true, update, local, remote }
     const latestLabel = formatVersionLabel(remote.latestVersion, remote.latestVersionCode)
     const found = { checked: true, update, local, remote, latestLabel } as const
-    const isForced = isOlderThan(local, remote.minVersionCode, remote.minVersion)
-    if (!isForced && !force && isUpdateSkipped(remote.latestVersionCode)) return { ...found, skipped: true }
+    const canUpdate = isToBeHad(remote)
+    const isForced = canUpdate && isOlderThan(local, remote.minVersionCode, remote.minVersion)
+    const isPutOff = !canUpdate || isUpdateSkipped(remote.latestVersionCode)
+    if (!isForced && !force && isPutOff) return { ...found, skipped: true }
     void showUpdateDialog(remote, isForced)
     return { ...found, force: isForced }
   } finally {

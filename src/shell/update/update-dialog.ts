@@ -1,7 +1,7 @@
 /** Offers a newer build, and fetches it from where this phone gets its apps. */
 import { toNumber, toRecord, toText } from '@/base/fields'
 import { localText } from '@/locale/lookup'
-import { installPackage } from '@/phone/device/app-package'
+import { installPackage, restartApp, updatesByRestart } from '@/phone/device/app-package'
 import { copyToClipboard, openOutside } from '@/phone/device/device'
 import { getCachedSystemInfo } from '@/phone/device/system'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
@@ -36,6 +36,19 @@ export function isUpdateSkipped(code: unknown): boolean {
   return versionCode === (toNumber(code) ?? 0) && Date.now() < (toNumber(until) ?? 0)
 }
 
+/** The offer for which this very build was started anew: what runs now is the newest that there is. */
+const RESTART_KEY = 'app_update_restart_v1'
+
+function restartFor({ latestVersionCode, latestVersion, minVersionCode, minVersion }: AppUpdateInfo): string {
+  const { appVersionCode } = getCachedSystemInfo()
+  return [appVersionCode, latestVersionCode, latestVersion, minVersionCode, minVersion].join(' ')
+}
+
+/** False when the offer names a build that the server doesn't deliver yet. */
+export function isToBeHad(info: AppUpdateInfo): boolean {
+  return !updatesByRestart() || storage.get(RESTART_KEY) !== restartFor(info)
+}
+
 let isOpen = false
 
 /** A forced one stays until a newer build runs. */
@@ -46,7 +59,7 @@ export async function showUpdateDialog(info: AppUpdateInfo, forced: boolean): Pr
     do {
       if (await askToUpdate(info, forced)) await openUpdate(info)
       else storage.set(SKIP_KEY, { versionCode: toNumber(info.latestVersionCode) ?? 0, until: Date.now() + SKIP_MS })
-    } while (forced)
+    } while (forced && isToBeHad(info))
   } finally {
     isOpen = false
   }
@@ -67,6 +80,10 @@ function askToUpdate({ title, latestVersion, notes }: AppUpdateInfo, forced: boo
 }
 
 async function openUpdate(info: AppUpdateInfo): Promise<void> {
+  if (updatesByRestart()) {
+    storage.set(RESTART_KEY, restartFor(info))
+    return restartApp()
+  }
   const { platform } = getCachedSystemInfo()
   const page = toText(info.downloadPageUrl) || productSite()
   if (platform === 'ios') await openExternalUrl(info.iosStoreUrl || page)

@@ -1,5 +1,5 @@
 import { ref, type Ref } from 'vue'
-import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { showToast, whileLoading, type DialogOptions } from '@/phone/layers/feedback'
 import { copyValue } from '@/phone/storage/copy-value'
 import { authApiRequest } from '@/session/auth-request'
 import { useAction } from '../use-action'
@@ -19,6 +19,8 @@ interface SettingsFormOptions<Form, Settings> {
   toBody: (form: Form) => object
   /** What is wrong with the form; "" when it may be sent. */
   refusalOf: (form: Form) => string
+  /** What to ask before it is sent. */
+  questionOf?: (form: Form) => DialogOptions | undefined
 }
 
 /**
@@ -27,7 +29,7 @@ interface SettingsFormOptions<Form, Settings> {
  */
 export function useSettingsForm<Form extends object, Settings>(
   name: string,
-  { path, toForm, toBody, refusalOf }: SettingsFormOptions<Form, Settings>,
+  { path, toForm, toBody, refusalOf, questionOf }: SettingsFormOptions<Form, Settings>,
 ) {
   const form = ref(toForm({})) as Ref<Form>
   const edits = useFormEdits(form)
@@ -68,7 +70,7 @@ export function useSettingsForm<Form extends object, Settings>(
     if (!loader.requireLoaded()) return
     const refusal = refusalOf(form.value)
     if (refusal) return showToast(refusal)
-    await act(send, { failed: '保存失败', toast: { duration: 2800 } })
+    await act(send, { failed: '保存失败', toast: { duration: 2800 }, confirm: questionOf?.(form.value) })
   }
 
   return { form, edits, state: loader.state, reload, save, isSaving: busy }

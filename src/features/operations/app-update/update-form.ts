@@ -1,4 +1,6 @@
 import { toNumber } from '@/base/fields'
+import type { DialogOptions } from '@/phone/layers/feedback'
+import { getCachedSystemInfo } from '@/phone/device/system'
 import { hasInsecurePackageUrl, type AppUpdateSettings } from '@/model/update/update-settings'
 
 /** While they are edited the two codes are the text of their inputs. Fields that the page doesn't show ride along. */
@@ -38,6 +40,18 @@ export function toUpdateSettings(form: UpdateForm) {
     ...form,
     latestVersionCode: toNumber(form.latestVersionCode) ?? 0,
     minVersionCode: toNumber(form.minVersionCode) ?? 0,
+  }
+}
+
+/** A minimum above the running build shuts out everybody who can't get a newer one yet. */
+export function questionOf({ minVersionCode }: UpdateForm): DialogOptions | undefined {
+  const running = getCachedSystemInfo().appVersionCode
+  if ((toNumber(minVersionCode) ?? 0) <= running) return undefined
+  return {
+    title: `最低版本 ${minVersionCode} 高于当前版本 ${running}`,
+    text: `所有低于 ${minVersionCode} 的 App 都会被要求更新，包括你正在用的这一个。请确认新版本已经发布。`,
+    confirmText: '仍然保存',
+    isHarmful: true,
   }
 }
 
