@@ -9,8 +9,8 @@ parentPort?.on('message', async ({ name, input }) => {
   try {
     const output = await functions[name](...input)
     // What fills its memory alone moves over; all else is copied.
-    const isAlone = output instanceof Uint8Array && output.length === output.buffer.byteLength
-    parentPort?.postMessage({ output }, isAlone ? [output.buffer] : [])
+    const memory = output instanceof Uint8Array && output.buffer instanceof ArrayBuffer ? output.buffer : null
+    parentPort?.postMessage({ output }, memory && memory.byteLength === output.length ? [memory] : [])
   } catch (error) {
     parentPort?.postMessage({ fault: String(error) })
   }
