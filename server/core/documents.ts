@@ -50,6 +50,11 @@ interface Containing<T> {
   readonly in: readonly (keyof Stored<T> & string)[]
 }
 
+/** SQLite knows no booleans. */
+type Counted<T, K extends keyof T> = { readonly [F in K]: T[F] extends boolean ? 0 | 1 : T[F] } & {
+  readonly count: number
+}
+
 export class DataInUse extends Error {}
 
 /** Documents in one SQLite file. Everything is synchronous, so nothing comes between a read and the write after it. */
@@ -118,7 +123,12 @@ export class Documents {
 
   /** All of the work is kept, or nothing when it throws. It can't wait for anything. */
   transaction<R>(work: () => R): R {
-    return this.database.transaction(work)()
+    try {
+      return this.database.transaction(work)()
+    } catch (error) {
+      for (const collection of this.collections.values()) collection.forgetDerived()
+      throw error
+    }
   }
 
   close(): void {
@@ -137,6 +147,7 @@ export class Collection<T extends object> {
   revision = 0
   private readonly table: string
   private readonly statements = new Map<string, Database.Statement<unknown[], Row>>()
+  private readonly derived = new Map<(document: Stored<T>) => unknown, Map<number, unknown>>()
 
   constructor(
     private readonly database: Database.Database,
@@ -144,9 +155,14 @@ export class Collection<T extends object> {
   ) {
     this.table = `"${plainName(name)}"`
     database.exec(`CREATE TABLE IF NOT EXISTS ${this.table} (id INTEGER PRIMARY KEY AUTOINCREMENT, body TEXT NOT NULL)`)
-    for (const index of indexes) {
-      const fields = [index].flat()
-      const indexName = plainName([name, ...fields].join('_'))
+    const wanted = new Map(indexes.map(index => [plainName([name, index].flat(2).join('_')), [index].flat()]))
+    const outdated = database
+      .prepare<string, string>("SELECT name FROM sqlite_schema WHERE type = 'index' AND tbl_name = ?")
+      .pluck()
+      .all(name)
+      .filter(each => !wanted.has(each))
+    for (const each of outdated) database.exec(`DROP INDEX "${plainName(each)}"`)
+    for (const [indexName, fields] of wanted) {
       database.exec(`CREATE INDEX IF NOT EXISTS "${indexName}" ON ${this.table} (${fields.map(columnOf).join(', ')})`)
     }
   }
@@ -178,9 +194,34 @@ export class Collection<T extends object> {
       .map(({ id, body }) => ({ ...(JSON.parse(body) as T), id }))
   }
 
+  /** Without reading the documents. */
+  findId(where: Where<T>): number | undefined {
+    const { sql, values } = conditionOf(where)
+    return this.prepare(`SELECT id FROM ${this.table} ${sql} ORDER BY id LIMIT 1`).get(...values)?.id
+  }
+
+  /** Like `find`, one after the other, for whoever stops when they have enough. */
+  *each(where: Where<T>, options: Omit<Paging<T>, 'limit' | 'offset'> = {}): Generator<Stored<T>> {
+    for (let offset = 0, limit = 50; ; offset += limit, limit = 2 * offset) {
+      const part = this.find(where, { ...options, limit, offset })
+      yield* part
+      if (part.length < limit) return
+    }
+  }
+
   count(where: Where<T> = {}, containing?: Containing<T>): number {
     const { sql, values } = conditionOf(where, containing)
     return this.prepare(`SELECT count(*) AS id FROM ${this.table} ${sql}`).get(...values)!.id
+  }
+
+  /** How many matches have the same values in these fields. An index that begins with the searched ones makes it quick. */
+  countBy<K extends keyof Stored<T> & string>(fields: readonly K[], where: Where<T> = {}): Counted<Stored<T>, K>[] {
+    const { sql, values } = conditionOf(where)
+    const columns = fields.map(columnOf)
+    const named = columns.map((column, at) => `${column} AS "${fields[at]}"`)
+    return this.prepare(
+      `SELECT ${named.join(', ')}, count(*) AS count FROM ${this.table} ${sql} GROUP BY ${columns.join(', ')}`,
+    ).all(...values) as unknown as Counted<Stored<T>, K>[]
   }
 
   sum(field: keyof T & string, where: Where<T>): number {
@@ -204,6 +245,7 @@ export class Collection<T extends object> {
     if (!document) return undefined
     change(document)
     this.revision++
+    for (const results of this.derived.values()) results.delete(id)
     this.prepare(`UPDATE ${this.table} SET body = ? WHERE id = ?`).run(bodyOf(document), id)
     return document
   }
@@ -216,14 +258,44 @@ export class Collection<T extends object> {
   /** Deletes every match; `{}` empties the collection. Tells how many there were. */
   delete(where: Where<T>): number {
     const { sql, values } = conditionOf(where)
-    this.revision++
+    this.forgetDerived()
     return this.prepare(`DELETE FROM ${this.table} ${sql}`).run(...values).changes
+  }
+
+  /**
+   * What `make` gives for a document, kept until that changes: for lists that need a little of many large documents.
+   * `make` has to be the same function each time.
+   */
+  derive<R>(id: number, make: (document: Stored<T>) => R): R | undefined {
+    const results = this.derived.get(make) ?? new Map<number, unknown>()
+    this.derived.set(make, results)
+    if (!results.has(id)) {
+      const document = this.get(id)
+      if (!document) return undefined
+      results.set(id, make(document))
+    }
+    return results.get(id) as R
+  }
+
+  forgetDerived(): void {
+    this.revision++
+    this.derived.clear()
   }
 
   private prepare(sql: string): Database.Statement<unknown[], Row> {
     const statement = this.statements.get(sql) ?? this.database.prepare<unknown[], Row>(sql)
     this.statements.set(sql, statement)
     return statement
+  }
+}
+
+/** Gives the same result again until one of the collections has changed. */
+export function keepUntilChange<R>(collections: readonly { readonly revision: number }[], make: () => R): () => R {
+  let kept: { readonly revision: number; readonly result: R } | undefined
+  return () => {
+    const revision = collections.reduce((sum, each) => sum + each.revision, 0)
+    if (kept?.revision !== revision) kept = { revision, result: make() }
+    return kept.result
   }
 }
 

@@ -17,7 +17,7 @@ import { jsonBytes, MEGABYTE, requireRoom } from '../core/storage-bounds'
 import { requireNewest, revisionOf, seenRevision } from '../core/versions'
 import { changeOptions, withRenamedOption, type RenamedOption } from '../institutions/option-libraries'
 import { HubOptions } from '../institutions/option-library-records'
-import { publishedReviews, reviewFigures } from '../reviews/public-reviews'
+import { countStars, reviewFigures } from '../reviews/public-reviews'
 import { tellAboutDecision } from './decision-notices'
 import {
   approveItem,
@@ -66,7 +66,7 @@ const routes: Routes = (app, { db, notices }) => {
 
   function forStaff({ version, submitted_by: _, ...item }: Stored<StoredHubItem>): HubItem {
     const figures = item.sub_category === 'swim' && {
-      review_figures: reviewFigures(publishedReviews(db, { hubItemId: item.id })),
+      review_figures: reviewFigures(countStars(db, { hubItemId: item.id })),
     }
     return { ...item, ...figures, revision: revisionOf(version) }
   }

@@ -7,9 +7,11 @@ import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { forbidden, notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
 import { eligibilityAnswer } from '../reviews/own-reviews'
-import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from '../reviews/public-reviews'
+import { chooseReviews, countStars, publicReview, reviewFigures, reviewSorts } from '../reviews/public-reviews'
 import { inListOrder, moduleInput, readHubOptions, subInput } from './listing'
 import { HubItems, type StoredHubItem } from './records'
+
+const SHOWN_REVIEWS = 50
 
 /** What only staff see of an item. */
 const HIDDEN = {
@@ -36,7 +38,7 @@ const routes: Routes = (app, { db }) => {
   function publicItem(stored: Stored<StoredHubItem>) {
     const item = { ...stored, ...HIDDEN }
     if (item.sub_category !== 'swim') return item
-    const { count, displayRating } = reviewFigures(publishedReviews(db, { hubItemId: item.id }))
+    const { count, displayRating } = reviewFigures(countStars(db, { hubItemId: item.id }))
     return { ...item, content: { ...item.content, reviewCount: count, rating: displayRating } }
   }
 
@@ -50,10 +52,10 @@ const routes: Routes = (app, { db }) => {
 
   app.get('/hub/public/:id/reviews', async ({ params, query }) => {
     const { sort } = readInput(query, { sort: optional(oneOf(reviewSorts)) })
-    const reviews = publishedReviews(db, { hubItemId: onlineItemOf(params).id })
+    const service = { hubItemId: onlineItemOf(params).id }
     return {
-      list: chooseReviews(db, reviews, sort ?? 'latest').map(review => publicReview(db, review)),
-      stats: reviewFigures(reviews),
+      list: chooseReviews(db, service, { sort, limit: SHOWN_REVIEWS }).map(review => publicReview(db, review)),
+      stats: reviewFigures(countStars(db, service)),
     } satisfies HubReviewListAnswer
   })
 

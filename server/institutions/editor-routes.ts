@@ -10,18 +10,18 @@ import type {
 import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
 import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
-import type { Stored } from '../core/documents'
+import { keepUntilChange, type Stored } from '../core/documents'
 import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { seenRevision } from '../core/versions'
-import { publishedReviews, recordFigures } from '../reviews/public-reviews'
+import { countAllStars, countStars, recordFigures } from '../reviews/public-reviews'
+import { Reviews } from '../reviews/records'
 import { tellAboutDecision } from './decision-notices'
 import { editedInstitutionOf, editors } from './editor-access'
-import { readContent } from './institution-contents'
+import { deriveFromContent, readContent } from './institution-contents'
 import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
-import { publicRowOf } from './public-institutions'
-import { Institutions, type Institution } from './records'
+import { Institutions, type Institution, type InstitutionContentVersion } from './records'
 
 const routes: Routes = (app, services) => {
   const { db, deletion } = services
@@ -69,7 +69,7 @@ const routes: Routes = (app, services) => {
   const contentOf = ({ id }: Stored<Institution>, ...versions: Parameters<typeof readContent>[2][]) =>
     versions.reduce<InstitutionRecord | null>((found, version) => found ?? readContent(db, id, version), null)
 
-  const figuresOf = ({ id }: Stored<Institution>) => recordFigures(publishedReviews(db, { institutionId: id }))
+  const figuresOf = ({ id }: Stored<Institution>) => recordFigures(countStars(db, { institutionId: id }))
 
   // --- lists -----------------------------------------------------------------------------------------------------------
 
@@ -86,17 +86,20 @@ const routes: Routes = (app, services) => {
     }
   }
 
+  const allStars = keepUntilChange([db.collection(Reviews)], () => countAllStars(db, 'institutionId'))
+
+  /** Of the contents, only a submission comes whole: there are thousands of schools. */
   app.get('/admin/institutions', { config: { access: editors } }, async ({ query }) => {
     const { lite } = readInput(query, { lite: optional(flag()) })
     const list = institutions.find().map(institution => {
-      const content = contentOf(institution, 'published', 'pending', 'draft') ?? {}
-      const { name, nameZh, region } = content
-      const coverRef = resolveInstitutionCoverRef(content)
-      if (lite) return { ...stateOf(institution), coverRef, listCard: { name, nameZh, region } }
-      const listCard = { ...publicRowOf(content), ...figuresOf(institution), id: institution.id }
+      const { id } = institution
+      const { coverRef = null, ...names } = deriveFromContent(db, id, ['published', 'pending', 'draft'], cardOf) ?? {}
+      if (lite) return { ...stateOf(institution), coverRef, listCard: names }
+      const { reviewCount, displayRating } = recordFigures(allStars().get(id) ?? [])
+      const listCard = { ...names, id, reviewCount, rating: displayRating }
       return { ...(isWaiting(institution) ? reviewItemOf(institution) : staffItemOf(institution)), coverRef, listCard }
     })
-    return { list }
+    return { list } satisfies InstitutionAdminListAnswer
   })
 
   app.get(
@@ -247,6 +250,11 @@ const routes: Routes = (app, services) => {
       handler: async request => ({ item: staffItemOf(workflow[step](institutionOf(request))) }),
     })
   }
+}
+
+function cardOf({ content }: InstitutionContentVersion) {
+  const { name, nameZh, region } = content
+  return { name, nameZh, region, coverRef: resolveInstitutionCoverRef(content) }
 }
 
 /** Whoever decides sees what an administrator's editor shows. */

@@ -1,8 +1,8 @@
 import { firstText } from '@/base/fields'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import type { Documents } from '../core/documents'
+import type { Documents, Stored } from '../core/documents'
 import type { Texts } from '../core/problem'
-import { InstitutionContents, type ContentVersion } from './records'
+import { InstitutionContents, type ContentVersion, type InstitutionContentVersion } from './records'
 
 export function readContent(db: Documents, institutionId: number, version: ContentVersion): InstitutionRecord | null {
   return db.collection(InstitutionContents).first({ institutionId, version })?.content ?? null
@@ -22,8 +22,26 @@ export function writeContent(
   else contents.insert({ institutionId, version, content })
 }
 
+/** What `make` gives for the first of the versions that there is. See `Collection.derive`. */
+export function deriveFromContent<R>(
+  db: Documents,
+  institutionId: number,
+  versions: readonly ContentVersion[],
+  make: (stored: Stored<InstitutionContentVersion>) => R,
+): R | undefined {
+  const contents = db.collection(InstitutionContents)
+  for (const version of versions) {
+    const id = contents.findId({ institutionId, version })
+    if (id) return contents.derive(id, make)
+  }
+}
+
+const namesOf = ({ content }: InstitutionContentVersion): Texts => [
+  firstText(content, 'nameZh', 'name'),
+  firstText(content, 'name', 'nameZh'),
+]
+
 /** In Chinese and in English; what has only one name has it in both. */
 export function institutionNames(db: Documents, institutionId: number): Texts {
-  const content = readContent(db, institutionId, 'published') ?? readContent(db, institutionId, 'draft')
-  return [firstText(content, 'nameZh', 'name'), firstText(content, 'name', 'nameZh')]
+  return deriveFromContent(db, institutionId, ['published', 'draft'], namesOf) ?? ['', '']
 }

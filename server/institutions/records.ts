@@ -45,14 +45,14 @@ export const Institutions = defineCollection<Institution>('institutions', ['stat
  */
 export type ContentVersion = 'published' | 'draft' | 'pending' | 'shared' | 'review' | 'desk'
 
-interface InstitutionContentVersion {
+export interface InstitutionContentVersion {
   institutionId: number
   version: ContentVersion
   content: InstitutionRecord
 }
 
 export const InstitutionContents = defineCollection<InstitutionContentVersion>('institution-contents', [
-  'institutionId',
+  ['institutionId', 'version'],
 ])
 
 export function newInstitution(fields: Partial<Institution> = {}): Institution {

@@ -1,62 +1,60 @@
-import type { InstitutionRecord } from '@/model/institution/institution'
 import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
 import { requireUser } from '../core/access'
-import type { Stored } from '../core/documents'
+import { keepUntilChange, type Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { publishedReviews, recordFigures } from '../reviews/public-reviews'
-import { Reviews, type Review } from '../reviews/records'
-import { readContent } from './institution-contents'
+import { countAllStars, countStars, recordFigures, type StarCount } from '../reviews/public-reviews'
+import { Reviews } from '../reviews/records'
+import { deriveFromContent, readContent } from './institution-contents'
 import { changeOptions, withRenamedOption, type RenamedOption } from './option-libraries'
 import { InstitutionOptions } from './option-library-records'
 import { institutionScopes, publicRecordOf, publicRowOf } from './public-institutions'
-import { InstitutionContents, Institutions, markChanged, markVersion, type Institution } from './records'
+import {
+  InstitutionContents,
+  Institutions,
+  markChanged,
+  markVersion,
+  type Institution,
+  type InstitutionContentVersion,
+} from './records'
+
+const rowOf = ({ content }: InstitutionContentVersion) => publicRowOf(content)
 
 const routes: Routes = (app, { db }) => {
   const institutions = db.collection(Institutions)
   const contents = db.collection(InstitutionContents)
-  /** Everybody who opens the app asks for all rows, and they seldom change. */
-  const rows = new Map<number, { readonly updatedAt: number; readonly row: InstitutionRecord }>()
-
-  function rowOf({ id, updatedAt }: Stored<Institution>): InstitutionRecord {
-    const known = rows.get(id)
-    if (known?.updatedAt === updatedAt) return known.row
-    const row = publicRowOf(readContent(db, id, 'published') ?? {})
-    rows.set(id, { updatedAt, row })
-    return row
-  }
-
   /** What the record itself doesn't know. */
-  function addedFields({ id, updatedAt, merchantUid, csConfig }: Stored<Institution>, reviews: readonly Review[]) {
+  function addedFields(
+    { id, updatedAt, merchantUid, csConfig }: Stored<Institution>,
+    stars: readonly StarCount[] = [],
+  ) {
     return {
       id,
-      ...recordFigures(reviews),
+      ...recordFigures(stars),
       institutionCsEnabled: merchantUid !== null && csConfig?.enabled !== false,
       updatedAt: new Date(updatedAt).toISOString(),
     }
   }
 
   function buildList(): InstitutionListAnswer {
-    const reviews = publishedReviews(db)
+    const stars = countAllStars(db, 'institutionId')
     const list = institutions.find({ status: 'approved' }).map(institution => ({
-      ...rowOf(institution),
-      ...addedFields(
-        institution,
-        reviews.filter(({ institutionId }) => institutionId === institution.id),
-      ),
+      ...deriveFromContent(db, institution.id, ['published'], rowOf),
+      ...addedFields(institution, stars.get(institution.id)),
     }))
     return { list }
   }
 
-  let keptList: { readonly revision: number; readonly json: Buffer } | undefined
+  /** Everybody who opens the app asks for it, and it seldom changes. */
+  const listAsJson = keepUntilChange([institutions, db.collection(Reviews)], () =>
+    Buffer.from(JSON.stringify(buildList())),
+  )
 
-  app.get('/institutions/public', async (_request, reply) => {
-    const revision = institutions.revision + db.collection(Reviews).revision
-    if (keptList?.revision !== revision) keptList = { revision, json: Buffer.from(JSON.stringify(buildList())) }
-    return reply.type('application/json; charset=utf-8').send(keptList.json)
-  })
+  app.get('/institutions/public', async (_request, reply) =>
+    reply.type('application/json; charset=utf-8').send(listAsJson()),
+  )
 
   app.get('/institutions/public/:id', async ({ params, query }) => {
     const { id } = readInput(params, { id: wholeNumber() })
@@ -64,9 +62,9 @@ const routes: Routes = (app, { db }) => {
     const institution = institutions.first({ id, status: 'approved' })
     const content = institution && readContent(db, id, 'published')
     if (!content) throw notFound()
-    const reviews = publishedReviews(db, { institutionId: id })
+    const stars = countStars(db, { institutionId: id })
     return {
-      institution: { ...publicRecordOf(content, scope ?? 'full'), ...addedFields(institution, reviews) },
+      institution: { ...publicRecordOf(content, scope ?? 'full'), ...addedFields(institution, stars) },
     } satisfies InstitutionAnswer
   })
 

@@ -19,7 +19,7 @@ import { isWaiting } from '../institutions/institution-workflow'
 import { Institutions } from '../institutions/records'
 import { IdCardAppeals } from '../learners/records'
 import { replyAuditStatus, waitingReply } from './moderation'
-import { publicReview, publishedReviews, reviewFigures } from './public-reviews'
+import { publicReview, countStars, reviewFigures } from './public-reviews'
 import { ReviewFollowups, Reviews, type AuditStatus, type Review, type ReviewFollowup } from './records'
 import { rejectReasonOf } from './reject-reasons'
 import { translationNotes } from './translations'
@@ -76,7 +76,7 @@ const routes: Routes = (app, { db }) => {
 
   function readSchool(institutionId: number): ReviewedSchool {
     const [institutionName, institutionNameEn] = institutionNames(db, institutionId)
-    const { displayRating } = reviewFigures(publishedReviews(db, { institutionId }))
+    const { displayRating } = reviewFigures(countStars(db, { institutionId }))
     return { institutionId, institutionName, institutionNameEn, institutionDisplayRating: displayRating }
   }
 

@@ -20,7 +20,7 @@ import {
   reviewIsGone,
   schoolReviewOf,
 } from './moderation'
-import { publishedReviews, recordFigures } from './public-reviews'
+import { countStars, recordFigures } from './public-reviews'
 import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type TranslatedText } from './records'
 import { rejectReasonOf } from './reject-reasons'
 import { readSentFiles, starsInput, untranslated } from './sent-review'
@@ -67,8 +67,7 @@ const routes: Routes = (app, { db, media, notices }) => {
   const reviews = db.collection(Reviews)
   const followups = db.collection(ReviewFollowups)
   const reviewOf = (request: FastifyRequest) => schoolReviewOf(db, request)
-  const figuresOf = (institutionId: number): ReviewFiguresAnswer =>
-    recordFigures(publishedReviews(db, { institutionId }))
+  const figuresOf = (institutionId: number): ReviewFiguresAnswer => recordFigures(countStars(db, { institutionId }))
 
   function editedFiles(request: FastifyRequest, review: Review) {
     const { mediaEdited } = readInput(request.body, { mediaEdited: optional(flag()) })
@@ -92,11 +91,16 @@ const routes: Routes = (app, { db, media, notices }) => {
 
   app.post(`${MODERATED_REVIEW}/preview-weight`, async request => {
     const review = reviewOf(request)
-    const published = publishedReviews(db, { institutionId: review.institutionId })
-    const others = published.filter(({ id }) => id !== review.id)
+    const stars = countStars(db, { institutionId: review.institutionId })
+    const isCounted = review.auditStatus === 'approved' && review.hiddenAt === null
+    const projected = [
+      ...stars,
+      { ...review, count: isCounted ? -1 : 0 },
+      { ...review, ...readInput(request.body, weightInputs), count: 1 },
+    ]
     return {
-      current: recordFigures(published),
-      projected: recordFigures([...others, { ...review, ...readInput(request.body, weightInputs) }]),
+      current: recordFigures(stars),
+      projected: recordFigures(projected),
       ratingInAvg: review.ratingInAvg,
     } satisfies WeightPreviewAnswer
   })

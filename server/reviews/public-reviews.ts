@@ -11,47 +11,83 @@ export const reviewSorts = reviewSortTabs().map(({ key }) => key)
 const GOOD = 4
 const LOW = 2
 
-/** The published reviews of one target, or of all. The newest come first. */
-export function publishedReviews(db: Documents, target?: ReviewTarget): Stored<Review>[] {
-  return db.collection(Reviews).find({ ...target, auditStatus: 'approved', hiddenAt: null }, { order: '-createdAt' })
+const published = (target: ReviewTarget) => ({ ...target, auditStatus: 'approved', hiddenAt: null }) as const
+
+/** The newest come first. */
+export function publishedReviews(db: Documents, target: ReviewTarget): Stored<Review>[] {
+  return db.collection(Reviews).find(published(target), { order: '-createdAt' })
 }
 
-export function reviewFigures(reviews: readonly Review[]) {
+/** So many published reviews that count alike. */
+export interface StarCount {
+  readonly count: number
+  readonly rating: number
+  readonly adminWeight: number | null
+  readonly ratingInAvg: boolean | 0 | 1
+}
+
+const STAR_FIELDS = ['ratingInAvg', 'adminWeight', 'rating'] as const
+
+/** What the figures of a target are made of. No review is read for them, however many there are. */
+export function countStars(db: Documents, target: ReviewTarget): StarCount[] {
+  return db.collection(Reviews).countBy(STAR_FIELDS, { institutionId: null, hubItemId: null, ...published(target) })
+}
+
+/** The same for all targets at once, by their ids. */
+export function countAllStars(db: Documents, kind: 'institutionId' | 'hubItemId'): Map<number, StarCount[]> {
+  const found = new Map<number, StarCount[]>()
+  const where = { auditStatus: 'approved', hiddenAt: null } as const
+  for (const stars of db.collection(Reviews).countBy(['institutionId', 'hubItemId', ...STAR_FIELDS], where)) {
+    const id = stars[kind]
+    if (id === null) continue
+    const ofTarget = found.get(id)
+    if (ofTarget) ofTarget.push(stars)
+    else found.set(id, [stars])
+  }
+  return found
+}
+
+export function reviewFigures(stars: readonly StarCount[]) {
   // Counted, a review of weight 0 would still pull the rating down as one of the low ones.
-  const rated = reviews.filter(review => review.ratingInAvg && weightOf(review) > 0)
-  const goodCount = rated.filter(({ rating }) => rating >= GOOD).length
-  const lowCount = rated.filter(({ rating }) => rating <= LOW).length
+  const rated = stars.filter(each => each.ratingInAvg && weightOf(each) > 0)
+  const ratedCount = sum(rated)
+  const goodCount = sum(rated.filter(({ rating }) => rating >= GOOD))
+  const lowCount = sum(rated.filter(({ rating }) => rating <= LOW))
   const weightTotal = sum(rated, weightOf)
-  const sumRating = sum(rated, review => review.rating * weightOf(review))
-  const displayRating = computeWeightedDisplayRating({ count: rated.length, lowCount, weightTotal, sumRating })
+  const sumRating = sum(rated, each => each.rating * weightOf(each))
+  const displayRating = computeWeightedDisplayRating({ count: ratedCount, lowCount, weightTotal, sumRating })
   return {
-    count: reviews.length,
-    ratedCount: rated.length,
+    count: sum(stars),
+    ratedCount,
     goodCount,
     lowCount,
     weightTotal,
     sumRating,
-    recommendPct: rated.length ? Math.round((100 * goodCount) / rated.length) : null,
-    avgRating: rated.length ? sumRating / weightTotal : 0,
+    recommendPct: ratedCount ? Math.round((100 * goodCount) / ratedCount) : null,
+    avgRating: ratedCount ? sumRating / weightTotal : 0,
     displayRating,
     rating: displayRating,
   }
 }
 
-const weightOf = ({ adminWeight }: Review) => adminWeight ?? 1
+const weightOf = ({ adminWeight }: StarCount) => adminWeight ?? 1
 
-function sum(reviews: readonly Review[], value: (review: Review) => number): number {
-  return reviews.reduce((total, review) => total + value(review), 0)
+function sum(stars: readonly StarCount[], value: (one: StarCount) => number = () => 1): number {
+  return stars.reduce((total, each) => total + each.count * value(each), 0)
 }
 
 /** The same as the record of an institution carries them. */
-export function recordFigures(reviews: readonly Review[]) {
-  const { count, ratedCount, goodCount, recommendPct, displayRating } = reviewFigures(reviews)
+export function recordFigures(stars: readonly StarCount[]) {
+  const { count, ratedCount, goodCount, recommendPct, displayRating } = reviewFigures(stars)
   return { reviewCount: count, ratedCount, goodCount, recommendPct, displayRating, rating: displayRating }
 }
 
 /** Each "sort" of the app only chooses which reviews are shown; the newest always come first. */
-export function chooseReviews(db: Documents, reviews: readonly Stored<Review>[], sort: ReviewSort): Stored<Review>[] {
+export function chooseReviews(
+  db: Documents,
+  target: ReviewTarget,
+  { sort, limit, offset = 0 }: { sort: ReviewSort | null; limit: number; offset?: number },
+): Stored<Review>[] {
   const keeps: Readonly<Record<ReviewSort, (review: Stored<Review>) => boolean>> = {
     latest: () => true,
     good: ({ rating }) => rating >= GOOD,
@@ -60,7 +96,12 @@ export function chooseReviews(db: Documents, reviews: readonly Stored<Review>[],
     with_video: ({ videos }) => videos.length > 0,
     with_followup: ({ id }) => approvedFollowups(db, id).length > 0,
   }
-  return reviews.filter(keeps[sort])
+  const chosen: Stored<Review>[] = []
+  for (const review of db.collection(Reviews).each(published(target), { order: '-createdAt' })) {
+    if (keeps[sort ?? 'latest'](review)) chosen.push(review)
+    if (chosen.length === offset + limit) break
+  }
+  return chosen.slice(offset)
 }
 
 function approvedFollowups(db: Documents, reviewId: number) {

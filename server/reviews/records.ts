@@ -65,7 +65,14 @@ export interface Review extends TranslatedText {
   approvedAt: number | null
 }
 
-export const Reviews = defineCollection<Review>('reviews', ['institutionId', 'hubItemId', 'uid', 'auditStatus'])
+export const Reviews = defineCollection<Review>('reviews', [
+  'uid',
+  // The published ones of a school or service, the newest first.
+  ['institutionId', 'auditStatus', 'hiddenAt', 'createdAt'],
+  ['hubItemId', 'auditStatus', 'hiddenAt', 'createdAt'],
+  // For `countStars`.
+  ['auditStatus', 'hiddenAt', 'institutionId', 'hubItemId', 'ratingInAvg', 'adminWeight', 'rating'],
+])
 
 /** What a family adds after some weeks; there is one at most. */
 export interface ReviewFollowup extends TranslatedText {

@@ -18,7 +18,7 @@ import {
   schoolReviewOf,
   waitingReply,
 } from './moderation'
-import { publicReview, publishedReviews, reviewFigures } from './public-reviews'
+import { countStars, publicReview, publishedReviews, reviewFigures } from './public-reviews'
 import type { Review } from './records'
 import { replyTranslation, translate } from './translations'
 
@@ -71,9 +71,10 @@ const routes: Routes = (app, { db, notices }) => {
   })
 
   app.get('/merchant/institutions/:id/reviews', async request => {
-    const published = publishedReviews(db, { institutionId: requireOwnSchool(request) })
+    const school = { institutionId: requireOwnSchool(request) }
+    const published = publishedReviews(db, school)
     const list = published.map(review => ({ ...publicReview(db, review), ...waitingReply(review) }))
-    return { list, stats: reviewFigures(published) } satisfies MerchantReviewsAnswer
+    return { list, stats: reviewFigures(countStars(db, school)) } satisfies MerchantReviewsAnswer
   })
 
   app.post(OWN_REPLY, async request => {

@@ -6,7 +6,7 @@ import type { Routes } from '../core/services'
 import { institutionNames } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import { ownReview, RESTORE_DAYS, eligibilityAnswer } from './own-reviews'
-import { publicReview, publishedReviews, reviewFigures, reviewSorts, chooseReviews } from './public-reviews'
+import { chooseReviews, countStars, publicReview, reviewFigures, reviewSorts } from './public-reviews'
 import { ReviewFollowups, Reviews } from './records'
 
 const routes: Routes = (app, { db, deletion }) => {
@@ -30,14 +30,13 @@ const routes: Routes = (app, { db, deletion }) => {
       limit: optional(wholeNumber({ min: 1, max: 50 })),
       offset: optional(wholeNumber()),
     })
-    const all = publishedReviews(db, { institutionId: institutionIdOf(params) })
-    const chosen = chooseReviews(db, all, sort ?? 'latest')
-    const start = offset ?? 0
-    const end = start + (limit ?? 10)
+    const school = { institutionId: institutionIdOf(params) }
+    const length = limit ?? 10
+    const chosen = chooseReviews(db, school, { sort, offset: offset ?? 0, limit: length + 1 })
     return {
-      list: chosen.slice(start, end).map(review => publicReview(db, review)),
-      hasMore: end < chosen.length,
-      stats: reviewFigures(all),
+      list: chosen.slice(0, length).map(review => publicReview(db, review)),
+      hasMore: chosen.length > length,
+      stats: reviewFigures(countStars(db, school)),
     } satisfies ReviewListAnswer
   })
 

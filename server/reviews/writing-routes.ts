@@ -11,7 +11,7 @@ import { Orders } from '../enrollment/records'
 import { HubItems } from '../hub/records'
 import { Institutions } from '../institutions/records'
 import { allowedSteps, followupOf, followupRefusals, requireEligibility } from './own-reviews'
-import { publishedReviews, reviewFigures } from './public-reviews'
+import { countStars, reviewFigures } from './public-reviews'
 import { newReview, ReviewFollowups, Reviews, type Review, type ReviewTarget } from './records'
 import { readSentFollowup, readSentReview } from './sent-review'
 
@@ -118,7 +118,7 @@ const routes: Routes = (app, { db, media }) => {
     }
     if (canConfirmRating) reviews.update(review.id, each => (each.ratingInAvg = true))
     else if (!review.ratingInAvg) throw notAllowed(['这条评价不能补评分', 'This rating cannot be confirmed'])
-    return { stats: reviewFigures(publishedReviews(db, { institutionId })) } satisfies RatingConfirmedAnswer
+    return { stats: reviewFigures(countStars(db, { institutionId })) } satisfies RatingConfirmedAnswer
   })
 }
 
