@@ -10,7 +10,7 @@ export const cefrResult = {
   level: ['CEFR 等级', 'CEFR level'],
   time: ['用时', 'Time'],
   minutes: ['{m}分{s}秒', '{m} min {s} s'],
-  hours: ['{h}时{m}分{s}秒', '{h} h {m} min'],
+  hours: ['{h}时{m}分{s}秒', '{h} h {m} min {s} s'],
   none: ['暂无结果', 'No result yet'],
 
   radar: ['🐰 能力菱形图', '🐰 Your skills'],
