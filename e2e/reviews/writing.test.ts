@@ -89,7 +89,7 @@ test('photos are sorted and binned, a voice becomes text, and after a broken net
   await button('发布评价').tap()
   await page.getByText('网络错误').waitFor()
   await button('发布评价').tap()
-  await page.getByText('已发表评价').waitFor()
+  await page.getByText('评价已提交，等待审核').waitFor()
   expect(stored).toHaveLength(3)
   const [review, ...others] = parentReviews(server, { institutionId: 104 })
   const files = review!.images.map(({ key }) => sharp(server.services.media.prepare(key)).metadata())
@@ -126,6 +126,8 @@ test('a voice for a service is thrown away, and the next one is kept although it
   await button('发布评价').tap()
   await front.getByText('暂无草稿').waitFor()
   expect(parentReviews(server, { hubItemId: 511 })).toMatchObject([{ content: '', audio: { key: expect.any(String) } }])
+  await followLink(page, '/subPkg/hub-reviews/hub-reviews?id=511')
+  await front.getByText(demoAccounts.parent.nickName).waitFor()
 })
 
 test('who refuses the microphone is told how to allow it', async () => {

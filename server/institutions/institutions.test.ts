@@ -22,7 +22,7 @@ test('families see what is online, and nothing that belongs to the back office',
   expect(list.find(({ id }: { id: number }) => id === 101)).toMatchObject({
     coverRef: { key: 'demo/scenes/school-city-tower.svg' },
     reviewCount: 13,
-    rating: 4.8,
+    rating: 4.9,
     hasGalleryIntroVideo: true,
     institutionCsEnabled: true,
   })
@@ -48,7 +48,7 @@ test('reviews come by the page and never tell who an anonymous author is', async
   const first = await call('GET /institutions/public/101/reviews?sort=latest&limit=10&offset=0')
   const rest = await call('GET /institutions/public/101/reviews?sort=latest&limit=10&offset=10')
   expect([first.list.length, first.hasMore, rest.list.length, rest.hasMore]).toEqual([10, true, 3, false])
-  expect(first.stats).toMatchObject({ count: 13, recommendPct: 100, displayRating: 4.8 })
+  expect(first.stats).toMatchObject({ count: 13, recommendPct: 100, displayRating: 4.9 })
   expect(first.text + rest.text).not.toMatch(/"(phone|userPhone)"|1380/)
   const anonymous = [...first.list, ...rest.list].filter(review => review.isAnonymous)
   expect(anonymous.map(({ userUid, nickname, avatar }) => [userUid, nickname, avatar])).toEqual([

@@ -1,6 +1,5 @@
 /** What waits for an administrator: the counts of the whole workbench, and the list of reviews. */
 import { hubItemPending } from '@/model/hub/hub-fields'
-import { formatAuditTimestamp } from '@/model/institution/review/audit-texts'
 import {
   AUDIT_SEARCH_LENGTH,
   REVIEW_AUDIT_FILTERS,
@@ -19,6 +18,7 @@ import { isWaiting } from '../institutions/institution-workflow'
 import { Institutions } from '../institutions/records'
 import { IdCardAppeals } from '../learners/records'
 import { replyAuditStatus, waitingReply } from './moderation'
+import { isStudentOf } from './own-reviews'
 import { publicReview, countStars, reviewFigures } from './public-reviews'
 import { ReviewFollowups, Reviews, type AuditStatus, type Review, type ReviewFollowup } from './records'
 import { rejectReasonOf } from './reject-reasons'
@@ -98,6 +98,10 @@ const routes: Routes = (app, { db }) => {
       ...waitingReply(review),
       phone: authorOf(review)?.phone ?? '',
       status: review.auditStatus === 'approved' ? 'visible' : review.auditStatus,
+      // The payment may have been confirmed after the review came.
+      isStudentReview:
+        review.isStudentReview ||
+        (review.auditStatus === 'pending' && isStudentOf(db, review.uid, review.institutionId!)),
       adminWeight: review.adminWeight,
       userResubmitCount: review.userResubmitCount,
       merchantReplyTranslationProvider: reply.provider,
@@ -105,7 +109,6 @@ const routes: Routes = (app, { db }) => {
       followups: followups.find({ reviewId: review.id }).map(followup => ({
         ...followup,
         ...auditFields(followup),
-        createdAt: formatAuditTimestamp(followup.createdAt),
       })),
     }
   }

@@ -1,6 +1,5 @@
 /** What the routes of moderators and of replying schools share. */
 import type { FastifyRequest } from 'fastify'
-import { formatAuditTimestamp } from '@/model/institution/review/audit-texts'
 import { AUDIT_TEXT_LENGTH } from '@/model/reviews/audit-answers'
 import type { Documents, Stored } from '../core/documents'
 import { readInput, text, wholeNumber } from '../core/input'
@@ -45,7 +44,7 @@ export function waitingReply(review: Review) {
   return {
     merchantReplyPending: review.merchantReplyPending,
     merchantReplyPendingAction: review.merchantReplyPendingAction,
-    merchantReplyPendingAt: formatAuditTimestamp(review.merchantReplyPendingAt, ''),
+    merchantReplyPendingAt: review.merchantReplyPendingAt,
     merchantReplyAuditStatus: replyAuditStatus(review),
   }
 }

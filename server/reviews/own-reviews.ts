@@ -4,6 +4,7 @@ import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, textFor, type Texts } from '../core/problem'
+import { Orders } from '../enrollment/records'
 import { SystemSettings } from '../system-settings/records'
 import { reviewBody } from './public-reviews'
 import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type ReviewTarget } from './records'
@@ -79,15 +80,24 @@ export function eligibilityAnswer(db: Documents, request: FastifyRequest, target
   return { ok: false, ...details, message: textFor(request, message), rejectReasonLabel }
 }
 
-/** Refuses with the words that the eligibility has for it. */
-export function requireEligibility(db: Documents, uid: number, target: ReviewTarget): void {
+/** In the words that the eligibility has for it; null for whoever may write. */
+export function reviewRefusal(db: Documents, uid: number, target: ReviewTarget): ApiProblem | null {
   const answer = reviewEligibility(db, uid, target)
-  if ('reason' in answer) throw new ApiProblem(409, answer.reason || 'ALREADY_REVIEWED', answer.message)
+  return 'reason' in answer ? new ApiProblem(409, answer.reason || 'ALREADY_REVIEWED', answer.message) : null
+}
+
+export function lastReviewOf(db: Documents, uid: number, target: ReviewTarget): Stored<Review> | undefined {
+  return db.collection(Reviews).first({ uid, ...target }, '-createdAt')
+}
+
+/** Somebody whose payment staff have confirmed. */
+export function isStudentOf(db: Documents, uid: number, institutionId: number): boolean {
+  const order = { uid, status: 'paid', type: 'institution', productId: String(institutionId) } as const
+  return db.collection(Orders).count({ ...order, isPaymentConfirmed: true }) > 0
 }
 
 function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { ok: true } | Refusal {
-  const reviews = db.collection(Reviews)
-  const last = reviews.first({ uid, ...target }, '-createdAt')
+  const last = lastReviewOf(db, uid, target)
   return (last && refusalAfter(db, last)) ?? ('institutionId' in target ? dailyRefusal(db, uid) : { ok: true })
 }
 

@@ -25,10 +25,12 @@ const routes: Routes = (app, { db, deletion }) => {
     const items: PendingReviewItem[] = []
     for (const { productId, subtitle, line } of paid) {
       const institutionId = Number(productId) || 0
-      if (settled.has(institutionId) || institutions.get(institutionId)?.status !== 'approved') continue
+      const status = institutions.get(institutionId)?.status ?? 'deleted'
+      if (settled.has(institutionId) || status === 'deleted') continue
       settled.add(institutionId)
       const institutionName = textFor(request, institutionNames(db, institutionId))
-      items.push({ institutionId, institutionName, cover: coerceMediaValueOrEmpty(line.cover), subtitle })
+      const cover = coerceMediaValueOrEmpty(line.cover)
+      items.push({ institutionId, institutionName, cover, subtitle, isOffline: status !== 'approved' })
     }
     return { items, dismissed, pendingWipeAt: db.read(ReviewsCleared).at }
   }

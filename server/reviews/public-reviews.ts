@@ -1,6 +1,6 @@
 /** What everybody may read of the reviews, and the figures that they amount to. */
-import { formatAuditTimestamp } from '@/model/institution/review/audit-texts'
 import { computeWeightedDisplayRating } from '@/model/reviews/ratings'
+import { usualWeight } from '@/model/reviews/review-rating'
 import { reviewSortTabs, type ReviewSort } from '@/model/reviews/review-sorts'
 import { Users } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
@@ -24,9 +24,10 @@ export interface StarCount {
   readonly rating: number
   readonly adminWeight: number | null
   readonly ratingInAvg: boolean | 0 | 1
+  readonly isStudentReview: boolean | 0 | 1
 }
 
-const STAR_FIELDS = ['ratingInAvg', 'adminWeight', 'rating'] as const
+const STAR_FIELDS = ['ratingInAvg', 'adminWeight', 'isStudentReview', 'rating'] as const
 
 /** What the figures of a target are made of. No review is read for them, however many there are. */
 export function countStars(db: Documents, target: ReviewTarget): StarCount[] {
@@ -70,7 +71,7 @@ export function reviewFigures(stars: readonly StarCount[]) {
   }
 }
 
-const weightOf = ({ adminWeight }: StarCount) => adminWeight ?? 1
+const weightOf = ({ adminWeight, isStudentReview }: StarCount) => adminWeight ?? usualWeight(Boolean(isStudentReview))
 
 function sum(stars: readonly StarCount[], value: (one: StarCount) => number = () => 1): number {
   return stars.reduce((total, each) => total + each.count * value(each), 0)
@@ -120,19 +121,19 @@ export function publicReview(db: Documents, review: Stored<Review>) {
     ratingInAvg: review.ratingInAvg,
     isStudentReview: review.isStudentReview,
     merchantReply,
-    merchantRepliedAt: formatAuditTimestamp(review.merchantRepliedAt, ''),
+    merchantRepliedAt: review.merchantRepliedAt,
     merchantReplyLang: merchantReply && languageOf(merchantReply),
     merchantReplyTranslated,
     merchantReplyTranslationStatus: review.merchantReplyTranslationStatus ?? (merchantReplyTranslated ? 'ready' : ''),
     followups: approvedFollowups(db, id).map(followup => ({
       id: followup.id,
       ...translatedText(followup),
-      createdAt: formatAuditTimestamp(followup.createdAt),
+      createdAt: followup.createdAt,
     })),
   }
 }
 
-/** What its author wrote and gave. Times are written as they are shown. */
+/** What its author wrote and gave. */
 export function reviewBody(review: Review) {
   const { rating, dimensionRatings, images, videos, audio, audioDurationSec, createdAt, updatedAt } = review
   return {
@@ -143,8 +144,8 @@ export function reviewBody(review: Review) {
     videos,
     audioUrl: audio ?? '',
     audioDurationSec,
-    createdAt: formatAuditTimestamp(createdAt),
-    updatedAt: formatAuditTimestamp(updatedAt),
+    createdAt,
+    updatedAt,
   }
 }
 

@@ -29,7 +29,7 @@ export interface Review extends TranslatedText {
   dimensionRatings: Readonly<DimensionRatings>
   /** False until the author has proven a phone number: the words are shown, the stars don't count yet. */
   ratingInAvg: boolean
-  /** Set by a moderator; a review weighs 1. */
+  /** Set by a moderator; without it, the review has its `usualWeight`. */
   adminWeight: number | null
   /** The author's child is a student of the institution. */
   isStudentReview: boolean
@@ -71,7 +71,7 @@ export const Reviews = defineCollection<Review>('reviews', [
   ['institutionId', 'auditStatus', 'hiddenAt', 'createdAt'],
   ['hubItemId', 'auditStatus', 'hiddenAt', 'createdAt'],
   // For `countStars`.
-  ['auditStatus', 'hiddenAt', 'institutionId', 'hubItemId', 'ratingInAvg', 'adminWeight', 'rating'],
+  ['auditStatus', 'hiddenAt', 'institutionId', 'hubItemId', 'ratingInAvg', 'adminWeight', 'isStudentReview', 'rating'],
 ])
 
 /** What a family adds after some weeks; there is one at most. */

@@ -7,43 +7,62 @@ import { requireUser } from '../core/access'
 import { readInput, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
-import { Orders } from '../enrollment/records'
 import { HubItems } from '../hub/records'
 import { Institutions } from '../institutions/records'
-import { allowedSteps, followupOf, followupRefusals, requireEligibility } from './own-reviews'
+import { allowedSteps, followupOf, followupRefusals, isStudentOf, lastReviewOf, reviewRefusal } from './own-reviews'
 import { countStars, reviewFigures } from './public-reviews'
-import { newReview, ReviewFollowups, Reviews, type Review, type ReviewTarget } from './records'
+import {
+  newReview,
+  ReviewFollowups,
+  Reviews,
+  type AuditStatus,
+  type Review,
+  type ReviewTarget,
+  type TranslatedText,
+} from './records'
 import { readSentFollowup, readSentReview } from './sent-review'
+import { translate } from './translations'
 
 const OWN_REVIEW = '/institutions/public/:id/reviews/:reviewId'
 const signedIn = { config: { access: 'user' } } as const
 
 const notAllowed = (texts: Texts) => new ApiProblem(409, 'REVIEW_STEP_NOT_ALLOWED', texts)
 
-function isWaitingAsSent(stored: Pick<Review, 'auditStatus'> | undefined, sent: object): boolean {
-  return stored?.auditStatus === 'pending' && isDeepStrictEqual({ ...stored, ...sent }, stored)
+type Written = TranslatedText & Pick<Review, 'auditStatus'>
+
+function isStoredAsSent(stored: Written | undefined, sent: object, auditStatus: AuditStatus = 'pending'): boolean {
+  if (stored?.auditStatus !== auditStatus) return false
+  // The translation is not the author's.
+  const { contentTranslated, translationStatus } = stored
+  return isDeepStrictEqual({ ...stored, ...sent, contentTranslated, translationStatus }, stored)
 }
 
 const routes: Routes = (app, { db, media }) => {
   const reviews = db.collection(Reviews)
+
+  const published = ({ content }: Pick<Review, 'content'>) =>
+    ({ ...translate(db, content), auditStatus: 'approved', approvedAt: Date.now() }) satisfies Partial<Review>
+  // Earlier versions let the reviews of services wait, though nobody moderates them.
+  for (const { id } of reviews.find({ institutionId: null, auditStatus: 'pending' })) {
+    reviews.update(id, review => Object.assign(review, published(review)))
+  }
 
   function addReview(request: FastifyRequest, target: ReviewTarget): ReviewPostedAnswer {
     const user = requireUser(request)
     const uid = user.id
     const sent = readSentReview(request.body, uid, media)
     const ratingInAvg = canRateOverall(user)
-    if (!isWaitingAsSent(reviews.first({ uid, ...target }, '-createdAt'), sent)) {
-      requireEligibility(db, uid, target)
-      const isStudentReview = 'institutionId' in target && hasPaidFor(uid, target.institutionId)
-      const review = newReview({ uid, ...sent, ratingInAvg, isStudentReview })
+    const needsAudit = 'institutionId' in target
+    const refusal = reviewRefusal(db, uid, target)
+    if (!refusal) {
+      const review = needsAudit
+        ? newReview({ uid, ...sent, ratingInAvg, isStudentReview: isStudentOf(db, uid, target.institutionId) })
+        : newReview({ uid, ...sent, ratingInAvg, ...published(sent) })
       reviews.insert({ ...review, institutionId: null, hubItemId: null, ...target })
+    } else if (!isStoredAsSent(lastReviewOf(db, uid, target), sent, needsAudit ? 'pending' : 'approved')) {
+      throw refusal
     }
-    return { needsAudit: true, needsConfirmRating: !ratingInAvg }
-  }
-
-  function hasPaidFor(uid: number, institutionId: number): boolean {
-    const order = { uid, status: 'paid', type: 'institution', productId: String(institutionId) } as const
-    return db.collection(Orders).count({ ...order, isPaymentConfirmed: true }) > 0
+    return { needsAudit, needsConfirmRating: !ratingInAvg }
   }
 
   app.post('/institutions/public/:id/reviews', signedIn, async request => {
@@ -69,7 +88,7 @@ const routes: Routes = (app, { db, media }) => {
   app.patch(OWN_REVIEW, signedIn, async request => {
     const { review, canEdit } = ownReviewOf(request)
     const sent = readSentReview(request.body, review.uid, media, review)
-    if (!isWaitingAsSent(review, sent)) {
+    if (!isStoredAsSent(review, sent)) {
       if (!canEdit) throw notAllowed(['当前不可修改评价', 'This review cannot be edited now'])
       reviews.update(review.id, edited => {
         Object.assign(edited, sent, {
@@ -87,7 +106,7 @@ const routes: Routes = (app, { db, media }) => {
   app.post(`${OWN_REVIEW}/followup`, signedIn, async request => {
     const { review, followup, canFollowup } = ownReviewOf(request)
     const sent = readSentFollowup(request.body)
-    if (!isWaitingAsSent(followup, sent)) {
+    if (!isStoredAsSent(followup, sent)) {
       if (followup) throw notAllowed(followupRefusals[followup.auditStatus].message)
       if (!canFollowup) throw notAllowed(['当前不可追加评价', 'A follow-up cannot be added now'])
       const waiting = { auditStatus: 'pending', rejectReasonCode: null, rejectReasonCustom: '' } as const

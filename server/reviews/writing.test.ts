@@ -1,10 +1,13 @@
 import sharp from 'sharp'
 import { beforeEach, expect, test } from 'vitest'
+import { STUDENT_WEIGHT } from '@/model/reviews/review-rating'
 import { Users } from '../account/records'
 import { DAY_MS } from '../core/limits'
 import { formOf, openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
+import { Institutions } from '../institutions/records'
 import { SystemSettings } from '../system-settings/records'
+import { SAMPLE_TEXTS } from '../translation/review-samples'
 import { PendingReviewDismissals, ReviewFollowups, Reviews, type Review } from './records'
 
 const { api, services, as } = await openTestServer()
@@ -41,18 +44,24 @@ beforeEach(() => {
   setVerified(true)
 })
 
-test.each([school(104), '/hub/public/511/reviews'])('%s takes one review, however often it comes', async path => {
-  const sent = body({ images: [await uploadPhoto('parent')] })
-  expect(await send(path, sent)).toMatchObject({ status: 200, needsAudit: true, needsConfirmRating: false })
+test.each([
+  { path: school(104), needsAudit: true, error: 'PENDING' },
+  { path: '/hub/public/531/reviews', needsAudit: false, error: 'COOLDOWN' },
+])('$path takes one review, however often it comes', async ({ path, needsAudit, error }) => {
+  const sent = body({ images: [await uploadPhoto('parent')], content: SAMPLE_TEXTS.library[0] })
+  const startedAt = Date.now()
+  expect(await send(path, sent)).toMatchObject({ status: 200, needsAudit, needsConfirmRating: false })
   expect(await send(path, sent)).toMatchObject({ status: 200 })
-  expect(await send(path, body({ content: '再说一句' }))).toMatchObject({ status: 409, error: 'PENDING' })
-  expect(reviews.find({ uid })).toMatchObject([
-    {
-      auditStatus: 'pending',
-      isStudentReview: path === school(104),
-      images: [{ key: expect.stringMatching(/^reviews/) }],
-    },
-  ])
+  expect(await send(path, body({ content: '再说一句' }))).toMatchObject({ status: 409, error })
+  const [review, ...others] = reviews.find({ uid })
+  expect(review).toMatchObject({ isStudentReview: needsAudit, images: [{ key: expect.stringMatching(/^reviews/) }] })
+  expect(others).toEqual([])
+
+  // Readers everywhere are given the moment, which their phones write in local time.
+  const [newest] = (await api.inject(path)).json().list
+  if (needsAudit) expect(newest.id).not.toBe(review!.id)
+  else expect(newest).toMatchObject({ id: review!.id, contentTranslated: SAMPLE_TEXTS.library[1] })
+  expect(newest.createdAt >= startedAt).toBe(!needsAudit)
 })
 
 test('only the author’s own uploads of the right kind can be attached, and only valid stars and words', async () => {
@@ -118,7 +127,7 @@ test('stars given without a verified phone count once they are confirmed with on
   expect((await send(`${path}/confirm-rating`)).status).toBe(409)
   setVerified(true)
   const { stats } = await send(`${path}/confirm-rating`, { rating: 1 })
-  expect(stats).toMatchObject({ ratedCount: before.ratedCount + 1, sumRating: before.sumRating + 4 })
+  expect(stats).toMatchObject({ ratedCount: before.ratedCount + 1, sumRating: before.sumRating + 4 * STUDENT_WEIGHT })
 })
 
 test('paid schools wait for a review until there is one or they are dismissed', async () => {
@@ -126,7 +135,11 @@ test('paid schools wait for a review until there is one or they are dismissed', 
     const { items } = await send('/user/pending-reviews/sync', payload)
     return items.map((item: { institutionId: number }) => item.institutionId)
   }
+  const setStatus = (status: 'offline' | 'approved') =>
+    db.collection(Institutions).update(104, institution => (institution.status = status))
+  setStatus('offline')
   expect(await waiting({ items: [{ institutionId: 110 }] })).toEqual([104, 101])
+  setStatus('approved')
   await written({ auditStatus: 'rejected' })
   expect(await waiting()).toEqual([101])
   expect(await waiting({ removed: [101, 101, 9999].map(institutionId => ({ institutionId, removedAt: 5 })) })).toEqual(

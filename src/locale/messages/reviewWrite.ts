@@ -49,6 +49,10 @@ export const reviewWrite = {
     '未绑定或未验证手机时，评语所有人可见，但总分暂不计入机构均分；可先给师资/教材等打分，绑定后可在「我的评价」补评分一次。',
     'Without a verified phone, your review is visible but overall stars won’t count toward the school score. You can still rate teachers, materials, students and campus; confirm overall rating later in My reviews.',
   ],
+  phoneRatingHintHub: [
+    '未绑定或未验证手机时，评语所有人可见，但星级不展示、不计入总分。',
+    'Without a verified phone, your words are published, but your stars are neither shown nor counted.',
+  ],
   phoneRatingHintGo: ['去绑定', 'Bind'],
   dimensionOnlyTitle: ['分项体验', 'Aspect ratings'],
   dimensionOnlySub: [
@@ -77,4 +81,5 @@ export const reviewWrite = {
   followupRequired: ['请填写追评内容', 'Please enter follow-up text'],
   followupSubmitted: ['追评已提交，等待审核', 'Follow-up submitted for review'],
   publishedReview: ['已发表评价', 'Review published'],
+  submittedReview: ['评价已提交，等待审核', 'Review submitted for approval'],
 } satisfies MessageFamily

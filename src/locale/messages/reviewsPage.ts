@@ -58,13 +58,14 @@ export const reviewsPage = {
   confirmRatingOk: ['确认', 'Confirm'],
   confirmRatingNeedPhone: ['请先绑定并验证手机号', 'Please bind and verify your phone first'],
   confirmRatingDone: ['已计入机构评分', 'Now counts toward school score'],
+  confirmRatingDoneLater: ['评价通过审核后计入机构评分', 'Counts toward school score once approved'],
 
   rejectReason: ['驳回原因：', 'Rejection reason: '],
   followupTag: ['追评', 'Follow-up'],
   tapFollowup: ['点击追加评价', 'Tap to add follow-up'],
   goFollowup: ['去追评 ›', 'Add follow-up ›'],
   followupPending: ['追评审核中', 'Follow-up under review'],
-  reviewPending: ['已发表评价', 'Review published'],
+  reviewPending: ['通过审核后公开展示', 'Goes public once approved'],
 
   canRemove: ['可从列表中移除', 'Can remove from list'],
   deleteBtn: ['删除', 'Delete'],
@@ -79,8 +80,8 @@ export const reviewsPage = {
 
   deleteTitle: ['删除评价', 'Delete review'],
   deleteConfirm: [
-    '删除后可在「已驳回」中通过「恢复评价」找回，{days} 天内有效。',
-    'You can restore it from Rejected via Restore within {days} days.',
+    '删除后可在列表下方的「恢复评价」中找回，{days} 天内有效。',
+    'You can bring it back within {days} days, with “Restore reviews” below the list.',
   ],
   deleted: ['已删除', 'Deleted'],
   restored: ['评价已恢复', 'Review restored'],
@@ -91,7 +92,7 @@ export const reviewsPage = {
 
   toastRejectedPermanent: ['已驳回（无法再提交）', 'Rejected (cannot resubmit)'],
   toastFollowupPending: ['追评审核中，请耐心等待', 'Follow-up under review — please wait'],
-  toastReviewPending: ['请耐心等待评价同步至全球服务器', 'Please wait while your review syncs to global servers'],
+  toastReviewPending: ['评价审核中，请耐心等待', 'Your review is being checked. Please wait'],
 
   mediaImages: ['图片 {n}', '{n} photos'],
   mediaAudio: ['语音', 'Voice'],

@@ -67,5 +67,5 @@ export interface MerchantReviewsAnswer {
 export interface PendingReplyAnswer {
   merchantReplyPending?: string
   merchantReplyAuditStatus?: string
-  merchantReplyPendingAt?: string
+  merchantReplyPendingAt?: number | null
 }

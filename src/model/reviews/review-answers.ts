@@ -91,8 +91,8 @@ export interface MyReviewItem extends OwnReviewContent {
   rejectReasonLabel: string
   followup?: { auditStatus: string; content: string }
   followupAuditStatus: string
-  createdAt: string
-  updatedAt: string
+  createdAt: number
+  updatedAt: number
 }
 
 export interface MyReviewsAnswer {
@@ -113,6 +113,8 @@ export interface PendingReviewItem {
   institutionName: string
   cover: MediaValue
   subtitle: string
+  /** It is offered again once it is back: phones dismiss for good what leaves the list. */
+  isOffline?: boolean
 }
 
 export interface PendingReviewsAnswer {

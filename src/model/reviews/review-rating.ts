@@ -31,6 +31,11 @@ export function overallRatingFromDimensions(ratings: DimensionRatings): number {
   return clampPickerRating(total / REVIEW_DIMENSIONS.length)
 }
 
+export const STUDENT_WEIGHT = 2
+
+/** How much the stars of a review count while no moderator has said otherwise. */
+export const usualWeight = (isStudentReview: boolean) => (isStudentReview ? STUDENT_WEIGHT : 0.5)
+
 /** Only the overall rating of somebody with a verified phone number counts toward a school's score. */
 export function canRateOverall(user: { phone?: string | null; needsPhoneReverify?: boolean } | null): boolean {
   return Boolean(user?.phone?.trim()) && !user?.needsPhoneReverify

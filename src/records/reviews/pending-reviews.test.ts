@@ -59,9 +59,11 @@ test('the server’s list decides; what leaves it is dismissed for good, and rep
   setServer(() => answerOf(7, 8))
   await syncPendingReviews([])
   expect(listPendingReviews([]).map(({ institutionName }) => institutionName)).toEqual(['School 7', 'School 8'])
-  setServer(() => answerOf(8))
+  setServer(() => ({ data: { items: [{ institutionId: 8, isOffline: true }] } }))
   await Promise.all([syncPendingReviews([]), syncPendingReviews([])])
   expect(requests[1]!.data).toMatchObject({ removed: [{ institutionId: 7 }] })
+  // It can't be reviewed while it is offline, and comes back with its school.
+  expect(waiting()).toEqual([])
   wipeLocalReviewData()
   expect(waiting().sort()).toEqual([8, 9])
 })

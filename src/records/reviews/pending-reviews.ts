@@ -67,6 +67,7 @@ export function toPendingReviewItem(item: unknown): PendingReviewItem {
     institutionName: firstText(item, 'institutionName', 'title'),
     cover: coerceMediaValueOrEmpty(cover || coverRef),
     subtitle: firstText(item, 'subtitle'),
+    isOffline: toRecord(item).isOffline === true,
   }
 }
 
@@ -101,7 +102,9 @@ export function stillToReview(entries: readonly PendingReviewItem[], ownReviews:
 export function listPendingReviews(ownReviews: readonly unknown[]): PendingReviewItem[] {
   const begun = findWriteDraftKeys().flatMap(({ scope, targetId }) => (scope === 'institution' ? targetId : []))
   const entries = readPendingReviewsCloud()?.map(toPendingReviewItem) ?? paidSchools()
-  return stillToReview(entries, ownReviews).filter(({ institutionId }) => !begun.includes(institutionId))
+  return stillToReview(entries, ownReviews).filter(
+    ({ institutionId, isOffline }) => !isOffline && !begun.includes(institutionId),
+  )
 }
 
 export function countPendingReviews(ownReviews: readonly unknown[]): number {

@@ -4,6 +4,7 @@ import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { resolveDisplayRating } from '@/model/reviews/ratings'
 import type { ReviewSort } from '@/model/reviews/review-sorts'
 import { normalizeReviewRecord } from '@/model/reviews/reviews'
+import { onPageShow } from '@/phone/pages'
 import { fetchHubReviews } from '@/records/reviews/review-calls'
 import { useLoader } from '@/ui/use-loader'
 
@@ -31,7 +32,8 @@ export function useHubReviews(hubItemId: number) {
     void refresh()
   }
 
-  void refresh()
+  // Also on the way back from writing one.
+  onPageShow(() => void refresh())
   return {
     items: computed(() => page.value?.items ?? []),
     stats: computed((): HubReviewStats => page.value?.stats ?? { count: 0, displayRating: 0 }),

@@ -61,7 +61,8 @@ export function useOwnReviewActions(loadList: () => Promise<unknown>, restoreDay
     async function countRating(): Promise<void> {
       const { stats } = await confirmReviewRating(review)
       if (stats) recordInstitutionReviewStats(review.institutionId, stats)
-      await tellAndReload(t('reviewsPage.confirmRatingDone'))
+      const isPublic = review.auditStatus === 'approved'
+      await tellAndReload(t(isPublic ? 'reviewsPage.confirmRatingDone' : 'reviewsPage.confirmRatingDoneLater'))
     }
     await act(countRating, { confirm, failed: needPhone })
   }

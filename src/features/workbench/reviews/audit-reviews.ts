@@ -62,12 +62,13 @@ export async function withNewRating({ institutionId }: AuditReviewItem, request:
 }
 
 /** The server knows files by their keys. */
+export const fileKey = (file: MediaValue) => parseMediaRefOrKey(file)?.key ?? ''
+
 export function filesToSend({ images, videos, audioUrl, audioDurationSec }: ReviewFiles) {
-  const keyOf = (file: MediaValue) => parseMediaRefOrKey(file)?.key ?? ''
   return {
-    images: images.map(keyOf).filter(Boolean),
-    videos: videos.map(keyOf).filter(Boolean),
-    audioUrl: keyOf(audioUrl),
+    images: images.map(fileKey).filter(Boolean),
+    videos: videos.map(fileKey).filter(Boolean),
+    audioUrl: fileKey(audioUrl),
     audioDurationSec: audioUrl ? audioDurationSec : 0,
   }
 }

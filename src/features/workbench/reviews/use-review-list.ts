@@ -6,10 +6,10 @@ import { AUDIT_SEARCH_LENGTH } from '@/model/reviews/audit-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { wordsOf } from '@/ui/use-action'
-import type { ReviewFiles } from '../shell/use-audit-media'
 import { useWorkList } from '../shell/use-work-list'
 import { useWorkbench } from '../shell/workbench'
-import { fetchAuditReviews, type AuditReviewItem } from './audit-reviews'
+import { fetchAuditReviews } from './audit-reviews'
+import { withoutRemovedFiles } from './removed-files'
 
 const SEARCH_AFTER_MS = 350
 const REPLY_FILTERS = {
@@ -60,14 +60,16 @@ export function useReviewList() {
     void reload()
   }
 
-  /** Until the list is loaded anew. */
-  function keepFiles(review: AuditReviewItem, left: Partial<ReviewFiles>): void {
-    entries.value = entries.value.map(each => (each === review ? { ...each, ...left, mediaEdited: true } : each))
-  }
-
   const emptyHint = computed(() =>
     query.value.q ? '未找到匹配评价' : EMPTY_TEXTS[reviewAuditKind.value][auditFilter.value],
   )
 
-  return { isSupported, entries, state, emptyHint, reload, searchNow, keepFiles }
+  return {
+    isSupported,
+    entries: computed(() => entries.value.map(withoutRemovedFiles)),
+    state,
+    emptyHint,
+    reload,
+    searchNow,
+  }
 }

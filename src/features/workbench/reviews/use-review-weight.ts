@@ -2,7 +2,7 @@ import { ref, shallowRef, type Ref } from 'vue'
 import { latestOnly } from '@/base/latest'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { WeightPreviewAnswer } from '@/model/reviews/audit-answers'
-import { clampPickerRating } from '@/model/reviews/review-rating'
+import { clampPickerRating, STUDENT_WEIGHT, usualWeight } from '@/model/reviews/review-rating'
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { authApiRequest } from '@/session/auth-request'
@@ -10,21 +10,19 @@ import { useUnsavedForm } from '@/ui/forms/use-unsaved-form'
 import { wordsOf } from '@/ui/use-action'
 import { needsContentAudit, reviewPath, type AuditReviewItem } from './audit-reviews'
 
-const USUAL_WEIGHT = 0.5
-const STUDENT_WEIGHT = 2
 const PREVIEW_AFTER_MS = 220
 
 /** How much a review is to count, and what the school's rating would then be. */
 export function useReviewWeight(isOpen: Readonly<Ref<boolean>>) {
   const review = shallowRef<AuditReviewItem>()
-  const form = ref({ adminWeight: USUAL_WEIGHT, rating: 5, isStudentReview: false })
+  const form = ref({ adminWeight: usualWeight(false), rating: 5, isStudentReview: false })
   const unsaved = useUnsavedForm('audit_weight', form, isOpen)
   const preview = shallowRef<WeightPreviewAnswer>({})
   const previewLoading = ref(false)
   const latest = latestOnly()
   const { later } = usePageTimers()
   let stopTimer = () => {}
-  let weightBeforeMark = USUAL_WEIGHT
+  let weightBeforeMark = usualWeight(false)
 
   function cancelPreview(): void {
     stopTimer()
@@ -53,11 +51,10 @@ export function useReviewWeight(isOpen: Readonly<Ref<boolean>>) {
 
   function begin(weighed: AuditReviewItem): void {
     const { isStudentReview, rating, adminWeight } = weighed
-    const weight =
-      (needsContentAudit(weighed) ? null : adminWeight) ?? (isStudentReview ? STUDENT_WEIGHT : USUAL_WEIGHT)
+    const weight = (needsContentAudit(weighed) ? null : adminWeight) ?? usualWeight(isStudentReview)
     review.value = weighed
     preview.value = {}
-    weightBeforeMark = USUAL_WEIGHT
+    weightBeforeMark = usualWeight(false)
     const stored = {
       adminWeight: roundHalfUp(clamp(weight, 0, 5), 1),
       rating: clampPickerRating(rating || 5),
