@@ -1,5 +1,6 @@
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
+import { demoAccounts } from '../../server/demo/accounts'
 import { middleOf, putFinger } from '../support/finger'
 import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { speak } from '../support/voice'
@@ -127,7 +128,7 @@ test('a voice for a service is thrown away, and the next one is kept although it
   await front.getByText('暂无草稿').waitFor()
   expect(parentReviews(server, { hubItemId: 511 })).toMatchObject([{ content: '', audio: { key: expect.any(String) } }])
   await followLink(page, '/subPkg/hub-reviews/hub-reviews?id=511')
-  await front.getByText(demoAccounts.parent.nickName).waitFor()
+  await front.locator('article', { hasText: demoAccounts.parent.nickName }).locator('.voice').waitFor()
 })
 
 test('who refuses the microphone is told how to allow it', async () => {
