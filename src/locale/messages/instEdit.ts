@@ -685,8 +685,9 @@ export const instEdit = {
   detailCertNoneAssigned: ['暂未分配认证标签', 'No certification tags assigned'],
 
   detailTeacherAvatar: ['头像', 'Photo'],
-  detailTeacherNamePh: ['必填，如 张老师', 'Required, e.g. 张老师'],
-  detailTeacherNameEnPh: ['选填，如 Amy', 'Optional, e.g. Amy'],
+  detailTeacherNamePh: ['必填，如 张老师', 'Optional, e.g. 张老师'],
+  detailTeacherNameEnPh: ['选填，如 Amy', 'Required, e.g. Amy'],
+  detailTeacherTextEnPh: ['英文内容（选填）', 'In English (optional)'],
   detailSelect: ['请选择', 'Select'],
   detailTeacherNationalityTitle: ['选择国籍 / Nationality', 'Nationality'],
   detailTapSelect: ['点选', 'Tap to select'],

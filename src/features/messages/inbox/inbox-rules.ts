@@ -1,5 +1,6 @@
-import { firstText } from '@/base/fields'
+import { getAppLocale } from '@/locale/lookup'
 import type { CsInboxItem } from '@/model/chat/inbox-answers'
+import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import type { InstitutionAdminItem } from '@/records/institutions/institution-calls'
 
 export function filterInbox(entries: readonly CsInboxItem[], keyword: string): readonly CsInboxItem[] {
@@ -18,5 +19,5 @@ export function isInboxItemBlocked(
 }
 
 export function merchantInstLabel({ id, draft, pending, published }: InstitutionAdminItem): string {
-  return firstText(draft ?? pending ?? published, 'nameZh', 'name') || `#${id}`
+  return institutionDisplayName(draft ?? pending ?? published ?? {}, getAppLocale(), `#${id}`)
 }
