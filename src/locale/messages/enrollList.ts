@@ -13,6 +13,7 @@ export const enrollList = {
   statusPaid: ['已付款', 'Paid'],
   statusRefund: ['退款售后', 'Refund / after-sales'],
   payBy: ['{time} 前付款', 'Pay by {time}'],
+  payByTomorrow: ['明天 {time} 前付款', 'Pay by {time} tomorrow'],
   checkoutTotal: ['合计', 'Total'],
   checkoutPending: ['{n} 件待付', '{n} to pay'],
   batchPay: ['合并付款', 'Pay selected'],

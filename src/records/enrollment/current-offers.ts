@@ -10,7 +10,10 @@ import { fetchPublicHubItem } from '../hub/hub-calls'
 import { fetchPublicInstitution } from '../institutions/institution-calls'
 import type { EnrollmentItem } from './enrollment-item'
 
-type Chosen = Pick<EnrollmentItem, 'type' | 'productId' | 'classKey' | 'tuitionPeriod' | 'classTerm' | 'priceText'>
+type Chosen = Pick<
+  EnrollmentItem,
+  'type' | 'productId' | 'classKey' | 'tuitionPeriod' | 'classTerm' | 'priceText' | 'feesText'
+>
 
 /** `current` has the fields of the line that differ now. */
 export type LineOffer = { current: Partial<EnrollmentItem> | null } & (
@@ -45,7 +48,11 @@ async function schoolOfferOf(line: Chosen): Promise<LineOffer> {
   if (offer.ok && isTermOver(line.classTerm, malaysiaToday())) {
     return refuse(['所选开课时间已过，请重新选择', 'The chosen start is over. Please choose again'], true)
   }
-  if (offer.ok) return { ok: true, current: offer.selection.priceText === line.priceText ? null : offer.selection }
+  if (offer.ok) {
+    // Lines of earlier versions don't say what of their price are fees.
+    const isAsListed = offer.selection.priceText === line.priceText && offer.selection.feesText === line.feesText
+    return { ok: true, current: isAsListed ? null : offer.selection }
+  }
   const classes = resolveEnrollmentClasses(institution)
   const sample = classes.find(({ key, isDemo }) => isDemo && key === line.classKey)
   return {

@@ -20,7 +20,13 @@ import {
   submitCartItems,
   updateEnrollmentItem,
 } from './enrollment-list'
-import { buildPayConfirmText, describeCheckout, filterEnrollmentItems, sumEnrollmentPrices } from './enrollment-texts'
+import {
+  buildPayConfirmText,
+  describeCheckout,
+  filterEnrollmentItems,
+  sumEnrollmentPrices,
+  totalPriceText,
+} from './enrollment-texts'
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
@@ -127,6 +133,11 @@ it.each([
   [['RM 0', '面议'], null],
 ])('adds up %j', (prices, sum) => {
   expect(sumEnrollmentPrices(prices.map(priceText => line({ priceText })))).toEqual(sum)
+})
+
+it('names a total for each currency', () => {
+  const lines = ['RM:7840', 'USD:915.5', '', 'RM:160'].map(priceText => line({ priceText }))
+  expect(totalPriceText(lines)).toBe('RM 8,000 + USD 915.5')
 })
 
 it.each([

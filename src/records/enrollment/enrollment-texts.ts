@@ -48,10 +48,13 @@ export const includedFeesText = ({ feesText }: Pick<EnrollmentItem, 'feesText'>)
 export const enrollmentPriceText = ({ priceText }: EnrollmentItem) =>
   tidyPrices(localizePriceText(priceText, getAppLocale()))
 
-/** "RM 9,480"; "" when there is nothing to pay, or when the prices are in different currencies. */
+/** "RM 9,480"; "RM 9,480 + USD 760" in two currencies; "" when there is nothing to pay. */
 export function totalPriceText(items: readonly EnrollmentItem[]): string {
-  const sum = sumEnrollmentPrices(items)
-  return sum ? `${sum.currency} ${groupThousands(sum.amount)}` : ''
+  const currencyOf = ({ priceText }: EnrollmentItem) => readPrice(priceText).currency
+  return [...new Set(items.map(currencyOf))]
+    .map(currency => sumEnrollmentPrices(items.filter(item => currencyOf(item) === currency)))
+    .flatMap(sum => (sum ? `${sum.currency} ${groupThousands(sum.amount)}` : []))
+    .join(' + ')
 }
 
 interface PaymentQuestion {
