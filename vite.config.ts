@@ -1,12 +1,13 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { contentPolicy } from './tools/content-policy-plugin.mjs'
 import { firstVisit } from './tools/first-visit-plugin.mjs'
 import { messages } from './tools/messages-plugin.mjs'
 import { serviceWorker } from './tools/worker-plugin.mjs'
 
 export default defineConfig({
-  plugins: [vue(), messages(), firstVisit(), serviceWorker()],
+  plugins: [vue(), messages(), firstVisit(), contentPolicy(), serviceWorker()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
     // Phones of the last four years.

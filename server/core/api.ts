@@ -28,6 +28,8 @@ export async function createApi(services: Services): Promise<FastifyInstance> {
     trustProxy: [...services.trustedProxies],
     requestTimeout: LONGEST_UPLOAD_MS,
   })
+  // A browser must not guess that an upload or an answer is a page.
+  api.addHook('onRequest', async (_request, reply) => void reply.header('x-content-type-options', 'nosniff'))
   endSlowBodies(api)
   readJsonBodies(api)
   compressAnswers(api)

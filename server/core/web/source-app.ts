@@ -4,7 +4,7 @@ import { join, resolve } from 'node:path'
 import type { FastifyInstance } from 'fastify'
 import { notFound } from '../problem'
 import { projectDir } from '../project'
-import { appLinks } from './web-app'
+import { appLinks, FRAMED_BY_ITSELF } from './web-app'
 
 /** Delivers the app straight from its sources, and each change of the code as it is made. */
 export async function serveSourceApp(app: FastifyInstance, dataDir: string): Promise<void> {
@@ -27,6 +27,7 @@ export async function serveSourceApp(app: FastifyInstance, dataDir: string): Pro
   for (const link of appLinks) {
     app.get(link, async (_request, reply) => {
       const page = await readFile(join(projectDir, 'index.html'), 'utf8')
+      reply.header('content-security-policy', FRAMED_BY_ITSELF)
       return reply.type('text/html').send(await vite.transformIndexHtml('/', page))
     })
   }

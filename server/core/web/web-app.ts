@@ -7,6 +7,9 @@ import { notFound } from '../problem'
 /** The app's start, and the links that people share: the app finds its way from there. */
 export const appLinks = ['/', '/app/', '/app/inst/:id', '/app/hub/:sub/:id', '/app/mdac/:token', '/app/ref/:code']
 
+/** Else another site could show the app in a frame and have people tap where they see something else. */
+export const FRAMED_BY_ITSELF = "frame-ancestors 'self'"
+
 const TEXT_TYPES: Readonly<Record<string, string>> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -39,7 +42,10 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
   }
 
   for (const link of appLinks) {
-    app.get(link, (request, reply) => sendText('index.html', TEXT_TYPES['.html']!, request, reply))
+    app.get(link, (request, reply) => {
+      reply.header('content-security-policy', FRAMED_BY_ITSELF)
+      return sendText('index.html', TEXT_TYPES['.html']!, request, reply)
+    })
   }
   app.get<{ Params: { '*': string } }>('/*', (request, reply) => {
     const path = request.params['*']

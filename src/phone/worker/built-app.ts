@@ -76,7 +76,9 @@ export async function keepApp(entry: string): Promise<void> {
     for (let path = missing.shift(); path; path = missing.shift()) await cache.add(path)
   }
   await Promise.all(Array.from({ length: FETCHES_AT_ONCE }, fetchMissing))
-  await cache.put(PAGE, new Response(app.page, { headers: { 'Content-Type': 'text/html; charset=utf-8' } }))
+  // As the server sends it: no other site may show the app in a frame and have people tap there.
+  const headers = { 'Content-Type': 'text/html; charset=utf-8', 'Content-Security-Policy': "frame-ancestors 'self'" }
+  await cache.put(PAGE, new Response(app.page, { headers }))
   const pages = await scope.clients.matchAll({ type: 'window', includeUncontrolled: true })
   if (pages.length > 1 || !app.assets.includes(entry)) return
   const current = new Set([
