@@ -31,7 +31,7 @@ test('a family looks around on the page of a school and shares it', async () => 
     .getByRole('button', { name: /WeChat|friend/i })
     .first()
     .click()
-  await page.getByText('Twin Palms Language Centre · 孩子上课，妈妈在楼下喝咖啡').waitFor()
+  await page.getByText('Twin Palms Language Centre · Class upstairs, coffee downstairs').waitFor()
 })
 
 test('a school is saved by whoever is signed in', async () => {

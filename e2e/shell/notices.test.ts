@@ -27,8 +27,15 @@ test('a push counts on the messages tab, its notice leads there, and none of it 
   await page.request.post(`${server.url}/dev/outbox/push`, { data: push })
   expect(await (await counted).json()).toMatchObject({ systemUnread: 120 })
   await expect.poll(() => messagesTab(page).innerText()).toContain('99+')
+  // What was asked over the page beneath goes with it.
+  await page.evaluate(() => (location.hash = '/subPkg/institution-detail/institution-detail?id=101'))
+  await frontPage(page).getByRole('button', { name: '分享', exact: true }).tap()
+  const menu = page.getByRole('dialog').filter({ hasText: '朋友圈' })
+  await menu.waitFor()
+  await page.request.post(`${server.url}/dev/outbox/push`, { data: push })
   await page.getByRole('button', { name: '审核通过' }).tap()
   await expect.poll(() => page.url()).toContain('/pages/customer-service/customer-service')
+  expect(await menu.count()).toBe(0)
 
   // The next person's numbers can't be had, so those of the first would be seen if they were still there.
   await page.route('**/user/notifications/summary', route => route.abort())
@@ -43,7 +50,7 @@ test('a push counts on the messages tab, its notice leads there, and none of it 
   expect(await messagesTab(page).innerText()).toBe('消息')
 })
 
-test('a build below the minimum insists on its update, and silence is not taken for good news', async () => {
+test('a build below the minimum insists on its update once, and silence is not taken for good news', async () => {
   const server = await startOwnServer()
   const page = await openPhone({ server, path: '/#/subPkgExtra/about-app/about-app' })
   const lookForUpdate = () => frontPage(page).getByText('检查更新', { exact: true }).tap()
@@ -59,8 +66,10 @@ test('a build below the minimum insists on its update, and silence is not taken 
   await dialog.getByText('入境卡可以拍照填写了').waitFor()
   await page.goBack()
   expect(await dialog.getByRole('button').allInnerTexts()).toEqual(['立即更新'])
-  const opened = page.context().waitForEvent('page')
+  const startedAnew = page.waitForEvent('load')
   await button(page, '立即更新').tap()
-  await opened
-  await expect.poll(() => dialog.count()).toBe(1)
+  await startedAnew
+  // The server delivers no newer build, so that everybody goes on with this one.
+  await lookForUpdate()
+  expect(await dialog.getByRole('button').allInnerTexts()).toEqual(['稍后', '立即更新'])
 })

@@ -23,7 +23,8 @@ import { SmartReplies } from '../chat-settings/records'
 
 const PAGE_SIZE = 30
 const MOST_HITS = 50
-const CARD_MAX_LENGTH = 30_000
+/** The card of a school with many classes takes 3000. */
+const CARD_MAX_LENGTH = 8000
 
 const readerInput = { asAgent: optional(flag()) }
 /** Days are those of the phone, which tells how many minutes it is ahead of UTC. Without that, of Malaysia and China. */
