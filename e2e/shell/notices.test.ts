@@ -29,13 +29,14 @@ test('a push counts on the messages tab, its notice leads there, and none of it 
   await expect.poll(() => messagesTab(page).innerText()).toContain('99+')
   // What was asked over the page beneath goes with it.
   await page.evaluate(() => (location.hash = '/subPkg/institution-detail/institution-detail?id=101'))
+  await frontPage(page).getByRole('button', { name: '立即报名' }).waitFor()
   await frontPage(page).getByRole('button', { name: '分享', exact: true }).tap()
   const menu = page.getByRole('dialog').filter({ hasText: '朋友圈' })
   await menu.waitFor()
   await page.request.post(`${server.url}/dev/outbox/push`, { data: push })
   await page.getByRole('button', { name: '审核通过' }).tap()
   await expect.poll(() => page.url()).toContain('/pages/customer-service/customer-service')
-  expect(await menu.count()).toBe(0)
+  await menu.waitFor({ state: 'detached' })
 
   // The next person's numbers can't be had, so those of the first would be seen if they were still there.
   await page.route('**/user/notifications/summary', route => route.abort())
