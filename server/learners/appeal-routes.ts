@@ -12,7 +12,7 @@ import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
-import { ApiProblem, notFound } from '../core/problem'
+import { ApiProblem, notFound, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
@@ -23,7 +23,7 @@ import { AppealPhotos, CoViewRequests, IdCardAppeals, LearnerProfiles, type Appe
 const APPEALS_PER_DAY = 10
 
 const routes: Routes = (app, services) => {
-  const { db, media, deletion } = services
+  const { db, media, deletion, notices } = services
   const appeals = db.collection(IdCardAppeals)
   const photos = db.collection(AppealPhotos)
   const profiles = db.collection(LearnerProfiles)
@@ -83,21 +83,46 @@ const routes: Routes = (app, services) => {
     const { id, uid, idCardNo } = appealToDecide(request)
     const child = childWithIdCard(db, idCardNo)
     if (!child) throw childIsGone
-    if (child.uid !== uid && !canAddProfileOfType(profiles.find({ uid }), PROFILE_CHILD)) throw noRoomForChild
+    const { nameZh, uid: holderUid } = child
+    if (holderUid !== uid && !canAddProfileOfType(profiles.find({ uid }), PROFILE_CHILD)) {
+      tell(uid, [
+        `「${nameZh}」的申诉暂时无法通过：您的孩子档案已达上限。请联系平台客服。`,
+        `Your appeal for ${nameZh} has to wait: you have two child profiles already. Please contact support.`,
+      ])
+      throw noRoomForChild
+    }
     db.transaction(() => {
       profiles.update(child.id, profile => (profile.uid = uid))
       db.collection(CoViewRequests).delete({ idCardNo })
       appeals.update(id, appeal => (appeal.status = 'approved'))
     })
+    tell(uid, [
+      `申诉已通过，「${nameZh}」的档案已转到您的账号。`,
+      `Your appeal was approved. The profile of ${nameZh} is in your account now.`,
+    ])
+    if (holderUid !== uid) {
+      tell(holderUid, [
+        `经核实，「${nameZh}」的档案及评测记录已转到其监护人的账号。如有疑问，请联系平台客服。`,
+        `After a check of documents, the profile of ${nameZh} and its test results were moved to the child's guardian. Please contact support if this is wrong.`,
+      ])
+    }
     return { ok: true }
   })
 
   app.post('/admin/id-card-appeals/:id/reject', async request => {
-    const { id } = appealToDecide(request)
+    const { id, uid } = appealToDecide(request)
     const { adminNote } = readInput(request.body, { adminNote: optional(text()) })
     appeals.update(id, appeal => Object.assign(appeal, { status: 'rejected', adminNote: adminNote ?? '' }))
+    tell(uid, [
+      adminNote ? `申诉未通过：${adminNote}` : '申诉未通过。',
+      adminNote ? `Your appeal was not approved: ${adminNote}` : 'Your appeal was not approved.',
+    ])
     return { ok: true }
   })
+
+  function tell(uid: number, text: Texts): void {
+    notices.tell(uid, ['孩子档案申诉', 'ID-card appeal'], text, { type: 'learner_profiles' })
+  }
 
   function appealToDecide({ params }: FastifyRequest): Stored<Appeal> {
     const appeal = appeals.get(readInput(params, { id: wholeNumber() }).id)

@@ -5,6 +5,7 @@ import { createBlankLearnerProfile } from '@/model/learners/profiles'
 import { newUser, Users } from '../account/records'
 import { formOf, openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
+import { SystemMessages } from '../notices/records'
 import { AppealPhotos, LearnerProfiles, SpouseInvites } from './records'
 
 const { api, services } = await openTestServer()
@@ -17,6 +18,11 @@ function callerOf(uid: number) {
   return { uid, headers, send, profiles: async () => (await send('GET', '/cefr/profiles')).list }
 }
 type Caller = ReturnType<typeof callerOf>
+const toldTo = ({ uid }: Caller) =>
+  db
+    .collection(SystemMessages)
+    .find({ uid })
+    .map(({ body }) => body[0])
 
 const admin = callerOf(demoAccounts.admin.id)
 const PERSON = { nameZh: '张三', birthDate: '2016-04-12', gender: '女', nationality: '中国' }
@@ -111,12 +117,18 @@ test('a code expires, and whoever keeps guessing is not let in even with the rig
 
 test('only the holder of a child answers a request for it, and a deleted account ends the binding', async () => {
   const idCardNo = '110099201604120022'
-  const [holder, asker] = [await newFamily(adult('女'), child(idCardNo)), await newFamily(adult('男'))]
+  const [holder, asker] = [await newFamily(child(idCardNo)), await newFamily(adult('男'))]
   await asker.send('POST', '/user/spouse/co-view-request', { idCardNo })
+  expect(toldTo(holder)).toEqual([expect.stringContaining('「某家」请求共同查看「张三」')])
+  await holder.send('POST', '/cefr/profiles', adult('女'))
+  const woman = await newFamily(adult('女'))
+  const refusal = async (by: Caller) => (await by.send('POST', '/user/spouse/co-view-request', { idCardNo })).error
+  expect(await refusal(woman), 'it could never be accepted').toBe('GENDER_MISMATCH')
   const [{ id }] = (await holder.send('GET', '/user/spouse/status')).pendingCoViewRequests
   expect((await asker.send('POST', `/user/spouse/co-view-request/${id}/accept`)).error).toBe('NOT_FOUND')
   await holder.send('POST', `/user/spouse/co-view-request/${id}/accept`)
   expect(await holder.send('GET', '/user/spouse/status')).toMatchObject({ bound: true, pendingCoViewRequests: [] })
+  expect(await refusal(await newFamily(adult('男')))).toBe('SPOUSE_ALREADY_BOUND')
   services.deletion.complete(holder.uid)
   expect((await asker.send('GET', '/user/spouse/status')).bound).toBe(false)
   expect(db.collection(LearnerProfiles).count({ idCardNo })).toBe(0)
@@ -134,6 +146,8 @@ test('an appeal’s photos are private, and its approval moves the child', async
 
   const appeal = { idCardNo, childPhotoUrl: url, idFrontUrl: url, idBackUrl: url }
   expect((await (await newFamily()).send('POST', '/user/spouse/appeal', appeal)).error).toBe('INVALID_INPUT')
+  const rejected = await claimant.send('POST', '/user/spouse/appeal', appeal)
+  await admin.send('POST', `/admin/id-card-appeals/${rejected.id}/reject`, { adminNote: '照片太暗' })
   const { id } = await claimant.send('POST', '/user/spouse/appeal', appeal)
   expect((await claimant.send('POST', '/user/spouse/appeal', appeal)).error).toBe('APPEAL_PENDING')
   const { list } = await admin.send('GET', '/admin/id-card-appeals?filter=pending')
@@ -143,6 +157,8 @@ test('an appeal’s photos are private, and its approval moves the child', async
   await admin.send('POST', `/admin/id-card-appeals/${id}/approve`)
   expect((await admin.send('POST', `/admin/id-card-appeals/${id}/reject`)).error).toBe('APPEAL_DECIDED')
   expect([await holder.profiles(), await claimant.profiles()]).toMatchObject([[], [{ idCardNo }]])
+  const told = [toldTo(claimant), toldTo(holder)].flat()
+  expect(told).toEqual(['照片太暗', '已转到您的账号', '已转到其监护人'].map(part => expect.stringContaining(part)))
   services.deletion.complete(claimant.uid)
   expect(db.collection(AppealPhotos).count({ url })).toBe(0)
 })

@@ -1,4 +1,5 @@
 import type { FastifyRequest } from 'fastify'
+import { isBirthDate } from '@/model/learners/birth-date'
 import { ID_CARD_LENGTH } from '@/model/learners/identity'
 import type { IdCardConflict, LearnerProfileAnswer, LearnerProfileListAnswer } from '@/model/learners/learner-answers'
 import { validateChineseName } from '@/model/learners/names'
@@ -113,7 +114,7 @@ function readForm(body: unknown, type: ProfileType): LearnerProfileForm {
     // The app lets an incomplete number through.
     idCardNo: optional(matching(/^(\d{1,18}|\d{17}X)$/)),
     nameDisplayMode: optional(oneOf(['zh', 'en'])),
-    birthDate: matching(/^\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])$/),
+    birthDate: value => (isBirthDate(value) ? value : undefined),
     gender: oneOf(['男', '女']),
     nationality: text({ min: 1, max: 60 }),
     region: optional(text({ max: 100 })),

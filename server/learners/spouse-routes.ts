@@ -23,7 +23,7 @@ const REQUESTS_PER_DAY = 10
 /** Without those that are easily taken for one another. */
 const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 
-const routes: Routes = (app, { db, deletion }) => {
+const routes: Routes = (app, { db, deletion, notices }) => {
   const invites = db.collection(SpouseInvites)
   const requests = db.collection(CoViewRequests)
   const nickNameOf = (uid: number) => db.collection(Users).get(uid)?.nickName ?? ''
@@ -132,13 +132,27 @@ const routes: Routes = (app, { db, deletion }) => {
   app.post('/user/spouse/co-view-request', async request => {
     const requesterUid = requireUser(request).id
     const { idCardNo } = readInput(request.body, { idCardNo: text({ min: 18, max: 18 }) })
-    requireUnbound(requesterUid)
+    const gender = requireUnbound(requesterUid)
     const event = `co-view-request ${requesterUid}`
     const waitMs = waitFor(db, event, REQUESTS_PER_DAY, DAY_MS)
     if (waitMs) throw tooOften('TOO_MANY_TRIES', ['发送的请求过多', 'Too many requests'], waitMs)
     countEvent(db, event, DAY_MS)
-    const holderUid = requireOthersChild(db, requireUser(request), idCardNo).uid
-    if (!requests.count({ requesterUid, holderUid })) requests.insert({ requesterUid, holderUid, idCardNo })
+    const { uid: holderUid, nameZh } = requireOthersChild(db, requireUser(request), idCardNo)
+    // What could never be accepted is refused at once. An adult profile is made in a minute, though.
+    if (spouseUidOf(db, holderUid)) throw alreadyBound
+    if (adultProfileOf(db, holderUid)?.gender === gender) throw genderMismatch
+    if (requests.count({ requesterUid, holderUid })) return { ok: true }
+    requests.insert({ requesterUid, holderUid, idCardNo })
+    const nick = nickNameOf(requesterUid)
+    notices.tell(
+      holderUid,
+      ['共同查看孩子档案', 'A request to share a child'],
+      [
+        `「${nick}」请求共同查看「${nameZh}」的档案。请在「我的档案」中接受或拒绝。`,
+        `${nick} asks to see the profile of ${nameZh} too. Accept or decline on your learner profiles page.`,
+      ],
+      { type: 'learner_profiles' },
+    )
     return { ok: true }
   })
 

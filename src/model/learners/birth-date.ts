@@ -1,5 +1,5 @@
 /** Birth dates of learner profiles, stored as "2017-03-07". */
-import { calendarDateKey, readDateParts, type DateParts } from '@/base/dates'
+import { addDaysYmd, calendarDateKey, readDateParts, type DateParts } from '@/base/dates'
 import { toText } from '@/base/fields'
 
 const LONG_DATE = /^[A-Za-z]{3}\s+([A-Z][a-z]{2}\s+\d{1,2}\s+\d{4})/
@@ -21,10 +21,19 @@ export function defaultBirthYear(profileType?: string): number {
   return new Date().getFullYear() - (profileType === 'adult' ? 35 : 8)
 }
 
-/** Newest first. */
-export function birthYearRange(): number[] {
+/** Newest first. Grandparents have a profile too. */
+export function birthYearRange(profileType?: string): number[] {
   const thisYear = new Date().getFullYear()
-  return Array.from({ length: 61 }, (_, back) => thisYear - back)
+  return Array.from({ length: profileType === 'adult' ? 101 : 61 }, (_, back) => thisYear - back)
+}
+
+/** Today is tomorrow already for whoever lives far enough to the east of this machine. */
+const EASTERN_MS = 14 * 3_600_000
+
+/** A day that exists, written "2017-03-07", on which somebody can have been born by now. */
+export function isBirthDate(value: unknown): value is string {
+  if (typeof value !== 'string' || !/^\d{4}-\d{2}-\d{2}$/.test(value)) return false
+  return addDaysYmd(value, 0) === value && value <= calendarDateKey(new Date(Date.now() + EASTERN_MS))
 }
 
 /** Completed years; null without a date, or with one in the future. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { normalizeBirthDate } from './birth-date'
-import { maskIdCardNo, mergeIdCardOcrIntoProfile, sanitizeIdCardNo } from './identity'
+import { isBirthDate, normalizeBirthDate } from './birth-date'
+import { maskIdCardNo, mergeIdCardOcrIntoProfile, readIdCardNo, sanitizeIdCardNo } from './identity'
 
 test('an ID-card number takes an X only at its end, and is masked once it is complete', () => {
   expect(sanitizeIdCardNo('11X0105 20170307 002x9')).toBe('11010520170307002X')
@@ -8,6 +8,15 @@ test('an ID-card number takes an X only at its end, and is masked once it is com
     '110105********002X',
     '11010520170307002',
   ])
+})
+
+test('a complete number tells birth date and gender, unless its date can be nobody’s', () => {
+  expect(['320099201705180026', '32009920170518001', '320099201702300026'].map(readIdCardNo)).toEqual([
+    { birthDate: '2017-05-18', gender: '女' },
+    null,
+    null,
+  ])
+  expect(['2016-02-29', '2018-02-31', '2018-2-3', '2099-01-01'].map(isBirthDate)).toEqual([true, false, false, false])
 })
 
 test('a photo of an ID card replaces only what was read from it', () => {

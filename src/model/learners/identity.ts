@@ -1,6 +1,7 @@
 /** The names and the ID-card number in the form of a learner profile. */
 import { toText } from '@/base/fields'
 import { hasHanCharacter } from '../text/han'
+import { isBirthDate } from './birth-date'
 
 export const DEFAULT_NATIONALITY = '中国'
 export const ID_CARD_LENGTH = 18
@@ -31,6 +32,13 @@ export function sanitizeIdCardNo(text: unknown): string {
 export function maskIdCardNo(text: unknown): string {
   const number = sanitizeIdCardNo(text)
   return number.length === ID_CARD_LENGTH ? `${number.slice(0, 6)}********${number.slice(-4)}` : number
+}
+
+/** What a complete number says of its holder; null for any other text. */
+export function readIdCardNo(number: string): { birthDate: string; gender: '男' | '女' } | null {
+  const birthDate = number.replace(/^.{6}(.{4})(..)(..).*/, '$1-$2-$3')
+  if (number.length !== ID_CARD_LENGTH || !isBirthDate(birthDate)) return null
+  return { birthDate, gender: Number(number[16]) % 2 ? '男' : '女' }
 }
 
 type IdCardFields = Partial<Record<'nameZh' | 'idCardNo' | 'gender' | 'birthDate' | 'nationality', string>>

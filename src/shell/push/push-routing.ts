@@ -18,6 +18,7 @@ const ROUTES: Readonly<Record<string, (payload: LooseRecord) => void>> = {
   cs: openChat,
   customer_service: openChat,
   institution_audit: () => void switchTab('/pages/mine/mine'),
+  learner_profiles: () => void pushPage('/subPkgCefr/cefr-assessment/learner-profiles'),
   user_review_audit: () => void pushPage('/subPkg/my-reviews/my-reviews'),
   merchant_reply_audit: ({ institutionId }) => {
     const id = atLeastZero(institutionId)

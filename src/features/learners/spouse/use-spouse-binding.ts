@@ -30,13 +30,14 @@ const UNBOUND: SpouseStatus = {
 }
 
 interface Host {
+  hasProfile: () => boolean
   hasAdultProfile: () => boolean
   onStatus: (status: SpouseStatus) => void
   /** Children have come or gone with a binding. */
   onChanged: () => void
 }
 
-export function useSpouseBinding({ hasAdultProfile, onStatus, onChanged }: Host) {
+export function useSpouseBinding({ hasProfile, hasAdultProfile, onStatus, onChanged }: Host) {
   const { every } = usePageTimers()
   const { act } = useAction()
 
@@ -59,10 +60,11 @@ export function useSpouseBinding({ hasAdultProfile, onStatus, onChanged }: Host)
   /** The other side may have bound or unbound meanwhile. */
   async function poll(): Promise<void> {
     const wasBound = status.value.bound
-    if (isVisible.value && (await loader.refresh()) && status.value.bound !== wasBound) onChanged()
+    if (hasProfile() && (await loader.refresh()) && status.value.bound !== wasBound) onChanged()
   }
 
-  watch(hasAdultProfile, has => has && load(), { immediate: true })
+  // Another parent may ask to see a child of an account that has only that child.
+  watch([hasProfile, hasAdultProfile], ([has]) => has && load(), { immediate: true })
   every(() => void poll(), POLL_MS)
 
   // --- the own code --------------------------------------------------------------------------------------------------
