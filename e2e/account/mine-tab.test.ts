@@ -55,6 +55,11 @@ test('the counts follow the server, and the settings change the language', async
   await frontPage(page)
     .getByText(/已收藏 \d+ 条/)
     .waitFor()
+  // This phone has never seen the orders and travelers that stand on the server.
+  await button(page, /^待付款\s*2$/).waitFor()
+  await frontPage(page)
+    .getByText(/共 \d 位出行人/)
+    .waitFor()
   await button(page, '设置').tap()
   await button(page, '网络节点').tap()
   await page.getByText('国内：大陆专线').tap()

@@ -25,7 +25,8 @@ export function readInput<R extends Readers>(input: unknown, readers: R): Read<R
   for (const [name, read] of Object.entries(readers)) {
     const value = read(values[name])
     if (value === undefined) {
-      throw new ApiProblem(400, 'INVALID_INPUT', [`内容有误：${name}`, `This is missing or not right: ${name}`])
+      const texts = [`内容有误：${name}`, `This is missing or not right: ${name}`] as const
+      throw new ApiProblem(400, 'INVALID_INPUT', texts, { field: name })
     }
     result[name] = value
   }

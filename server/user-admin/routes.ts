@@ -24,7 +24,7 @@ function rowOf({ id, nickName, phone, role, isCsAgent }: Stored<User>): UserRow 
 /** Lists show a number as "86 13800010001" or "60 123456789", and it may be typed so. */
 function searchFor(keyword: string): (user: Stored<User>) => boolean {
   const words = keyword.toLowerCase()
-  const number = keyword.replace(/^\+?86 /, '').replace(/\s/g, '')
+  const number = keyword.replace(/\s/g, '').replace(/^\+?86(?=1\d{10}$)/, '')
   return ({ id, nickName, phone }) =>
     String(id).includes(keyword) || phone.includes(number) || nickName.toLowerCase().includes(words)
 }
@@ -47,17 +47,20 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
   app.get('/admin/roles', async () => ({ roles }) satisfies RoleListAnswer)
 
   app.get('/admin/users', async ({ query }) => {
-    const { q, ...paging } = readInput(query, {
+    const { q, role, ...paging } = readInput(query, {
       q: optional(text({ max: 100 })),
+      role: optional(oneOf(roles)),
       limit: optional(wholeNumber({ min: 1, max: MAX_PAGE })),
       offset: optional(wholeNumber()),
     })
     const [limit, offset] = [paging.limit ?? MAX_PAGE, paging.offset ?? 0]
-    const found = q ? users.find({}, { order: '-id' }).filter(searchFor(q)) : undefined
+    const where = role ? { role } : {}
+    const found = q ? users.find(where, { order: '-id' }).filter(searchFor(q)) : undefined
     const today = new Date().setHours(0, 0, 0, 0)
     return {
-      users: (found?.slice(offset, offset + limit) ?? users.find({}, { order: '-id', limit, offset })).map(rowOf),
-      total: found?.length ?? users.count(),
+      users: (found?.slice(offset, offset + limit) ?? users.find(where, { order: '-id', limit, offset })).map(rowOf),
+      total: found?.length ?? users.count(where),
+      roleCounts: Object.fromEntries(roles.map(each => [each, users.count({ role: each })])),
       todayNew: users.count({ createdAt: { gte: today } }),
       weekNew: users.count({ createdAt: { gte: today - daysSinceMonday(new Date()) * DAY_MS } }),
     } satisfies UserListAnswer
@@ -81,19 +84,29 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
   })
 
   app.patch('/admin/users/:uid/account', async request => {
-    const { nickName, password, confirmPassword, ...number } = readInput(request.body, {
+    const {
+      nickName,
+      password,
+      confirmPassword,
+      countryCode,
+      phone: typed,
+    } = readInput(request.body, {
       ...phoneInput,
+      phone: optional(phoneInput.phone),
       nickName: text({ max: 100 }),
       password: optional(passwordInput),
       confirmPassword: optional(passwordInput),
     })
-    const phone = accountPhoneOf(number)
+    if (!nickName) throw new ApiProblem(400, 'INVALID_NICKNAME', ['昵称不能为空', 'Nickname cannot be empty'])
+    const given = typed && accountPhoneOf({ countryCode, phone: typed })
     if (password !== null && password !== confirmPassword) {
       throw new ApiProblem(400, 'PASSWORD_MISMATCH', ['两次输入的新密码不一致', 'New passwords do not match'])
     }
     const passwordHash = password && (await hashNewPassword(password, request))
 
     const { id, ...before } = userOf(request)
+    // Whoever came by WeChat or Apple may have none yet.
+    const phone = given ?? before.phone
     if (nickName !== before.nickName && exceedsNicknameWidth(nickName)) {
       throw new ApiProblem(400, 'NICKNAME_TOO_LONG', ['昵称过长', 'This nickname is too long'])
     }

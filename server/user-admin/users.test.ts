@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { newUser, Users } from '../account/records'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { Institutions } from '../institutions/records'
@@ -13,11 +14,27 @@ async function call(route: string, payload?: object, headers = as('admin')) {
   return { status: answer.statusCode, ...answer.json() }
 }
 
-test.each(['林晓雯', '13800010001', '86 13800010001'])('the search "%s" finds the account', async q => {
-  expect(await call(`GET /admin/users?q=${encodeURIComponent(q)}`)).toMatchObject({
-    total: 1,
-    users: [{ uid: parent.id }],
-  })
+test.each(['林晓雯', '13800010001', '86 13800010001', '8613800010001', '+86 138 0001 0001'])(
+  'the search "%s" finds the account',
+  async q => {
+    expect(await call(`GET /admin/users?q=${encodeURIComponent(q)}`)).toMatchObject({
+      total: 1,
+      users: [{ uid: parent.id }],
+    })
+  },
+)
+
+test('a role is searched for among all accounts, and counted', async () => {
+  const { total, users, roleCounts } = await call('GET /admin/users?role=supervisor&limit=1')
+  expect([total, users[0].role, roleCounts.supervisor]).toEqual([roleCounts.supervisor, 'supervisor', total])
+  expect((await call('GET /admin/users')).total).toBeGreaterThan(total)
+})
+
+test('an account without a number can be renamed, and none loses its name', async () => {
+  const { id } = services.db.collection(Users).insert(newUser({ phone: '', nickName: 'Mei' }))
+  const rename = (nickName: string) => call(`PATCH /admin/users/${id}/account`, { nickName })
+  expect(await rename('美')).toMatchObject({ user: { nickName: '美', phone: '' } })
+  expect(await rename(' ')).toMatchObject({ status: 400, error: 'INVALID_NICKNAME' })
 })
 
 test('only administrators see accounts, and the last of them stays', async () => {

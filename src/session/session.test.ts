@@ -299,14 +299,20 @@ describe('what a deleted account has stored', () => {
     expect([left('7'), left('77')]).toEqual([0, 4])
   })
 
-  it('goes after the cooling-off period, unless its owner has come back', () => {
-    for (const uid of ['7', '77']) forgetDataOfAccountAt(uid, Date.now() + 1000)
-    forgetDataOfDueAccounts()
+  it('goes after the cooling-off period, unless its owner has come back, here or on another phone', async () => {
+    for (const uid of ['7', '77']) forgetDataOfAccountAt(uid, Date.now() + 1000, `1380001000${uid}`)
+    await forgetDataOfDueAccounts()
     expect(left('7')).toBe(4)
     signIn('77')
     vi.advanceTimersByTime(1000)
-    forgetDataOfDueAccounts()
-    expect([left('7'), left('77')]).toEqual([0, 4])
+    const answers = [noNetwork, () => ({ data: { exists: true } }), () => ({ data: { exists: false } })]
+    const kept = []
+    for (const answer of answers) {
+      setServer(answer)
+      await forgetDataOfDueAccounts()
+      kept.push(left('7'))
+    }
+    expect([kept, left('77')]).toEqual([[4, 4, 0], 4])
   })
 })
 

@@ -3,7 +3,7 @@ import type { AccountChange, RoleListAnswer, UserListAnswer, UserRowAnswer } fro
 import { authApiRequest } from '@/session/auth-request'
 import type { UserRole } from '@/session/roles'
 
-export function fetchUsers(query: { limit: number; offset: number; q: string }) {
+export function fetchUsers(query: { limit: number; offset: number; q: string; role: string }) {
   return authApiRequest<UserListAnswer>({ path: appendQueryParams('/admin/users', query) })
 }
 

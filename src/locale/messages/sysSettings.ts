@@ -47,8 +47,8 @@ export const sysSettings = {
     'When off, the test is shown as coming soon. Tests under way are not affected',
   ],
 
-  dailyMax: ['每日上限（张）', 'Daily max (images)'],
-  perMinuteMax: ['每分钟上限（张）', 'Per minute max (images)'],
+  dailyMax: ['每日上限（0=不限）', 'Daily max (0 = unlimited)'],
+  perMinuteMax: ['每分钟上限（0=不限）', 'Per minute max (0 = unlimited)'],
   roleUser: ['普通用户', 'User'],
   roleAgent: ['在线客服', 'Support agent'],
   roleAdmin: ['管理员', 'Admin'],
@@ -69,12 +69,12 @@ export const sysSettings = {
   passportProviderBaidu: ['百度', 'Baidu'],
   passportProviderTencent: ['腾讯云', 'Tencent'],
   passportProviderAliyun: ['阿里云', 'Aliyun'],
-  passportDailyMax: ['每日识别上限', 'Daily recognition limit'],
-  passportPerMinuteMax: ['每分钟识别上限', 'Per minute recognition limit'],
+  passportDailyMax: ['每日识别上限（0=不限）', 'Daily recognition limit (0 = unlimited)'],
+  passportPerMinuteMax: ['每分钟识别上限（0=不限）', 'Per minute recognition limit (0 = unlimited)'],
 
   idcardTitle: ['百度身份证识别', 'Baidu ID card OCR'],
-  idcardDailyMax: ['每日识别上限', 'Daily recognition limit'],
-  idcardPerMinuteMax: ['每分钟识别上限', 'Per minute recognition limit'],
+  idcardDailyMax: ['每日识别上限（0=不限）', 'Daily recognition limit (0 = unlimited)'],
+  idcardPerMinuteMax: ['每分钟识别上限（0=不限）', 'Per minute recognition limit (0 = unlimited)'],
 
   keyKeepPlaceholder: ['留空表示不修改', 'Leave blank to keep unchanged'],
   keyEmptyPlaceholder: ['未配置则使用环境变量', 'Uses env if empty'],

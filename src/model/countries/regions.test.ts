@@ -7,6 +7,7 @@ test.for([
   ['上海市/静安区', '上海市 静安区'],
   ['重庆市 奉节县', '重庆市 奉节县'],
   ['浙江省', '浙江省 杭州市 上城区'],
+  ['海外', '海外'],
   ['Selangor Subang', '北京市 东城区'],
   ['', '北京市 东城区'],
 ])('the picker opened on "%s" gives "%s"', ([stored, confirmed]) => {

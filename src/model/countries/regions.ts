@@ -1,5 +1,5 @@
 /**
- * Provinces, cities and districts of mainland China. A region is stored as its names with blanks between them:
+ * Provinces, cities and districts of mainland China, and the places beside it. A region is stored as its names with blanks between them:
  * "浙江省 杭州市 西湖区", "北京市 朝阳区". The table is large, so load this file with `import()` where it is first needed.
  */
 import { toText } from '@/base/fields'
@@ -16,6 +16,9 @@ for (const row of REGION_ROWS.trim().split('\n')) {
   const [province = '', city = '', ...districts] = row.split(' ')
   chinaRegionTree.set(province, (chinaRegionTree.get(province) ?? new Map()).set(city, districts))
 }
+
+/** Families live here too. Their cities aren't asked for. */
+for (const place of ['香港特别行政区', '澳门特别行政区', '台湾省', '海外']) chinaRegionTree.set(place, new Map())
 
 export const regionProvinces: readonly string[] = [...chinaRegionTree.keys()]
 

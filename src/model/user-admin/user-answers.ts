@@ -15,6 +15,8 @@ export interface UserListAnswer {
   users: UserRow[]
   /** How many there are on all pages. */
   total: number
+  /** Of all accounts, whatever was searched for. */
+  roleCounts: Readonly<Record<string, number>>
   todayNew: number
   weekNew: number
 }
@@ -28,8 +30,9 @@ export interface RoleListAnswer {
 }
 
 export interface AccountChange {
-  countryCode: string
-  phone: string
+  /** Left out while the account has none. */
+  phone?: string
+  countryCode?: string
   nickName: string
   password?: string
   confirmPassword?: string

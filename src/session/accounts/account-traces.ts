@@ -1,4 +1,6 @@
 /** What an account has stored on this phone goes when the account is deleted. */
+import { apiRequest } from '@/api/request'
+import { toRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
 
 type Uid = number | string
@@ -20,18 +22,32 @@ export function forgetDataOfAccount(uid: Uid | undefined): void {
 }
 
 /** Nobody tells a signed-out phone that a cooling-off period has ended, so it keeps the date itself. */
-export function forgetDataOfAccountAt(uid: Uid | undefined, dueAt: number): void {
-  if (uid && dueAt) storage.set(DUE_PREFIX + uid, dueAt)
+export function forgetDataOfAccountAt(uid: Uid | undefined, dueAt: number, phone = ''): void {
+  if (uid && dueAt) storage.set(DUE_PREFIX + uid, { dueAt, phone })
 }
 
 export function callOffForgetting(uid: Uid): void {
   storage.remove(DUE_PREFIX + uid)
 }
 
-/** At the start. */
-export function forgetDataOfDueAccounts(): void {
-  for (const key of storage.keys()) {
-    const isDue = key.startsWith(DUE_PREFIX) && Number(storage.get(key)) <= Date.now()
-    if (isDue) forgetDataOfAccount(key.slice(DUE_PREFIX.length))
+/** At the start. Never rejects. */
+export async function forgetDataOfDueAccounts(): Promise<void> {
+  for (const key of storage.keys().filter(each => each.startsWith(DUE_PREFIX))) {
+    const { dueAt, phone } = toRecord(storage.get(key))
+    if (Number(dueAt) > Date.now()) continue
+    const uid = key.slice(DUE_PREFIX.length)
+    const isAlive = await mayStillExist(toText(phone))
+    // Its owner may have come back meanwhile.
+    if (storage.get(key) !== undefined && !isAlive) forgetDataOfAccount(uid)
   }
+}
+
+/** The deletion may have been called off on another phone. Without network the next start asks again. */
+async function mayStillExist(phone: string): Promise<boolean> {
+  if (!phone) return false
+  const ask = apiRequest<{ exists?: boolean }>({ path: '/auth/account-lookup', method: 'POST', data: { phone } })
+  return ask.then(
+    ({ exists }) => exists !== false,
+    () => true,
+  )
 }

@@ -44,7 +44,7 @@ export function launch(): void {
   followOtherWindows()
   lastUid = getCurrentUser()?.uid
   keepChatsOnlyOf(lastUid)
-  forgetDataOfDueAccounts()
+  void forgetDataOfDueAccounts()
   setTabBadgeCount(MESSAGES_TAB, isLoggedIn() ? readLastUnreadTotal() : 0)
   setupAuthInterceptor()
   installTabSwitchInterceptor()

@@ -90,7 +90,7 @@ export function useAccountDeletion() {
     const body = date ? 'accountDeletion.requestedBodyDated' : 'accountDeletion.requestedBody'
     await showNotice(translateMessage('accountDeletion.requestedTitle'), translateMessage(body, { date, days }))
     signOutAfterDeletionRequest()
-    forgetDataOfAccountAt(uid, Date.parse(toText(answer.deletionDueAt)))
+    forgetDataOfAccountAt(uid, Date.parse(toText(answer.deletionDueAt)), phone)
   }
 
   function submit(): void {

@@ -40,6 +40,7 @@ export function useMineTab() {
   const currentAccount = () => `${getUserOwnerKey()} ${getCurrentRole()}`
   let shownAccount = currentAccount()
   let profileReadAt = 0
+  let syncedAt = 0
 
   function laterWhileShown(task: () => unknown, ms: number): void {
     const generation = captureTabShowGeneration()
@@ -71,8 +72,24 @@ export function useMineTab() {
     refreshContentRecords().then(recount, () => {})
   }
 
+  /** What another phone, or a friend with an invitation, has added. */
+  async function syncOrdersAndTravelers(): Promise<void> {
+    const owner = getUserOwnerKey()
+    if (!isTabShowRefreshDue(syncedAt)) return
+    syncedAt = Date.now()
+    const parts = await Promise.all([
+      import('@/records/enrollment/order-sync'),
+      import('@/records/arrival-card/cloud-sync'),
+    ]).catch(() => null)
+    if (!parts || owner !== getUserOwnerKey()) return
+    const [orders, travelers] = parts
+    await Promise.allSettled([orders.syncEnrollmentOrders(owner), travelers.refreshMdacTravelers(owner)])
+    recount()
+  }
+
   function refreshFromServer(): void {
     syncContentRecords()
+    void syncOrdersAndTravelers()
     void loadReviews()
     if (isMerchant()) void schools.refresh()
     else schools.data.value = undefined
@@ -80,6 +97,7 @@ export function useMineTab() {
 
   async function followAccount(): Promise<void> {
     const isAnother = shownAccount !== currentAccount()
+    if (isAnother) syncedAt = 0
     shownAccount = currentAccount()
     hasSession.value = isLoggedIn()
     recount()

@@ -46,6 +46,11 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
     fill(recordOf(agent?.uid), formOf(agent, ownSlots.value[0]))
   }
 
+  /** Turns the form into one for another slot, which exists once it is saved. */
+  function addSlot(): void {
+    Object.assign(form.value, { slotId: null, weekdays: [] })
+  }
+
   function replaceEntry(agent: CsAgent): void {
     list.value = list.value.map(each => (each.uid === agent.uid ? agent : each))
   }
@@ -123,6 +128,8 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
     deletingSlotId: deletingSlot.busyWith,
     select,
     toggleWeekday,
+    hasSlots: computed(() => ownSlots.value.length > 0),
+    addSlot,
     save,
     remove,
     deleteSlot,

@@ -9,7 +9,7 @@ test.each<[string, RoleCell[], string]>([
   ['merchant', ['agent'], '平台客服'],
   ['merchant', ['user'], '普通用户'],
   ['user', ['agent', 'merchant', 'merchant'], '普通用户'],
-  ['user', ['agent', 'sport_supervisor', 'user'], '运动主管'],
+  ['supervisor', ['agent', 'user'], '普通用户'],
 ])('a %s after %j is %s', (role, cells, label) => {
   expect(choiceLabel(cells.reduce(withCell, choiceOf({ role })))).toBe(label)
 })

@@ -21,7 +21,7 @@ export function withCell(choice: RoleChoice, cell: RoleCell): RoleChoice {
   const unlessMerchant = role === 'merchant' ? 'user' : role
   switch (cell) {
     case 'user':
-      return { ...choice, role: unlessMerchant, isCsAgent: false }
+      return { role: 'user', isCsAgent: false }
     case 'agent':
       return { ...choice, role: isCsAgent ? role : unlessMerchant, isCsAgent: !isCsAgent }
     case 'admin':

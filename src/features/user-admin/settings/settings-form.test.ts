@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { captionOfSetting } from './setting-captions'
 import { buildPayload, toSettingsForm, type SettingsForm } from './settings-form'
 
 test.each<[Partial<SettingsForm>, object]>([
@@ -11,6 +12,14 @@ test.each<[Partial<SettingsForm>, object]>([
   [{ phoneReverifyDeadlineDate: '' }, { phoneReverifyDeadlineDate: null }],
 ])('%j is sent as %j', (typed, sent) => {
   expect(buildPayload({ ...toSettingsForm(), ...typed })).toMatchObject(sent)
+})
+
+test.each([
+  ['videoMerchantDaily', '视频 · 语言机构 · 每日上限（0=不限）'],
+  ['smsPerHour', '每号每小时上限'],
+  ['other', ''],
+])('the page calls %s "%s"', (field, caption) => {
+  expect(captionOfSetting(field)).toBe(caption)
 })
 
 test('unknown fields go back, and a key that a server gives away does not', () => {

@@ -1,7 +1,7 @@
 /** Reads the system and the translation settings, and writes both back whole. */
 import { computed, ref, shallowRef } from 'vue'
-import { isRecord } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { isRecord, toRecord, toText } from '@/base/fields'
+import { localText, translateMessage } from '@/locale/lookup'
 import { TRANSLATE_SETTINGS_DEFAULTS } from '@/model/system-settings/settings'
 import type {
   PassportOcrQuota,
@@ -15,6 +15,7 @@ import { useFormEdits } from '@/ui/staff/use-form-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
+import { captionOfSetting } from './setting-captions'
 import { buildPayload, toSettingsForm, toTranslateForm, withoutKeys, type SettingsForm } from './settings-form'
 
 const SETTINGS_PATH = '/admin/system-settings'
@@ -22,6 +23,12 @@ const TRANSLATE_PATH = '/admin/translate-settings'
 
 const fetchSystem = () => authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH })
 const fetchTranslation = () => authApiRequest<TranslateSettingsAnswer>({ path: TRANSLATE_PATH })
+
+/** The server names a refused field by its inner name. */
+function nameWrongSetting(error: unknown): never {
+  const caption = captionOfSetting(toText(toRecord(toRecord(error).body).field))
+  throw caption ? new Error(localText([`请检查：${caption}`, `Please check: ${caption}`]), { cause: error }) : error
+}
 
 export function useSystemSettings({ restores }: { restores: boolean }) {
   const translateForm = ref(toTranslateForm(TRANSLATE_SETTINGS_DEFAULTS))
@@ -106,6 +113,6 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
     hasLoaded: system.hasLoaded,
     load: system.reload,
     isSaving: saving.busy,
-    save: () => system.requireLoaded() && saving.act(send),
+    save: () => system.requireLoaded() && saving.act(() => send().catch(nameWrongSetting)),
   }
 }

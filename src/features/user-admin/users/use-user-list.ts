@@ -2,7 +2,7 @@
 import { computed, ref, watch } from 'vue'
 import { toList } from '@/base/fields'
 import { clamp } from '@/base/numbers'
-import type { UserRow } from '@/model/user-admin/user-answers'
+import type { UserListAnswer, UserRow } from '@/model/user-admin/user-answers'
 import { usePageTimers } from '@/phone/pages'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { fetchRoles, fetchUsers } from '../user-calls'
@@ -15,18 +15,21 @@ interface UserPage {
   roles: readonly string[]
   page: number
   total: number
+  roleCounts: UserListAnswer['roleCounts']
   todayNew: number
   weekNew: number
 }
 
-const NO_USERS: UserPage = { list: [], roles: [], page: 1, total: 0, todayNew: 0, weekNew: 0 }
+const NO_USERS: UserPage = { list: [], roles: [], page: 1, total: 0, roleCounts: {}, todayNew: 0, weekNew: 0 }
 
 export type UserList = ReturnType<typeof useUserList>
 
 export function useUserList({ restores }: { restores: boolean }) {
   const keyword = ref('')
-  /** Null for a load that starts anew, which also asks for the roles. */
-  let wantedPage: number | null = null
+  /** "" for all. A search goes through everybody. */
+  const role = ref('')
+  let wantedPage = 1
+  let knowsRoles = false
 
   const loader = useStaffLoader('user_manage', fetchPage, {
     restores,
@@ -38,22 +41,35 @@ export function useUserList({ restores }: { restores: boolean }) {
   const pages = computed(() => Math.max(1, Math.ceil(shown.value.total / PAGE_SIZE)))
 
   async function fetchPage(): Promise<UserPage> {
-    const page = wantedPage ?? 1
-    const [{ users, total, todayNew, weekNew }, { roles }] = await Promise.all([
-      fetchUsers({ limit: PAGE_SIZE, offset: (page - 1) * PAGE_SIZE, q: keyword.value.trim() }),
-      wantedPage === null ? fetchRoles() : shown.value,
+    const page = wantedPage
+    const q = keyword.value.trim()
+    const [{ users, total, roleCounts = {}, todayNew, weekNew }, { roles }] = await Promise.all([
+      fetchUsers({ limit: PAGE_SIZE, offset: (page - 1) * PAGE_SIZE, q, role: q ? '' : role.value }),
+      knowsRoles ? shown.value : fetchRoles(),
     ])
+    knowsRoles = true
     const list = toList(users)
-    return { list, roles, page, total: total || list.length, todayNew: todayNew || 0, weekNew: weekNew || 0 }
+    const sums = { total: total || list.length, todayNew: todayNew || 0, weekNew: weekNew || 0 }
+    return { list, roles, page, roleCounts, ...sums }
   }
 
   const { later } = usePageTimers()
   let cancelSearch = () => {}
 
   function loadAll(): Promise<void> {
+    wantedPage = 1
+    return reloadPage()
+  }
+
+  /** For whoever comes back from a page that they had opened from this one. */
+  function reloadPage(): Promise<void> {
     cancelSearch()
-    wantedPage = null
     return loader.reload()
+  }
+
+  function showRole(wanted: string): Promise<boolean> {
+    role.value = wanted
+    return turnTo(1)
   }
 
   function turnTo(page: number): Promise<boolean> {
@@ -78,11 +94,14 @@ export function useUserList({ restores }: { restores: boolean }) {
 
   return {
     keyword,
+    role,
     shown,
     pages,
     state: loader.state,
     isLoading: loader.isLoading,
     loadAll,
+    reloadPage,
+    showRole,
     turnTo,
     markAgents: (isAgent: (uid: number) => boolean) =>
       setRows(shown.value.list.map(row => ({ ...row, isCsAgent: isAgent(row.uid) }))),
