@@ -108,6 +108,12 @@ test('a reply and its deletion are public only after their approval', async () =
   expect(await newest()).not.toContain('谢谢您')
 })
 
+test('a review outlives the account of its author, as an anonymous one', async () => {
+  const { id } = written({ uid: 999_999, auditStatus: 'approved' })
+  const [newest] = (await call('GET /institutions/public/102/reviews')).list
+  expect(newest).toMatchObject({ id, isAnonymous: true })
+})
+
 test('the search does not give away an anonymous author', async () => {
   const found: { isAnonymous: boolean }[] = await listed(`filter=all&q=${encodeURIComponent('晚风')}`)
   expect(found.filter(({ isAnonymous }) => isAnonymous)).toEqual([])

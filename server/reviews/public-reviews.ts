@@ -115,7 +115,8 @@ export function publicReview(db: Documents, review: Stored<Review>) {
   const author = isAnonymous ? undefined : db.collection(Users).get(uid)
   return {
     id,
-    isAnonymous,
+    // Also when its author's account is gone.
+    isAnonymous: !author,
     ...(author && { userUid: uid, nickname: author.nickName, avatar: author.avatarUrl }),
     ...reviewBody(review),
     ratingInAvg: review.ratingInAvg,

@@ -5,6 +5,7 @@ import { Users } from '../account/records'
 import { DAY_MS } from '../core/limits'
 import { formOf, openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
+import { Orders } from '../enrollment/records'
 import { Institutions } from '../institutions/records'
 import { SystemSettings } from '../system-settings/records'
 import { SAMPLE_TEXTS } from '../translation/review-samples'
@@ -128,6 +129,19 @@ test('stars given without a verified phone count once they are confirmed with on
   setVerified(true)
   const { stats } = await send(`${path}/confirm-rating`, { rating: 1 })
   expect(stats).toMatchObject({ ratedCount: before.ratedCount + 1, sumRating: before.sumRating + 4 * STUDENT_WEIGHT })
+})
+
+test('moderators see that a review is a student’s, also when staff confirm the payment only after it came', async () => {
+  const orders = db.collection(Orders)
+  const { id } = orders.first({ uid, productId: '104', status: 'paid' })!
+  async function isStudent(isPaymentConfirmed: boolean): Promise<boolean> {
+    orders.update(id, order => (order.isPaymentConfirmed = isPaymentConfirmed))
+    await send(school(104), body())
+    const url = '/admin/institution-user-reviews?filter=pending'
+    const { list } = (await api.inject({ url, headers: as('admin') })).json()
+    return list.find((review: { userUid?: number }) => review.userUid === uid).isStudentReview
+  }
+  expect([await isStudent(false), await isStudent(true)]).toEqual([false, true])
 })
 
 test('paid schools wait for a review until there is one or they are dismissed', async () => {

@@ -17,6 +17,7 @@ export const hubDetail = {
   nothingToShare: ['暂无可分享内容', 'Nothing to share yet'],
   reviewAfterLogin: ['登录后可发表评价', 'Sign in to write a review'],
   reviewHint: ['分享真实体验，帮助其他家庭', 'Share your experience with other families'],
+  newlyListedHint: ['满5条有效评价后显示评分', 'The rating shows after 5 rated reviews'],
   scoreExcellent: ['超赞', 'Excellent'],
   scoreGreat: ['很好', 'Great'],
   scoreGood: ['不错', 'Good'],

@@ -10,6 +10,7 @@ import { useLoader } from '@/ui/use-loader'
 
 export interface HubReviewStats {
   count: number
+  ratedCount: number
   displayRating: number
 }
 
@@ -36,7 +37,7 @@ export function useHubReviews(hubItemId: number) {
   onPageShow(() => void refresh())
   return {
     items: computed(() => page.value?.items ?? []),
-    stats: computed((): HubReviewStats => page.value?.stats ?? { count: 0, displayRating: 0 }),
+    stats: computed((): HubReviewStats => page.value?.stats ?? { count: 0, ratedCount: 0, displayRating: 0 }),
     ...{ sort, state, setReviewSort, loadReviews: refresh },
   }
 }
@@ -45,6 +46,11 @@ async function fetchPage(hubItemId: number, sort: ReviewSort) {
   const answer = await fetchHubReviews(hubItemId, sort)
   const items = toList(answer.list).flatMap(raw => normalizeReviewRecord(raw) ?? [])
   invalidateStaleMediaForRecord(items)
-  const stats = answer.stats ?? { count: items.length }
-  return { sort, items, stats: { count: atLeastZero(stats.count), displayRating: resolveDisplayRating(stats) } }
+  const sums = answer.stats ?? { count: items.length }
+  const stats = {
+    count: atLeastZero(sums.count),
+    ratedCount: atLeastZero(sums.ratedCount ?? sums.count),
+    displayRating: resolveDisplayRating(sums),
+  }
+  return { sort, items, stats }
 }
