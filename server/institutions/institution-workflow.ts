@@ -229,7 +229,7 @@ export class InstitutionWorkflow {
 
   /** By an administrator, who thereby decides on what is waiting. */
   publish(institution: Stored<Institution>, content: InstitutionRecord, user: Stored<User>) {
-    const { id, status, reviewedAt, merchantUid } = institution
+    const { status, reviewedAt, merchantUid } = institution
     if (status === 'deleted') throw notNow()
     requireName(content)
     const isDecision = isWaiting(institution)
