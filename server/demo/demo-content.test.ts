@@ -74,8 +74,8 @@ test('no class meets while its school is closed, and no period has two prices', 
       for (const day of time ? [...sharedDays, ...Object.keys(dayActivities)] : []) {
         const [start = 0, end = 0] = time.split('-').map(clockTimeToMinutes)
         for (const minute of [start, end - 1]) {
-          // 4 January 2026 is a Sunday.
-          const moment = new Date(2026, 0, 4 + Number(day), 0, minute)
+          // 4 January 2026 is a Sunday. Schools open by Malaysian time, eight hours ahead of UTC.
+          const moment = Date.UTC(2026, 0, 4 + Number(day), -8, minute)
           const { isOpen } = computeBusinessOpenStatus(content.businessHoursSchedule, moment)
           expect(isOpen, `${institutionId} on day ${day}, ${time}`).toBe(true)
         }

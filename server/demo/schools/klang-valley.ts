@@ -1,7 +1,7 @@
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { opening } from './calendar'
 import { classes, discount, tuition } from './classes'
-import { camps, daysAgo } from './days'
+import { camps } from './days'
 import { gallery, galleryVideo, paper, scene } from './pictures'
 import { teachers } from './teachers'
 import { material } from './textbooks'
@@ -319,18 +319,7 @@ export const klangValley: Readonly<Record<number, InstitutionRecord>> = {
       前台: ['lesson-one-to-one'],
       教室: ['lesson-library', 'lesson-music'],
     }),
-    // Uploaded just now: it is still being made smaller.
-    galleryTagVideos: {
-      相册: {
-        status: 'processing',
-        fileBase: 'campus-film',
-        writeRegion: 'intl',
-        posterRefCustom: scene('school-campus-air'),
-        posterRefAuto: null,
-        videoRef720: null,
-        uploadedAt: daysAgo(0),
-      },
-    },
+    galleryTagVideos: { 相册: galleryVideo('campus-day', 'school-campus-air') },
     ...opening({ hours: ['08:00', '18:30'], intakes: [2, 6, 10], closed: [22, 23] }),
     tuitionTable: tuition('RM', { 2: 2650, 4: 5100, 8: 9800 }, { 3: 14200, 6: 27000 }),
     registrationFee: 'RM 500',

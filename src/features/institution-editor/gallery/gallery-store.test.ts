@@ -102,7 +102,7 @@ function answerStatus(status: string, afterMs: number): void {
 
 test('a video that is deleted while it is processed stays deleted, and comes back ready', async () => {
   const gallery = open({ galleryIntroVideo: video('processing') })
-  expect(gallery.refusePublish()).toBe('转码中')
+  expect(gallery.refusePublish()).toContain('转码')
   gallery.video.remove()
   answerStatus('ready', 12_000)
   await vi.advanceTimersByTimeAsync(60_000)

@@ -143,7 +143,11 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     content: () => prepareGalleryVideosForSave(state.value, ofOtherTags.value),
 
     refusePublish(): string {
-      if (isUnderWay(shown.value)) return translateMessage('instEdit.galleryIntroVideoProcessing')
+      if (isUnderWay(shown.value))
+        return localText([
+          '相册视频还在转码，完成后才能发布',
+          'The album video is still being processed. Publish once it is ready',
+        ])
       return shown.value?.status === 'failed' ? translateMessage('instEdit.galleryIntroVideoFailed') : ''
     },
 
