@@ -88,6 +88,11 @@ describe('the classes of an institution', () => {
     expect(universalScheduleKey).toBe('s1')
   })
 
+  it('have the English name in Chinese too when they were given no other', () => {
+    const { classes, classDefs } = normalizeEnrollmentConfig({ classDefs: [{ key: 'a', label: '', labelEn: 'Kids' }] })
+    expect([classDefs[0], classes.a]).toMatchObject([{ label: 'Kids' }, { label: 'Kids', labelEn: 'Kids' }])
+  })
+
   it.each([null, 'x', [], { classDefs: [null, { key: '__proto__' }], classes: [1] }, config])(
     'stay the same when they are normalised again: %#',
     stored => {

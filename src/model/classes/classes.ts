@@ -1,5 +1,5 @@
 /** The classes of an institution, as its record holds them and the editor changes them. */
-import { firstPresent, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { firstPresent, firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { firstCodePoints } from '@/base/text'
 import { localText, type AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
@@ -90,8 +90,8 @@ export function readClassBasics(raw: unknown, def: Partial<ClassDef>): ClassBasi
   const maxCount = normalizeSeatCount(stored.maxCount)
   const maxAge = normalizeAgeValue(stored.maxAge)
   return {
-    label: toText(stored.label) || toText(def.label) || DEFAULT_LABEL,
-    labelEn: toText(stored.labelEn) || toText(def.labelEn),
+    label: firstText(stored, 'label') || firstText(def, 'label') || firstText(stored, 'labelEn') || DEFAULT_LABEL,
+    labelEn: firstText(stored, 'labelEn') || firstText(def, 'labelEn'),
     minAge: holdTo(normalizeAgeValue(stored.minAge), maxAge),
     maxAge,
     minCount: holdTo(normalizeClassCount(stored.minCount), maxCount),
@@ -149,10 +149,10 @@ function resolveShowStudentDisplay(stored: LooseRecord, students: readonly Class
 export function normalizeClassDefs(classDefs: unknown): ClassDef[] {
   return toList(classDefs).map(raw => {
     const stored = toRecord(raw)
-    const label = toText(stored.label)
     return {
-      key: toText(stored.key) || generateCustomClassKey(label),
-      label: label || DEFAULT_LABEL,
+      key: toText(stored.key) || generateCustomClassKey(stored.label),
+      // A class may be named in English alone.
+      label: firstText(stored, 'label', 'labelEn') || DEFAULT_LABEL,
       labelEn: toText(stored.labelEn),
     }
   })
