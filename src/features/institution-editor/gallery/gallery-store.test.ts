@@ -78,6 +78,24 @@ test('where the 48 places run out, a backup gives way and never a photo', async 
   expect(keysOf(content().images)).toEqual([...keysOf(images.slice(1)), 'a'])
 })
 
+test('once a new photo has taken the place of a deleted one, that is neither restored nor replaced', async () => {
+  const images = Array.from({ length: 8 }, (_, index) => picture(`p${index}`))
+  const { photos, uploads, content, slot } = open({ images, galleryLabels: images.map(() => '相册') })
+  const deleted = slot(1)
+  photos.remove(deleted)
+  picks('new')
+  void uploads.pickDetailGalleryBatch('相册')
+  await vi.advanceTimersByTimeAsync(200)
+  uploads.restoreDeleted(deleted)
+  void uploads.replaceDetailGalleryPendingImage(deleted)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(keysOf(content().images)).toEqual(['p0', 'p2', 'p3', 'p4', 'p5', 'p6', 'p7', 'new'])
+
+  photos.remove(photos.slots.value.find(({ url }) => mediaRefKey(url) === 'new')!)
+  uploads.restoreDeleted(deleted)
+  expect(keysOf(content().images)).toEqual(keysOf(images))
+})
+
 test('tags are taken as they are typed or not at all, and photos follow their tag', () => {
   const { tags, slot } = open({ images: [picture('a'), picture('b')], galleryLabels: ['国际校区', '旧馆'] })
   const save = (label: string, index?: number) => tags.saveTag({ label, labelEn: '', colorKey: '' }, index)

@@ -47,11 +47,17 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
   }
 
   function refusalOf(tag: string): string {
-    if (!tag) return localText(['请先选择校区标签', 'Choose a campus tag first'])
     if (photos.roomFor(tag) > 0) return ''
     return tag === ALBUM_TAG
       ? localText(['机构分类最多上传 8 张图片', 'The album takes up to 8 photos'])
       : localText(['每个标签最多上传 5 张图片', 'Each tag takes up to 5 photos'])
+  }
+
+  /** A new photo may have taken the place of the deleted one. */
+  function hasLostItsPlace({ url, tag, restoreBackup }: GallerySlot): boolean {
+    const refusal = url ? '' : refusalOf(restoreBackup?.tag || tag)
+    if (refusal) showToast(refusal)
+    return refusal !== ''
   }
 
   /** True when it has arrived. */
@@ -81,7 +87,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
 
     /** `onAdded` gets the first one at once, to be framed while all are on their way. */
     async pickDetailGalleryBatch(tag: string, onAdded?: (slot: GallerySlot) => void): Promise<void> {
-      const refusal = refusalOf(tag)
+      const refusal = tag ? refusalOf(tag) : localText(['请先选择校区标签', 'Choose a campus tag first'])
       if (refusal) return void showToast(refusal)
       const paths = await pick(photos.roomFor(tag))
       // Another batch may have taken places while these were made smaller.
@@ -102,8 +108,13 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
       showToast(uploadedText(1), { icon: 'success' })
     },
 
+    restoreDeleted(slot: GallerySlot): void {
+      if (!hasLostItsPlace(slot)) photos.restore(slot)
+    },
+
     /** The deleted photo can still be restored afterwards. */
     async replaceDetailGalleryPendingImage(slot: GallerySlot): Promise<void> {
+      if (hasLostItsPlace(slot)) return
       const [path] = await pick(1)
       const url = path && (await upload(slot, path))
       if (!url || !slot.restoreBackup) return
