@@ -125,3 +125,15 @@ test('a child whose number another account holds leads to a request, or to an ap
   await buttonOn(wife)('接受').tap()
   await wife.getByText('已接受并绑定').waitFor()
 })
+
+test('a family that has entered only its child sees the other parent’s request', async () => {
+  const server = await startOwnServer()
+  const idCardNo = '320099201805180018'
+  const person = { nameZh: '陈小宝', birthDate: '2018-05-18', gender: '男', nationality: '中国', idCardNo }
+  await apiAs(NEW_FAMILY, server).post('/cefr/profiles', { ...person, type: 'child', relation: '母亲' })
+  await apiAs(HUSBAND, server).post('/user/spouse/co-view-request', { idCardNo })
+  const page = await openPhone({ as: NEW_FAMILY, server, path: PROFILES_PAGE })
+  await page.getByText('陈家两兄弟 请求共同查看档案').waitFor()
+  await buttonOn(page)('接受').tap()
+  await page.getByText('请先创建本人档案').waitFor()
+})
