@@ -96,6 +96,9 @@ describe('the card of an institution', () => {
     ].map(fields => {
       const { tuitionLabel, tuitionAmount } = cardOf(fields)
       return `${tuitionLabel} ${tuitionAmount}`
+
+      const hidden = { classDefs: [{ key: 'a' }], classes: { a: { showClass: false } } }
+      expect(cardOf({ tuitionTable: { 一周: '800' }, enrollmentConfig: hidden }).tuitionAmount).toBe('')
     })
     expect(amounts).toEqual(['一周 RM 800', '2周 RM 720', '二周 RM 500', ' RM 面议'])
   })

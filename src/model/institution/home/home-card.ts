@@ -132,6 +132,13 @@ function summarizeRating(record: LooseRecord, count: number, locale: AppLocale):
   return { ratingDisplay, ratingNum, ratingIsNewListing, recommendPct, recommendLabel }
 }
 
+/** Nothing is offered, so nothing has a price. */
+function hidesAllClasses(record: LooseRecord): boolean {
+  const { classDefs, classes } = toRecord(record.enrollmentConfig)
+  const keys = toList(classDefs).map(def => toText(toRecord(def).key))
+  return keys.length > 0 && keys.every(key => toRecord(toRecord(classes)[key]).showClass === false)
+}
+
 /** The price of the first class shown, else that of the shortest stay. */
 function buildHeadline(
   record: LooseRecord,
@@ -141,6 +148,7 @@ function buildHeadline(
 ): TuitionHeadline {
   const [period] = showcase?.tuitionPeriods ?? []
   if (period) return { tuitionLabel: period.label, tuitionAmount: period.price }
+  if (hidesAllClasses(record)) return { tuitionLabel: '', tuitionAmount: '' }
   const currency = normalizeTuitionCurrency(record.tuitionCurrency)
   const tuitionTable = resolveWeekPriceTable(record)
   const view = applyTuitionDiscountView(buildTuitionDisplayRows({ tuitionTable }, currency), record, '', locale, now)
