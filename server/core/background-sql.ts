@@ -1,30 +1,83 @@
-/** SQL over the whole database, in a thread of its own: answers to families don't wait for it. */
+/** SQL that takes long, in a thread of its own: answers to families don't wait for it. */
 import { Worker } from 'node:worker_threads'
 import { projectDir } from './project'
 
+/** It holds the database only while it works, so that a closed server leaves no open file behind. */
 const THREAD = `
-const { parentPort, workerData: { file, sql, values, from } } = require('node:worker_threads')
+const { parentPort, workerData: { file, from } } = require('node:worker_threads')
 const Database = require(require.resolve('better-sqlite3', { paths: [from] }))
-const database = new Database(file)
-try {
-  database.pragma('busy_timeout = 5000')
-  const statement = database.prepare(sql)
-  parentPort.postMessage(statement.reader ? statement.all(...values) : [statement.run(...values)])
-} catch ({ message }) {
-  // The engine's own errors lose their words on the way to another thread.
-  throw new Error(message)
-} finally {
-  database.close()
-}
+parentPort.on('message', ({ id, sql, values }) => {
+  const answer = { id }
+  try {
+    const database = new Database(file)
+    try {
+      database.pragma('busy_timeout = 5000')
+      const statement = database.prepare(sql)
+      answer.rows = statement.reader ? statement.all(...values) : [statement.run(...values)]
+    } finally {
+      database.close()
+    }
+  } catch ({ message }) {
+    // The engine's own errors lose their words on the way to another thread.
+    answer.fault = message
+  }
+  parentPort.postMessage(answer)
+})
 `
 
-export function queryInBackground<Row>(file: string, sql: string, ...values: (string | number)[]): Promise<Row[]> {
-  return new Promise((resolve, reject) => {
-    const thread = new Worker(THREAD, { eval: true, workerData: { file, sql, values, from: projectDir } })
-    let rows: Row[] = []
-    thread.once('message', found => (rows = found as Row[]))
-    thread.once('error', reject)
-    // Only then has it let go of the database.
-    thread.once('exit', () => resolve(rows))
-  })
+type Values = readonly (string | number)[]
+
+interface Answer {
+  readonly id: number
+  readonly rows?: unknown[]
+  readonly fault?: string
+}
+
+/** Works off one query after the other. Its thread begins with the first one. */
+export class BackgroundSql {
+  private thread: Worker | undefined
+  private readonly waiting = new Map<number, { resolve(rows: unknown[]): void; reject(error: Error): void }>()
+  private lastId = 0
+
+  constructor(private readonly file: string) {}
+
+  query<Row>(sql: string, values: Values): Promise<Row[]> {
+    const thread = (this.thread ??= this.begin())
+    const id = ++this.lastId
+    // While nobody waits, it doesn't keep the process alive.
+    thread.ref()
+    thread.postMessage({ id, sql, values })
+    return new Promise((resolve, reject) => this.waiting.set(id, { resolve: rows => resolve(rows as Row[]), reject }))
+  }
+
+  async close(): Promise<void> {
+    await this.thread?.terminate()
+  }
+
+  private begin(): Worker {
+    const thread = new Worker(THREAD, { eval: true, workerData: { file: this.file, from: projectDir } })
+    thread.on('message', ({ id, rows, fault }: Answer) => {
+      const asker = this.waiting.get(id)
+      this.waiting.delete(id)
+      if (this.waiting.size === 0) thread.unref()
+      if (rows) asker?.resolve(rows)
+      else asker?.reject(new Error(fault))
+    })
+    let fault = new Error('The thread for long queries has ended')
+    thread.once('error', error => (fault = error))
+    thread.once('exit', () => this.end(fault))
+    return thread
+  }
+
+  private end(error: Error): void {
+    this.thread = undefined
+    for (const { reject } of this.waiting.values()) reject(error)
+    this.waiting.clear()
+  }
+}
+
+/** For a single query. */
+export async function queryInBackground<Row>(file: string, sql: string, ...values: Values): Promise<Row[]> {
+  const background = new BackgroundSql(file)
+  return background.query<Row>(sql, values).finally(() => background.close())
 }

@@ -1,4 +1,5 @@
 import Database from 'better-sqlite3'
+import { BackgroundSql } from './background-sql'
 
 /** A kind of document. Make it with `defineCollection`, open it with `db.collection(...)`. */
 class CollectionSpec<T extends object> {
@@ -31,7 +32,10 @@ export type Stored<T> = T & { readonly id: number }
 
 type Scalar = string | number | boolean | null
 type Range<V> = { readonly gt?: V; readonly gte?: V; readonly lt?: V; readonly lte?: V }
-type Match<V, S = Extract<V, Scalar>> = [S] extends [never] ? never : S | readonly S[] | Range<S>
+type Match<V, S = Extract<V, Scalar>> =
+  | ([S] extends [never] ? never : S | readonly S[] | Range<S>)
+  // Null also finds what lacks the field.
+  | (undefined extends V ? null : never)
 
 /** Each named field equals its value, is one of a list, or lies in a range: `{ status: ['new', 'open'], id: { gt: 5 } }`. */
 export type Where<T> = { readonly [K in keyof Stored<T>]?: Match<Stored<T>[K]> }
@@ -48,6 +52,8 @@ interface Paging<T> {
 interface Containing<T> {
   readonly text: string
   readonly in: readonly (keyof Stored<T> & string)[]
+  /** Matches of one of these are found too, whatever they hold. */
+  readonly or?: readonly Where<T>[]
 }
 
 /** SQLite knows no booleans. */
@@ -63,6 +69,7 @@ export class Documents {
   private readonly collections = new Map<string, Collection<object>>()
 
   private readonly lock: Database.Database
+  private readonly background: BackgroundSql
 
   /** Rejects a file that another server uses: each would write over what the other one has kept in mind. */
   constructor(readonly file: string) {
@@ -73,13 +80,14 @@ export class Documents {
       throw new DataInUse(`Another server is using ${file}. Stop it first, or choose another folder by TARNWELL_DATA.`)
     }
     this.database = new Database(file)
+    this.background = new BackgroundSql(file)
     this.database.pragma('journal_mode = WAL')
     this.database.pragma('synchronous = FULL')
     this.database.exec('CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, body TEXT NOT NULL)')
   }
 
   collection<T extends object>(spec: CollectionSpec<T>): Collection<T> {
-    const collection = this.collections.get(spec.name) ?? new Collection(this.database, spec)
+    const collection = this.collections.get(spec.name) ?? new Collection(this.database, this.background, spec)
     this.collections.set(spec.name, collection as Collection<object>)
     return collection as Collection<T>
   }
@@ -132,6 +140,7 @@ export class Documents {
   }
 
   close(): void {
+    void this.background.close()
     this.database.close()
     this.lock.close()
   }
@@ -151,6 +160,7 @@ export class Collection<T extends object> {
 
   constructor(
     private readonly database: Database.Database,
+    private readonly background: BackgroundSql,
     { name, indexes }: CollectionSpec<T>,
   ) {
     this.table = `"${plainName(name)}"`
@@ -184,20 +194,50 @@ export class Collection<T extends object> {
     return this.find(where, { order, limit: 1 })[0]
   }
 
-  find(where: Where<T> = {}, { order = 'id', limit = -1, offset = 0, containing }: Paging<T> = {}): Stored<T>[] {
+  find(where: Where<T> = {}, paging: Paging<T> = {}): Stored<T>[] {
+    const { sql, values } = this.searchFor(where, paging)
+    return this.prepare(sql)
+      .all(...values)
+      .map(row => this.read(row))
+  }
+
+  /** The same for searches that no index answers: nobody else waits for them. */
+  async findInBackground(where: Where<T>, paging: Paging<T>): Promise<Stored<T>[]> {
+    const { sql, values } = this.searchFor(where, paging)
+    return (await this.background.query<Row>(sql, values)).map(row => this.read(row))
+  }
+
+  async findIdsInBackground(where: Where<T>, containing?: Containing<T>): Promise<number[]> {
+    const { sql, values } = conditionOf(where, containing)
+    return (await this.background.query<Row>(`SELECT id FROM ${this.table} ${sql}`, values)).map(({ id }) => id)
+  }
+
+  async countInBackground(where: Where<T>, containing?: Containing<T>): Promise<number> {
+    const { sql, values } = conditionOf(where, containing)
+    return (await this.background.query<Row>(`SELECT count(*) AS id FROM ${this.table} ${sql}`, values))[0]!.id
+  }
+
+  private searchFor(where: Where<T>, { order = 'id', limit = -1, offset = 0, containing }: Paging<T>) {
     const direction = order.startsWith('-') ? 'DESC' : 'ASC'
     const column = columnOf(order.replace(/^-/, ''))
     const { sql, values } = conditionOf(where, containing)
     const ordered = column === 'id' ? `id ${direction}` : `${column} ${direction}, id ${direction}`
-    return this.prepare(`SELECT id, body FROM ${this.table} ${sql} ORDER BY ${ordered} LIMIT ? OFFSET ?`)
-      .all(...values, limit, offset)
-      .map(({ id, body }) => ({ ...(JSON.parse(body) as T), id }))
+    return {
+      sql: `SELECT id, body FROM ${this.table} ${sql} ORDER BY ${ordered} LIMIT ? OFFSET ?`,
+      values: [...values, limit, offset],
+    }
+  }
+
+  private read({ id, body }: Row): Stored<T> {
+    return { ...(JSON.parse(body) as T), id }
   }
 
   /** Without reading the documents. */
-  findId(where: Where<T>): number | undefined {
+  findIds(where: Where<T> = {}): number[] {
     const { sql, values } = conditionOf(where)
-    return this.prepare(`SELECT id FROM ${this.table} ${sql} ORDER BY id LIMIT 1`).get(...values)?.id
+    return this.prepare(`SELECT id FROM ${this.table} ${sql} ORDER BY id`)
+      .all(...values)
+      .map(({ id }) => id)
   }
 
   /** Like `find`, one after the other, for whoever stops when they have enough. */
@@ -305,10 +345,35 @@ function bodyOf(document: object): string {
 
 const operators = { gt: '>', gte: '>=', lt: '<', lte: '<=' } as const
 
-function conditionOf(
-  where: object,
-  containing?: { text: string; in: readonly string[] },
-): { sql: string; values: (string | number)[] } {
+interface Condition {
+  readonly sql: string
+  readonly values: (string | number)[]
+}
+
+function conditionOf<T>(where: Where<T>, containing?: Containing<T>): Condition {
+  const conditions = [matchOf(where, Boolean(containing))]
+  if (containing) {
+    const { text, in: fields, or = [] } = containing
+    const holding = fields.map(field => ({
+      sql: `instr(lower(${columnOf(field)}), ?)`,
+      values: [text.toLowerCase()],
+    }))
+    conditions.push(joined([...holding, ...or.map(each => matchOf(each, true))], 'OR'))
+  }
+  const { sql, values } = joined(conditions, 'AND')
+  return { sql: sql && `WHERE ${sql}`, values }
+}
+
+function joined(conditions: readonly Condition[], word: 'AND' | 'OR'): Condition {
+  const some = conditions.filter(({ sql }) => sql)
+  const sql = some.map(each => (some.length > 1 ? `(${each.sql})` : each.sql)).join(` ${word} `)
+  return { sql, values: some.flatMap(({ values }) => values) }
+}
+
+/** From so many values on, comparing each document with the list is quicker than looking for each value. */
+const LONG_LIST = 1000
+
+function matchOf(where: object, readsAll: boolean): Condition {
   const conditions: string[] = []
   const values: (string | number)[] = []
   const compare = (condition: string, value: unknown) => {
@@ -320,20 +385,18 @@ function conditionOf(
     if (match === undefined) throw new Error(`No value to search "${field}" for`)
     const column = columnOf(field)
     if (match === null) conditions.push(`${column} IS NULL`)
-    else if (Array.isArray(match)) compare(`${column} IN (SELECT value FROM json_each(?))`, JSON.stringify(match))
-    else if (typeof match !== 'object') compare(`${column} = ?`, match)
+    else if (Array.isArray(match)) {
+      // A plus keeps SQLite from the index.
+      const compared = readsAll && match.length > LONG_LIST ? `+${column}` : column
+      compare(`${compared} IN (SELECT value FROM json_each(?))`, JSON.stringify(match))
+    } else if (typeof match !== 'object') compare(`${column} = ?`, match)
     else {
       for (const [name, value] of Object.entries(match)) {
         compare(`${column} ${operators[name as keyof typeof operators]} ?`, value)
       }
     }
   }
-  if (containing) {
-    const text = containing.text.toLowerCase()
-    conditions.push(`(${containing.in.map(field => `instr(lower(${columnOf(field)}), ?)`).join(' OR ')})`)
-    values.push(...containing.in.map(() => text))
-  }
-  return { sql: conditions.length ? `WHERE ${conditions.join(' AND ')}` : '', values }
+  return { sql: conditions.join(' AND '), values }
 }
 
 function columnOf(field: string): string {

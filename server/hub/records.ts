@@ -9,4 +9,7 @@ export interface StoredHubItem extends Omit<HubItem, 'id' | 'revision' | 'review
   submitted_by?: number
 }
 
-export const HubItems = defineCollection<StoredHubItem>('hub-items', ['module', 'sub_category', 'status'])
+export const HubItems = defineCollection<StoredHubItem>('hub-items', [
+  ['module', 'sub_category', 'status', 'has_pending'],
+  'sub_category',
+])

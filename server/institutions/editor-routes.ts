@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import { isRecord } from '@/base/fields'
+import { isRecord, toText } from '@/base/fields'
 import type { InstitutionAdminListAnswer } from '@/model/institution/admin-item'
 import { findPriceFault } from '@/model/classes/own-prices'
 import type {
@@ -7,7 +7,7 @@ import type {
   InstitutionEditAnswer,
   ReviewStateAnswer,
 } from '@/model/institution/review/editor-answers'
-import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
 import { keepUntilChange, type Stored } from '../core/documents'
@@ -19,9 +19,9 @@ import { countAllStars, countStars, recordFigures } from '../reviews/public-revi
 import { Reviews } from '../reviews/records'
 import { tellAboutDecision } from './decision-notices'
 import { editedInstitutionOf, editors } from './editor-access'
-import { deriveFromContent, readContent } from './institution-contents'
+import { institutionLabel, readContent } from './institution-contents'
 import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
-import { Institutions, type Institution, type InstitutionContentVersion } from './records'
+import { Institutions, type Institution } from './records'
 
 const routes: Routes = (app, services) => {
   const { db, deletion } = services
@@ -54,8 +54,9 @@ const routes: Routes = (app, services) => {
 
   /** Staff also see whose it is and who handed it in. */
   function staffItemOf(institution: Stored<Institution>) {
-    const merchant = users.get(institution.merchantUid ?? 0)
-    const submitter = users.get(institution.submitterUid ?? 0)
+    const [merchant, submitter] = [institution.merchantUid, institution.submitterUid].map(uid =>
+      uid ? users.derive(uid, contactOf) : undefined,
+    )
     return {
       ...stateOf(institution),
       merchantNick: merchant?.nickName ?? '',
@@ -93,22 +94,21 @@ const routes: Routes = (app, services) => {
     const { lite } = readInput(query, { lite: optional(flag()) })
     const list = institutions.find().map(institution => {
       const { id } = institution
-      const { coverRef = null, ...names } = deriveFromContent(db, id, ['published', 'pending', 'draft'], cardOf) ?? {}
-      if (lite) return { ...stateOf(institution), coverRef, listCard: names }
+      const { name, nameZh, region, coverRef } = institutionLabel(db, id, 'published', 'pending', 'draft') ?? {}
+      if (lite) return { ...stateOf(institution), coverRef, listCard: { name, nameZh, region } }
       const { reviewCount, displayRating } = recordFigures(allStars().get(id) ?? [])
-      const listCard = { ...names, id, reviewCount, rating: displayRating }
+      const listCard = { name, nameZh, region, id, reviewCount, rating: displayRating }
       return { ...(isWaiting(institution) ? reviewItemOf(institution) : staffItemOf(institution)), coverRef, listCard }
     })
     return { list } satisfies InstitutionAdminListAnswer
   })
 
-  app.get(
-    '/admin/institutions/pending',
-    async () =>
-      ({
-        list: institutions.find({}, { order: 'submittedAt' }).filter(isWaiting).map(reviewItemOf),
-      }) satisfies InstitutionAdminListAnswer,
-  )
+  app.get('/admin/institutions/pending', async () => {
+    const waiting = [{ hasPendingUpdate: true }, { hasPendingUpdate: false, status: 'pending' }] as const
+    const found = waiting.flatMap(where => institutions.find(where))
+    const inOrder = found.sort((a, b) => toText(a.submittedAt).localeCompare(toText(b.submittedAt)))
+    return { list: inOrder.map(reviewItemOf) } satisfies InstitutionAdminListAnswer
+  })
 
   app.get('/merchant/institutions', async request => ({
     list: institutions.find({ merchantUid: requireUser(request).id }).map(institution => {
@@ -252,10 +252,7 @@ const routes: Routes = (app, services) => {
   }
 }
 
-function cardOf({ content }: InstitutionContentVersion) {
-  const { name, nameZh, region } = content
-  return { name, nameZh, region, coverRef: resolveInstitutionCoverRef(content) }
-}
+const contactOf = ({ nickName, phone }: User) => ({ nickName, phone })
 
 /** Whoever decides sees what an administrator's editor shows. */
 const REVIEWER = { role: 'admin' } as const

@@ -1,5 +1,5 @@
 import { firstText } from '@/base/fields'
-import type { InstitutionRecord } from '@/model/institution/institution'
+import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
 import type { Documents, Stored } from '../core/documents'
 import type { Texts } from '../core/problem'
 import { InstitutionContents, type ContentVersion, type InstitutionContentVersion } from './records'
@@ -31,17 +31,23 @@ export function deriveFromContent<R>(
 ): R | undefined {
   const contents = db.collection(InstitutionContents)
   for (const version of versions) {
-    const id = contents.findId({ institutionId, version })
+    const [id] = contents.findIds({ institutionId, version })
     if (id) return contents.derive(id, make)
   }
 }
 
-const namesOf = ({ content }: InstitutionContentVersion): Texts => [
-  firstText(content, 'nameZh', 'name'),
-  firstText(content, 'name', 'nameZh'),
-]
+/** What lists say of a school that they don't show. */
+function labelOf({ content }: InstitutionContentVersion) {
+  const { name, nameZh, region } = content
+  const names: Texts = [firstText(content, 'nameZh', 'name'), firstText(content, 'name', 'nameZh')]
+  return { names, name, nameZh, region, coverRef: resolveInstitutionCoverRef(content) }
+}
+
+export function institutionLabel(db: Documents, institutionId: number, ...versions: ContentVersion[]) {
+  return deriveFromContent(db, institutionId, versions, labelOf)
+}
 
 /** In Chinese and in English; what has only one name has it in both. */
 export function institutionNames(db: Documents, institutionId: number): Texts {
-  return deriveFromContent(db, institutionId, ['published', 'draft'], namesOf) ?? ['', '']
+  return institutionLabel(db, institutionId, 'published', 'draft')?.names ?? ['', '']
 }

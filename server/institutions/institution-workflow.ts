@@ -21,14 +21,21 @@ import {
   newInstitution,
   type ContentVersion,
   type Institution,
+  type InstitutionStatus,
 } from './records'
 
 const WITHDRAW_MS = 15 * 60_000
 
 type Contents = Partial<Record<ContentVersion, InstitutionRecord | null>>
 
-export function isWaiting({ status, hasPendingUpdate }: Institution): boolean {
-  return status === 'pending' || hasPendingUpdate
+export function isWaiting({
+  status,
+  hasPendingUpdate,
+}: {
+  status: InstitutionStatus
+  hasPendingUpdate: boolean | 0 | 1
+}) {
+  return status === 'pending' || Boolean(hasPendingUpdate)
 }
 
 export function withdrawDeadline({ submittedAt }: Institution): string | null {

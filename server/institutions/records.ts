@@ -32,7 +32,11 @@ export interface Institution {
   updatedAt: number
 }
 
-export const Institutions = defineCollection<Institution>('institutions', ['status', 'merchantUid'])
+export const Institutions = defineCollection<Institution>('institutions', [
+  ['status', 'hasPendingUpdate'],
+  'hasPendingUpdate',
+  'merchantUid',
+])
 
 /**
  * Nobody writes into another one's version:

@@ -1,6 +1,7 @@
 /** What waits for an administrator: the counts of the whole workbench, and the list of reviews. */
 import { hubItemPending } from '@/model/hub/hub-fields'
 import {
+  AUDIT_PAGE_SIZE,
   AUDIT_SEARCH_LENGTH,
   REVIEW_AUDIT_FILTERS,
   type AdminAuditPendingCounts,
@@ -9,23 +10,20 @@ import {
   type ReviewedSchool,
 } from '@/model/reviews/audit-answers'
 import { Users } from '../account/records'
-import type { Stored } from '../core/documents'
-import { oneOf, optional, readInput, text } from '../core/input'
+import type { Stored, Where } from '../core/documents'
+import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import type { Routes } from '../core/services'
 import { HubItems } from '../hub/records'
 import { institutionNames } from '../institutions/institution-contents'
 import { isWaiting } from '../institutions/institution-workflow'
 import { Institutions } from '../institutions/records'
 import { IdCardAppeals } from '../learners/records'
-import { replyAuditStatus, waitingReply } from './moderation'
+import { waitingReply } from './moderation'
 import { isStudentOf } from './own-reviews'
 import { publicReview, countStars, reviewFigures } from './public-reviews'
 import { ReviewFollowups, Reviews, type AuditStatus, type Review, type ReviewFollowup } from './records'
 import { rejectReasonOf } from './reject-reasons'
 import { translationNotes } from './translations'
-
-/** Older ones are found by the search. */
-const MOST_ROWS = 1000
 
 const routes: Routes = (app, { db }) => {
   const reviews = db.collection(Reviews)
@@ -33,44 +31,56 @@ const routes: Routes = (app, { db }) => {
   const withFollowup = (auditStatus: AuditStatus) => followups.find({ auditStatus }).map(({ reviewId }) => reviewId)
 
   app.get('/admin/institution-user-reviews/pending-counts', async () => {
-    const hubItems = db.collection(HubItems).find().filter(hubItemPending)
     const hubPendingByKey: Record<string, number> = {}
-    for (const { module, sub_category } of hubItems) {
+    const kinds = db.collection(HubItems).countBy(['module', 'sub_category', 'status', 'has_pending'])
+    for (const { module, sub_category, status, has_pending, count } of kinds) {
+      if (!hubItemPending({ status, has_pending: Boolean(has_pending) })) continue
       const key = `${module}:${sub_category}`
-      hubPendingByKey[key] = (hubPendingByKey[key] ?? 0) + 1
+      hubPendingByKey[key] = (hubPendingByKey[key] ?? 0) + count
     }
+    const waiting = db.collection(Institutions).countBy(['status', 'hasPendingUpdate']).filter(isWaiting)
     // Only an approved review has a follow-up, so none is counted twice.
     const followupPending = followups.count({ auditStatus: 'pending' })
     const counts = {
-      institutionPending: db.collection(Institutions).find().filter(isWaiting).length,
-      hubPending: hubItems.length,
+      institutionPending: sumOf(waiting.map(({ count }) => count)),
+      hubPending: sumOf(Object.values(hubPendingByKey)),
       reviewPending: reviews.count({ hubItemId: null, auditStatus: 'pending' }) + followupPending,
       merchantReplyPending: reviews.count({ merchantReplyPendingAction: ['set', 'clear'] }),
     }
     const appeals = db.collection(IdCardAppeals).count({ status: 'pending' })
-    const total = Object.values(counts).reduce((sum, count) => sum + count, appeals)
+    const total = sumOf([...Object.values(counts), appeals])
     return { ...counts, hubPendingByKey, followupPending, total } satisfies AdminAuditPendingCounts
   })
 
-  function keeperOf(filter: ReviewAuditFilter): (review: Stored<Review>) => boolean {
+  /** What a filter shows: the matches of all of these. None is in two of them. */
+  function searchesOf(filter: ReviewAuditFilter): readonly Where<Review>[] {
+    const withStatus = (auditStatus: AuditStatus) => ({ hubItemId: null, auditStatus })
+    const replyWaits = { merchantReplyPendingAction: ['set', 'clear'] } as const
+    const replyRefused = { merchantReplyPendingAction: '', merchantReplyRejected: true } as const
+    const replyShown = { ...withStatus('approved'), merchantReply: { gt: '' } }
     switch (filter) {
       case 'all':
-        return () => true
+        return [{ hubItemId: null }]
       case 'approved':
-        return ({ auditStatus }) => auditStatus === 'approved'
+        return [withStatus('approved')]
       case 'pending':
       case 'rejected': {
-        const ids = new Set(withFollowup(filter))
-        return ({ id, auditStatus }) => auditStatus === filter || ids.has(id)
+        const others = AUDIT_STATUSES.filter(status => status !== filter)
+        return [withStatus(filter), { id: withFollowup(filter), auditStatus: others }]
       }
       case 'replyAll':
-        return review => replyAuditStatus(review) !== ''
+        return [
+          replyWaits,
+          replyRefused,
+          { ...replyShown, merchantReplyPendingAction: '', merchantReplyRejected: false },
+          { ...replyShown, merchantReplyPendingAction: '', merchantReplyRejected: null },
+        ]
       case 'replyPending':
-        return review => replyAuditStatus(review) === 'pending'
+        return [replyWaits]
       case 'replyApproved':
-        return ({ merchantReply }) => merchantReply !== ''
+        return [replyShown]
       case 'replyRejected':
-        return review => replyAuditStatus(review) === 'rejected'
+        return [replyRefused]
     }
   }
 
@@ -113,37 +123,42 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
+  /** Of schools, authors and words; none of an anonymous author. */
+  async function containing(text: string) {
+    const words = text.toLowerCase()
+    const schools = db.collection(Institutions).findIds()
+    const institutionId = schools.filter(id =>
+      [String(id), ...institutionNames(db, id)].some(each => each.toLowerCase().includes(words)),
+    )
+    const uid = await db.collection(Users).findIdsInBackground({}, { text, in: ['nickName'] })
+    return { text, in: ['content'], or: [{ institutionId }, { uid, isAnonymous: false }] } as const
+  }
+
   app.get('/admin/institution-user-reviews', async ({ query }) => {
-    const { filter, q } = readInput(query, {
+    const { filter, q, offset } = readInput(query, {
       filter: optional(oneOf(REVIEW_AUDIT_FILTERS)),
       // A character may take two units.
       q: optional(text({ max: 2 * AUDIT_SEARCH_LENGTH })),
+      offset: optional(wholeNumber()),
     })
-    const schools = new Map<number, ReviewedSchool>()
-    function schoolOf({ institutionId }: Review): ReviewedSchool {
-      const id = institutionId!
-      if (!schools.has(id)) schools.set(id, readSchool(id))
-      return schools.get(id)!
-    }
-    function matches(review: Review): boolean {
-      if (!q) return true
-      const { institutionId, institutionName, institutionNameEn } = schoolOf(review)
-      const texts = [
-        String(institutionId),
-        institutionName,
-        institutionNameEn,
-        authorOf(review)?.nickName,
-        review.content,
-      ]
-      return texts.some(each => each?.toLowerCase().includes(q.toLowerCase()))
-    }
-    const found = reviews
-      .find({ hubItemId: null }, { order: '-createdAt' })
-      .filter(keeperOf(filter ?? 'all'))
-      .filter(matches)
-    const list = found.slice(0, MOST_ROWS).map(review => ({ ...rowOf(review), ...schoolOf(review) }))
-    return { list, count: found.length } satisfies AuditReviewListAnswer
+    const end = (offset ?? 0) + AUDIT_PAGE_SIZE
+    const searched = q ? await containing(q) : undefined
+    const searches = searchesOf(filter ?? 'all').map(where =>
+      Promise.all([
+        reviews.findInBackground(where, { order: '-createdAt', limit: end, containing: searched }),
+        reviews.countInBackground(where, searched),
+      ]),
+    )
+    const found = await Promise.all(searches)
+    const newest = found.flatMap(([some]) => some).sort((a, b) => b.createdAt - a.createdAt || b.id - a.id)
+    return {
+      list: newest.slice(offset ?? 0, end).map(review => ({ ...rowOf(review), ...readSchool(review.institutionId!) })),
+      count: sumOf(found.map(([, count]) => count)),
+    } satisfies AuditReviewListAnswer
   })
 }
+
+const sumOf = (counts: readonly number[]) => counts.reduce((sum, count) => sum + count, 0)
+const AUDIT_STATUSES: readonly AuditStatus[] = ['pending', 'approved', 'rejected']
 
 export default routes

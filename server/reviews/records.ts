@@ -69,7 +69,9 @@ export const Reviews = defineCollection<Review>('reviews', [
   'uid',
   // The published ones of a school or service, the newest first.
   ['institutionId', 'auditStatus', 'hiddenAt', 'createdAt'],
-  ['hubItemId', 'auditStatus', 'hiddenAt', 'createdAt'],
+  ['hubItemId', 'auditStatus', 'createdAt'],
+  ['hubItemId', 'createdAt'],
+  ['merchantReplyPendingAction', 'createdAt'],
   // For `countStars`.
   ['auditStatus', 'hiddenAt', 'institutionId', 'hubItemId', 'ratingInAvg', 'adminWeight', 'isStudentReview', 'rating'],
 ])

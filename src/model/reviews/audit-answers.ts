@@ -27,6 +27,7 @@ export const REVIEW_AUDIT_FILTERS = [
 export type ReviewAuditFilter = (typeof REVIEW_AUDIT_FILTERS)[number]
 
 export const AUDIT_SEARCH_LENGTH = 64
+export const AUDIT_PAGE_SIZE = 50
 export const TYPED_REJECT_REASON = { code: 8, maxLength: 20 } as const
 /** In characters. A moderator who corrects a reply may make it longer. */
 export const REPLY_LENGTH = { min: 2, max: 300, maxCorrected: 500 } as const
@@ -42,6 +43,7 @@ export interface ReviewedSchool {
 export interface AuditReviewListAnswer {
   /** Also for `normalizeReviewRecord`. */
   list: ReviewedSchool[]
+  /** On all pages. */
   count: number
 }
 

@@ -2,11 +2,12 @@
 import { appendQueryParams } from '@/api/query'
 import { toList } from '@/base/fields'
 import { parseMediaRefOrKey, type MediaValue } from '@/base/media-ref'
-import type {
-  AuditReviewListAnswer,
-  ReviewAuditFilter,
-  ReviewedSchool,
-  ReviewFiguresAnswer,
+import {
+  AUDIT_PAGE_SIZE,
+  type AuditReviewListAnswer,
+  type ReviewAuditFilter,
+  type ReviewedSchool,
+  type ReviewFiguresAnswer,
 } from '@/model/reviews/audit-answers'
 import { normalizeReviewRecord, type ReviewFollowup, type ReviewRecord } from '@/model/reviews/reviews'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
@@ -24,10 +25,12 @@ export interface AuditReviewItem extends Omit<ReviewRecord, keyof ReviewFiles>, 
   mediaEdited?: boolean
 }
 
-export async function fetchAuditReviews(filter: ReviewAuditFilter, q: string): Promise<AuditReviewItem[]> {
-  const path = appendQueryParams('/admin/institution-user-reviews', { scope: 'review', filter, q })
-  const { list } = await authApiRequest<AuditReviewListAnswer>({ path })
-  return toList(list).map(row => {
+/** One page of them, and the number of all. */
+export async function fetchAuditReviews(filter: ReviewAuditFilter, q: string, page: number) {
+  const offset = (page - 1) * AUDIT_PAGE_SIZE
+  const path = appendQueryParams('/admin/institution-user-reviews', { scope: 'review', filter, q, offset })
+  const { list, count } = await authApiRequest<AuditReviewListAnswer>({ path })
+  const reviews = toList(list).map((row): AuditReviewItem => {
     const { institutionId, institutionName, institutionNameEn, institutionDisplayRating } = row
     return {
       ...normalizeReviewRecord(row)!,
@@ -37,6 +40,7 @@ export async function fetchAuditReviews(filter: ReviewAuditFilter, q: string): P
       institutionDisplayRating,
     }
   })
+  return { reviews, count }
 }
 
 export const needsContentAudit = ({ status, auditStatus }: AuditReviewItem) =>

@@ -37,7 +37,7 @@ function tellFailure(error: unknown): '' {
 }
 
 export function useReviewList() {
-  const { workSub, reviewAuditKind, auditFilter, auditSearchQuery } = useWorkbench().place
+  const { workSub, reviewAuditKind, auditFilter, auditSearchQuery, auditPage } = useWorkbench().place
   const { later } = usePageTimers()
   const isSupported = computed(() => workSub.value.kind === 'institution')
 
@@ -50,10 +50,17 @@ export function useReviewList() {
       ? { filter: auditFilter.value, q: searched.value }
       : { filter: REPLY_FILTERS[auditFilter.value], q: '' },
   )
-  const { entries, state, reload } = useWorkList(
-    async () => (isSupported.value ? fetchAuditReviews(query.value.filter, query.value.q) : []),
-    { key: () => [isSupported.value, query.value], failureToast: tellFailure },
-  )
+  const total = ref(0)
+  async function fetchPage(isCurrent: () => boolean): Promise<readonly AuditReviewItem[]> {
+    if (!isSupported.value) return []
+    const { reviews, count } = await fetchAuditReviews(query.value.filter, query.value.q, auditPage.value)
+    if (isCurrent()) total.value = count
+    return reviews
+  }
+  const { entries, state, reload } = useWorkList(fetchPage, {
+    key: () => [isSupported.value, query.value, auditPage.value],
+    failureToast: tellFailure,
+  })
 
   function searchNow(): void {
     searched.value = typed()
@@ -67,6 +74,7 @@ export function useReviewList() {
   return {
     isSupported,
     entries: computed(() => entries.value.map(withoutRemovedFiles)),
+    total,
     state,
     emptyHint,
     reload,

@@ -12,7 +12,7 @@ interface WorkListOptions {
 
 /** The list of the open panel. It loads when the panel opens, and with every refresh of the workbench. */
 export function useWorkList<Entry>(
-  fetchEntries: () => Promise<readonly Entry[]>,
+  fetchEntries: (isCurrent: () => boolean) => Promise<readonly Entry[]>,
   { key, failureToast }: WorkListOptions,
 ) {
   const { openList } = useWorkbench().refresh
