@@ -53,7 +53,9 @@ export class AccountDeletion {
     const sessions = this.db.collection(Sessions)
     for (const { id } of sessions.find({ uid })) sessions.update(id, session => (session.deviceLabel = ''))
     this.sessions.disconnect(uid)
-    this.media.deleteUnusedFilesOf(uid)
+    this.media
+      .deleteUnusedFilesOf(uid)
+      .catch(error => console.error(`[server] files of the deleted account ${uid} are still there`, error))
   }
 
   /** Completes the deletions whose waiting time is over. */

@@ -1,4 +1,4 @@
-import { toRecord } from '@/base/fields'
+import { toRecord, toText } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
 import type {
   ChatLocale,
@@ -86,30 +86,26 @@ const routes: Routes = (app, services) => {
   // --- searching -----------------------------------------------------------------------------------------------------
 
   /** In texts and in the titles of cards; the newest first. */
-  function search(within: readonly Stored<Conversation>[], query: unknown, locale: ChatLocale): CsSearchAnswer {
+  async function search(within: readonly Stored<Conversation>[], query: unknown, locale: ChatLocale) {
     const words = readInput(query, { q: text({ min: 1, max: 200 }) }).q.toLowerCase()
-    const list = messages
-      .find({ conversationId: within.map(({ id }) => id) }, { order: '-id' })
-      .filter(({ mediaKey }) => !mediaKey)
-      .map(message => ({
-        message,
-        text: message.type === 'card' ? JSON.parse(message.content).title : message.content,
-      }))
-      .filter(({ text }) => text.toLowerCase().includes(words))
-      .slice(0, MOST_HITS)
-      .map(({ message, text }) => {
-        const conversation = within.find(({ id }) => id === message.conversationId)!
-        const customer = db.collection(Users).get(conversation.userUid)
-        return {
-          ...messageViewer(db, conversation, locale)(message),
-          conversationId: conversation.id,
-          preview: messagePreviewText({ type: 'text', content: text }, locale),
-          subject: subjectOf(db, conversation, locale),
-          userNickName: customer?.nickName ?? '',
-          userAvatarUrl: customer?.avatarUrl ?? '',
-        }
+    const conversations = new Map(within.map(conversation => [conversation.id, conversation]))
+    const where = { conversationId: [...conversations.keys()], type: ['text', 'card'] } as const
+    const list: CsSearchAnswer['list'] = []
+    for await (const message of messages.eachInBackground(where, { order: '-id', containing: { content: words } })) {
+      const found = message.type === 'card' ? toText(JSON.parse(message.content).title) : message.content
+      if (!found.toLowerCase().includes(words)) continue
+      const conversation = conversations.get(message.conversationId)!
+      const customer = db.collection(Users).get(conversation.userUid)
+      list.push({
+        ...messageViewer(db, conversation, locale)(message),
+        conversationId: conversation.id,
+        preview: messagePreviewText({ type: 'text', content: found }, locale),
+        userNickName: customer?.nickName ?? '',
+        userAvatarUrl: customer?.avatarUrl ?? '',
       })
-    return { list }
+      if (list.length === MOST_HITS) break
+    }
+    return { list } satisfies CsSearchAnswer
   }
 
   app.get('/cs/conversations/:id/messages/search', async request => {

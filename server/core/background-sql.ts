@@ -50,7 +50,9 @@ export class BackgroundSql {
     return new Promise((resolve, reject) => this.waiting.set(id, { resolve: rows => resolve(rows as Row[]), reject }))
   }
 
+  /** Whoever still waits gets no answer any more. */
   async close(): Promise<void> {
+    this.waiting.clear()
     await this.thread?.terminate()
   }
 

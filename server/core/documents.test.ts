@@ -22,7 +22,7 @@ afterAll(() => {
   rmSync(folder, { recursive: true })
 })
 
-test('documents are found by their fields, in order and by the page', () => {
+test('documents are found by their fields, in order and by the page', async () => {
   const reviews = db.collection(Reviews)
   for (const [author, rating] of [
     ['Lin', 5],
@@ -40,8 +40,13 @@ test('documents are found by their fields, in order and by the page', () => {
   expect(idsOf({ open: true, author: ['Lin', "O'Neil"] })).toEqual([1, 3, 4])
   expect(idsOf({ reply: null, id: { gt: 1, lte: 4 } })).toEqual([3, 4])
   expect(reviews.count({ rating: { gte: 4 } })).toBe(3)
-  const withLin = { text: 'lIn', in: ['author', 'reply'] } as const
-  expect([idsOf({}, { containing: withLin, limit: 2 }), reviews.count({ rating: 1 }, withLin)]).toEqual([[1, 3], 1])
+  const typed = { containing: { author: 'lIn', reply: 'THANK' }, or: [{ rating: 5 }] }
+  expect(idsOf({}, { ...typed, order: '-id', limit: 4 })).toEqual([5, 4, 3, 2])
+  expect(await reviews.countInBackground({ rating: { lt: 5 } }, typed)).toBe(3)
+  expect(reviews.countBy(['author', 'open'], { rating: 5 })).toEqual([
+    { author: 'Lin', open: 1, count: 1 },
+    { author: "O'Neil", open: 1, count: 1 },
+  ])
   expect(reviews.first({ author: "' OR 1=1 --" })).toBeUndefined()
   expect(() => reviews.find({ author: undefined })).toThrow('author')
   expect(() => reviews.find({ "x') OR 1=1 --": 1 } as Where<Review>)).toThrow('Not a name')

@@ -1,5 +1,5 @@
 import Database from 'better-sqlite3'
-import { BackgroundSql } from './background-sql'
+import { BackgroundSql, queryInBackground } from './background-sql'
 
 /** A kind of document. Make it with `defineCollection`, open it with `db.collection(...)`. */
 class CollectionSpec<T extends object> {
@@ -40,26 +40,28 @@ type Match<V, S = Extract<V, Scalar>> =
 /** Each named field equals its value, is one of a list, or lies in a range: `{ status: ['new', 'open'], id: { gt: 5 } }`. */
 export type Where<T> = { readonly [K in keyof Stored<T>]?: Match<Stored<T>[K]> }
 
-interface Paging<T> {
+/** What a person has typed into a search. */
+interface Typed<T> {
+  /** Only documents in which one of these fields holds its text, in capitals or not. */
+  readonly containing?: { readonly [K in keyof Stored<T>]?: string }
+  /** Besides these, whatever they hold. */
+  readonly or?: readonly Where<T>[]
+}
+
+interface Paging<T> extends Typed<T> {
   /** A field, with "-" in front for the largest first. By default the order in which documents came. */
   readonly order?: `${'' | '-'}${keyof Stored<T> & string}`
   readonly limit?: number
   readonly offset?: number
-  /** Only documents in which one of these fields holds the text, in capitals or not. */
-  readonly containing?: Containing<T>
-}
-
-interface Containing<T> {
-  readonly text: string
-  readonly in: readonly (keyof Stored<T> & string)[]
-  /** Matches of one of these are found too, whatever they hold. */
-  readonly or?: readonly Where<T>[]
 }
 
 /** SQLite knows no booleans. */
 type Counted<T, K extends keyof T> = { readonly [F in K]: T[F] extends boolean ? 0 | 1 : T[F] } & {
   readonly count: number
 }
+
+/** Most documents have none, and this is quicker than a search for each of many. */
+const HOLDS_UUID = "body GLOB '*-4[0-9a-f][0-9a-f][0-9a-f]-[89ab]*'"
 
 export class DataInUse extends Error {}
 
@@ -102,18 +104,24 @@ export class Documents {
     this.database.prepare('INSERT OR REPLACE INTO settings VALUES (?, ?)').run(name, JSON.stringify(value))
   }
 
-  /** Every match of a global pattern in any document or setting. It reads the whole database, so use it seldom. */
-  findEverywhere(pattern: RegExp): Set<string> {
-    const column = (sql: string) => this.database.prepare<[], string>(sql).pluck()
-    const found = new Set<string>()
-    for (const table of column(
-      "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'",
-    ).all()) {
-      for (const body of column(`SELECT body FROM "${plainName(table)}"`).iterate()) {
-        for (const [match] of body.matchAll(pattern)) found.add(match)
-      }
-    }
-    return found
+  /**
+   * Which of these UUIDs stand in a setting, or in a document of another collection than `except`. It reads the whole
+   * database, in a thread of its own.
+   */
+  async findMentioned(uuids: readonly string[], except: { readonly name: string }): Promise<Set<string>> {
+    const tables = "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'"
+    const searches = this.database
+      .prepare<[], string>(tables)
+      .pluck()
+      .all()
+      .filter(name => name !== except.name)
+      .map(name => `SELECT uuid FROM "${plainName(name)}" CROSS JOIN wanted WHERE ${HOLDS_UUID} AND instr(body, uuid)`)
+    const found = await queryInBackground<{ uuid: string }>(
+      this.file,
+      `WITH wanted(uuid) AS MATERIALIZED (SELECT value FROM json_each(?)) ${searches.join(' UNION ')}`,
+      JSON.stringify(uuids),
+    )
+    return new Set(found.map(({ uuid }) => uuid))
   }
 
   /** Tells SQLite how large each collection is. Without that it often takes the wrong index. */
@@ -207,21 +215,32 @@ export class Collection<T extends object> {
     return (await this.background.query<Row>(sql, values)).map(row => this.read(row))
   }
 
-  async findIdsInBackground(where: Where<T>, containing?: Containing<T>): Promise<number[]> {
-    const { sql, values } = conditionOf(where, containing)
+  async *eachInBackground(where: Where<T>, options: Omit<Paging<T>, 'limit' | 'offset'>): AsyncGenerator<Stored<T>> {
+    for (const { limit, offset } of growingParts()) {
+      const part = await this.findInBackground(where, { ...options, limit, offset })
+      yield* part
+      if (part.length < limit) return
+    }
+  }
+
+  async findIdsInBackground(where: Where<T>, typed: Typed<T> = {}): Promise<number[]> {
+    const { sql, values } = conditionOf(where, typed)
     return (await this.background.query<Row>(`SELECT id FROM ${this.table} ${sql}`, values)).map(({ id }) => id)
   }
 
-  async countInBackground(where: Where<T>, containing?: Containing<T>): Promise<number> {
-    const { sql, values } = conditionOf(where, containing)
+  async countInBackground(where: Where<T>, typed: Typed<T> = {}): Promise<number> {
+    const { sql, values } = conditionOf(where, typed)
     return (await this.background.query<Row>(`SELECT count(*) AS id FROM ${this.table} ${sql}`, values))[0]!.id
   }
 
-  private searchFor(where: Where<T>, { order = 'id', limit = -1, offset = 0, containing }: Paging<T>) {
+  private searchFor(where: Where<T>, { order = 'id', limit = -1, offset = 0, ...typed }: Paging<T>) {
     const direction = order.startsWith('-') ? 'DESC' : 'ASC'
-    const column = columnOf(order.replace(/^-/, ''))
-    const { sql, values } = conditionOf(where, containing)
-    const ordered = column === 'id' ? `id ${direction}` : `${column} ${direction}, id ${direction}`
+    // A plus keeps SQLite from reading all in this order, when the text is searched in a few documents only.
+    const lists = Object.values(where).filter(Array.isArray)
+    const isNarrow = typed.containing && lists.length > 0 && !lists.some(isLong)
+    const column = (isNarrow ? '+' : '') + columnOf(order.replace(/^-/, ''))
+    const { sql, values } = conditionOf(where, typed)
+    const ordered = /^\+?id$/.test(column) ? `${column} ${direction}` : `${column} ${direction}, id ${direction}`
     return {
       sql: `SELECT id, body FROM ${this.table} ${sql} ORDER BY ${ordered} LIMIT ? OFFSET ?`,
       values: [...values, limit, offset],
@@ -242,15 +261,15 @@ export class Collection<T extends object> {
 
   /** Like `find`, one after the other, for whoever stops when they have enough. */
   *each(where: Where<T>, options: Omit<Paging<T>, 'limit' | 'offset'> = {}): Generator<Stored<T>> {
-    for (let offset = 0, limit = 50; ; offset += limit, limit = 2 * offset) {
+    for (const { limit, offset } of growingParts()) {
       const part = this.find(where, { ...options, limit, offset })
       yield* part
       if (part.length < limit) return
     }
   }
 
-  count(where: Where<T> = {}, containing?: Containing<T>): number {
-    const { sql, values } = conditionOf(where, containing)
+  count(where: Where<T> = {}): number {
+    const { sql, values } = conditionOf(where)
     return this.prepare(`SELECT count(*) AS id FROM ${this.table} ${sql}`).get(...values)!.id
   }
 
@@ -339,6 +358,10 @@ export function keepUntilChange<R>(collections: readonly { readonly revision: nu
   }
 }
 
+function* growingParts() {
+  for (let offset = 0, limit = 50; ; offset += limit, limit = 2 * offset) yield { limit, offset }
+}
+
 function bodyOf(document: object): string {
   return JSON.stringify({ ...document, id: undefined })
 }
@@ -350,17 +373,13 @@ interface Condition {
   readonly values: (string | number)[]
 }
 
-function conditionOf<T>(where: Where<T>, containing?: Containing<T>): Condition {
-  const conditions = [matchOf(where, Boolean(containing))]
-  if (containing) {
-    const { text, in: fields, or = [] } = containing
-    const holding = fields.map(field => ({
-      sql: `instr(lower(${columnOf(field)}), ?)`,
-      values: [text.toLowerCase()],
-    }))
-    conditions.push(joined([...holding, ...or.map(each => matchOf(each, true))], 'OR'))
-  }
-  const { sql, values } = joined(conditions, 'AND')
+function conditionOf<T>(where: Where<T>, { containing, or = [] }: Typed<T> = {}): Condition {
+  const holding = (Object.entries(containing ?? {}) as [string, string][]).map(([field, text]) => ({
+    sql: `instr(lower(${columnOf(field)}), ?)`,
+    values: [text.toLowerCase()],
+  }))
+  const found = joined([...holding, ...or.map(each => matchOf(each, true))], 'OR')
+  const { sql, values } = joined([matchOf(where, Boolean(containing)), found], 'AND')
   return { sql: sql && `WHERE ${sql}`, values }
 }
 
@@ -371,7 +390,7 @@ function joined(conditions: readonly Condition[], word: 'AND' | 'OR'): Condition
 }
 
 /** From so many values on, comparing each document with the list is quicker than looking for each value. */
-const LONG_LIST = 1000
+const isLong = (list: readonly unknown[]) => list.length > 1000
 
 function matchOf(where: object, readsAll: boolean): Condition {
   const conditions: string[] = []
@@ -386,8 +405,8 @@ function matchOf(where: object, readsAll: boolean): Condition {
     const column = columnOf(field)
     if (match === null) conditions.push(`${column} IS NULL`)
     else if (Array.isArray(match)) {
-      // A plus keeps SQLite from the index.
-      const compared = readsAll && match.length > LONG_LIST ? `+${column}` : column
+      // The same plus, here for an index.
+      const compared = readsAll && isLong(match) ? `+${column}` : column
       compare(`${compared} IN (SELECT value FROM json_each(?))`, JSON.stringify(match))
     } else if (typeof match !== 'object') compare(`${column} = ?`, match)
     else {

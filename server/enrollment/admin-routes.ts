@@ -29,15 +29,11 @@ const routes: Routes = (app, { db }) => {
     } satisfies OrderCountsAnswer
   })
 
-  function uidsMatching(keyword: string): number[] {
-    const lower = keyword.toLowerCase()
-    const found = users
-      .find()
-      .filter(
-        ({ id, nickName, phone }) =>
-          String(id) === keyword || nickName.toLowerCase().includes(lower) || phone.includes(keyword),
-      )
-    return found.map(({ id }) => id)
+  function findBuyers(keyword: string): Promise<number[]> {
+    return users.findIdsInBackground(
+      {},
+      { containing: { nickName: keyword, phone: keyword }, or: [{ id: Number(keyword) || 0 }] },
+    )
   }
 
   app.get('/admin/enrollment-orders', async ({ query }) => {
@@ -47,10 +43,10 @@ const routes: Routes = (app, { db }) => {
       q: optional(text()),
     })
     dropExpiredOrders(db)
-    const found = orders.find(q ? { status, uid: uidsMatching(q) } : { status }, {
-      order: '-updatedAt',
-      limit: limit ?? 50,
-    })
+    const page = { order: '-updatedAt', limit: limit ?? 50 } as const
+    const found = q
+      ? await orders.findInBackground({ status, uid: await findBuyers(q) }, page)
+      : orders.find({ status }, page)
     const list = found.map(({ id, clientId, uid, title, subtitle, priceText, updatedAt, isPaymentConfirmed, line }) => {
       const { nickName: userNickName = '', phone: userPhone = '' } = users.get(uid) ?? {}
       return {

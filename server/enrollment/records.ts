@@ -27,7 +27,11 @@ export interface Order {
   isPaymentConfirmed: boolean
 }
 
-export const Orders = defineCollection<Order>('enrollment-orders', ['uid', 'status'])
+export const Orders = defineCollection<Order>('enrollment-orders', [
+  'uid',
+  ['status', 'updatedAt'],
+  ['status', 'expiresAt'],
+])
 
 /** When staff last cleared all orders. What is older comes back from phones, and counts no more. */
 export const OrdersCleared = defineSetting('enrollment-orders-cleared', { at: 0 })

@@ -43,14 +43,18 @@ export class FileOwners {
     this.files.delete({ key })
   }
 
-  /** Forgets all files of the account, and gives the keys of those that no record names. */
-  release(uid: number): string[] {
+  /** The keys of the account's files that no record names. It takes seconds, in which others are answered. */
+  async findUnused(uid: number): Promise<string[]> {
     const keys = this.files.find({ uid }).map(({ key }) => key)
     if (!keys.length) return []
-    this.files.delete({ uid })
     // Records hold a file as a key, a reference or an address. The random part of its name is in all three.
-    const named = this.db.findEverywhere(UUID)
+    const uuids = keys.flatMap(key => key.match(UUID) ?? [])
+    const named = await this.db.findMentioned(uuids, OwnedFiles)
     return keys.filter(key => !key.match(UUID)?.some(name => named.has(name)))
+  }
+
+  forgetAllOf(uid: number): void {
+    this.files.delete({ uid })
   }
 }
 

@@ -103,8 +103,9 @@ export class MediaStore {
   }
 
   /** For a deleted account: of its uploads only those stay that a record still shows, such as a review. */
-  deleteUnusedFilesOf(uid: number): void {
-    for (const key of this.owners.release(uid)) this.delete(key)
+  async deleteUnusedFilesOf(uid: number): Promise<void> {
+    for (const key of await this.owners.findUnused(uid)) this.delete(key)
+    this.owners.forgetAllOf(uid)
   }
 
   /** An address by which everybody can read the file, or a smaller copy, until it expires (unix seconds). */

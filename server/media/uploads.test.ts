@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import sharp from 'sharp'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { newUser, Users } from '../account/records'
 import { MEGABYTE } from '../core/storage-bounds'
 import { formOf, openTestServer } from '../core/test-server'
@@ -167,5 +167,6 @@ test('an account has only so much room, and what no record shows goes with it', 
   const reviews = db.collection(Reviews)
   reviews.update(reviews.first({})!.id, review => (review.images = [{ key: shown, updatedAt: 0 }]))
   deletion.complete(id)
-  expect([shown, unused].map(key => media.updatedAt(key) > 0)).toEqual([true, false])
+  await vi.waitFor(() => expect(media.updatedAt(unused)).toBe(0), 5000)
+  expect(media.updatedAt(shown)).toBeGreaterThan(0)
 })

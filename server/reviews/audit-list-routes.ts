@@ -124,14 +124,14 @@ const routes: Routes = (app, { db }) => {
   }
 
   /** Of schools, authors and words; none of an anonymous author. */
-  async function containing(text: string) {
+  async function searchFor(text: string) {
     const words = text.toLowerCase()
     const schools = db.collection(Institutions).findIds()
     const institutionId = schools.filter(id =>
       [String(id), ...institutionNames(db, id)].some(each => each.toLowerCase().includes(words)),
     )
-    const uid = await db.collection(Users).findIdsInBackground({}, { text, in: ['nickName'] })
-    return { text, in: ['content'], or: [{ institutionId }, { uid, isAnonymous: false }] } as const
+    const uid = await db.collection(Users).findIdsInBackground({}, { containing: { nickName: text } })
+    return { containing: { content: text }, or: [{ institutionId }, { uid, isAnonymous: false }] }
   }
 
   app.get('/admin/institution-user-reviews', async ({ query }) => {
@@ -142,11 +142,11 @@ const routes: Routes = (app, { db }) => {
       offset: optional(wholeNumber()),
     })
     const end = (offset ?? 0) + AUDIT_PAGE_SIZE
-    const searched = q ? await containing(q) : undefined
+    const typed = q ? await searchFor(q) : {}
     const searches = searchesOf(filter ?? 'all').map(where =>
       Promise.all([
-        reviews.findInBackground(where, { order: '-createdAt', limit: end, containing: searched }),
-        reviews.countInBackground(where, searched),
+        reviews.findInBackground(where, { order: '-createdAt', limit: end, ...typed }),
+        reviews.countInBackground(where, typed),
       ]),
     )
     const found = await Promise.all(searches)

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { openTestServer } from '../core/test-server'
@@ -20,7 +21,8 @@ test('a key is kept, but is in no answer and nowhere in the clear', async () => 
   const answer = await save({ baiduOcrApiKey: '' })
   expect(answer.settings).toMatchObject({ baiduOcrApiKeyConfigured: true, baiduOcrSecretKeyConfigured: false })
   expect(answer.settings).not.toHaveProperty('baiduOcrApiKey')
-  expect(services.db.findEverywhere(/open-sesame/g).size).toBe(0)
+  const { file } = services.db
+  expect([file, `${file}-wal`].some(part => readFileSync(part).includes('open-sesame'))).toBe(false)
 })
 
 test.each([{ imgUserDaily: '' }, { smsPerDay: '1.5' }, { smsCodeTtlSec: 0 }, { passportOcrProviderOrder: 'other' }])(

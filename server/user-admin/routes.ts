@@ -22,11 +22,9 @@ function rowOf({ id, nickName, phone, role, isCsAgent }: Stored<User>): UserRow 
 }
 
 /** Lists show a number as "86 13800010001" or "60 123456789", and it may be typed so. */
-function searchFor(keyword: string): (user: Stored<User>) => boolean {
-  const words = keyword.toLowerCase()
-  const number = keyword.replace(/\s/g, '').replace(/^\+?86(?=1\d{10}$)/, '')
-  return ({ id, nickName, phone }) =>
-    String(id).includes(keyword) || phone.includes(number) || nickName.toLowerCase().includes(words)
+function searchFor(keyword: string) {
+  const phone = keyword.replace(/\s/g, '').replace(/^\+?86(?=1\d{10}$)/, '')
+  return { containing: { id: keyword, phone, nickName: keyword } }
 }
 
 const routes: Routes = (app, { db, deletion, sessions, notices }) => {
@@ -53,13 +51,13 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
       limit: optional(wholeNumber({ min: 1, max: MAX_PAGE })),
       offset: optional(wholeNumber()),
     })
-    const [limit, offset] = [paging.limit ?? MAX_PAGE, paging.offset ?? 0]
+    const page = { order: '-id', limit: paging.limit ?? MAX_PAGE, offset: paging.offset ?? 0 } as const
     const where = role ? { role } : {}
-    const found = q ? users.find(where, { order: '-id' }).filter(searchFor(q)) : undefined
+    const found = q && (await users.findInBackground(where, { ...page, ...searchFor(q) }))
     const today = new Date().setHours(0, 0, 0, 0)
     return {
-      users: (found?.slice(offset, offset + limit) ?? users.find(where, { order: '-id', limit, offset })).map(rowOf),
-      total: found?.length ?? users.count(where),
+      users: (found || users.find(where, page)).map(rowOf),
+      total: q ? await users.countInBackground(where, searchFor(q)) : users.count(where),
       roleCounts: Object.fromEntries(roles.map(each => [each, users.count({ role: each })])),
       todayNew: users.count({ createdAt: { gte: today } }),
       weekNew: users.count({ createdAt: { gte: today - daysSinceMonday(new Date()) * DAY_MS } }),
