@@ -8,7 +8,7 @@ import { usePageTimers } from '@/phone/pages'
 import { wordsOf } from '@/ui/use-action'
 import { useWorkList } from '../shell/use-work-list'
 import { useWorkbench } from '../shell/workbench'
-import { fetchAuditReviews } from './audit-reviews'
+import { fetchAuditReviews, type AuditReviewItem } from './audit-reviews'
 import { withoutRemovedFiles } from './removed-files'
 
 const SEARCH_AFTER_MS = 350
