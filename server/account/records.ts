@@ -29,7 +29,7 @@ export interface User {
   updatedAt: number
 }
 
-export const Users = defineCollection<User>('users', ['phone', 'role', 'deletionDueAt', 'createdAt'])
+export const Users = defineCollection<User>('users', ['phone', 'role', 'isCsAgent', 'deletionDueAt', 'createdAt'])
 
 /** Under the uid. An account without one has no password yet. */
 interface Credential {
