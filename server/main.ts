@@ -7,8 +7,15 @@ import { checkData, DataFault, keepBackup } from './core/data-care'
 import { DataInUse } from './core/documents'
 import { startServer, type RunningServer } from './start'
 
-const { HOST, TARNWELL_DATA, TARNWELL_APP, TARNWELL_DEVELOPMENT, TARNWELL_ACCESS_MINUTES, TARNWELL_PROXIES } =
-  process.env
+const {
+  HOST,
+  TARNWELL_DATA,
+  TARNWELL_APP,
+  TARNWELL_DEVELOPMENT,
+  TARNWELL_ACCESS_MINUTES,
+  TARNWELL_PROXIES,
+  TARNWELL_RATE_SOURCE,
+} = process.env
 const port = Number(process.env.PORT || 5173)
 const dataDir = TARNWELL_DATA || 'data'
 const report = (fault: string) => console.error(`[server] ${fault}`)
@@ -23,6 +30,7 @@ try {
     dev: process.argv.includes('--dev'),
     development: TARNWELL_DEVELOPMENT ? TARNWELL_DEVELOPMENT === 'on' : undefined,
     accessMinutes: Number(TARNWELL_ACCESS_MINUTES) || undefined,
+    rateSource: TARNWELL_RATE_SOURCE,
     trustedProxies: TARNWELL_PROXIES?.split(',').map(proxy => proxy.trim()),
   })
   keepBackup(dataDir, report)

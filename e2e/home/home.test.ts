@@ -81,7 +81,9 @@ test('schools are searched and sorted, and all of them follow the language', asy
   await expect.poll(() => cards(page).count()).toBe(1)
   expect(await frontPage(page).getByRole('tablist').first().isVisible(), 'what is found stands alone').toBe(false)
   await search(page).fill('没有这家英语学校')
-  await frontPage(page).locator('main').getByRole('button', { name: '清除' }).tap()
+  const inList = (name: string) => frontPage(page).locator('main').getByRole('button', { name })
+  await inList('查找全部板块').tap()
+  await inList('清除').tap()
   expect(await search(page).inputValue()).toBe('')
 
   const tabs = frontPage(page).getByRole('tab')

@@ -24,6 +24,8 @@ export interface Services {
   readonly development: Development
   /** Their word counts for who calls and whether by https: addresses, or networks such as "10.0.0.0/8". */
   readonly trustedProxies: readonly string[]
+  /** Where the exchange rate comes from; "" for the stand-in. */
+  readonly rateSource: string
 }
 
 /** The default export of a "routes.ts" or "…-routes.ts". */
@@ -44,6 +46,8 @@ export interface ServiceOptions {
   readonly signInAlerts?: boolean
   /** Proxies on other machines. One on this machine is always trusted. */
   readonly trustedProxies?: readonly string[]
+  /** An address that answers as `travel/exchange-rate.ts` reads it. */
+  readonly rateSource?: string
 }
 
 export function openServices({
@@ -53,6 +57,7 @@ export function openServices({
   accessMinutes = 120,
   signInAlerts = true,
   trustedProxies = [],
+  rateSource = '',
 }: ServiceOptions): Services {
   mkdirSync(dataDir, { recursive: true })
   const db = new Documents(databaseFile(dataDir))
@@ -70,5 +75,6 @@ export function openServices({
     notices: new Notices(db, sessions, outbox, signInAlerts),
     development,
     trustedProxies: ['loopback', ...trustedProxies],
+    rateSource,
   }
 }

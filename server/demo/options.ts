@@ -72,7 +72,7 @@ const fill: DemoContent = ({ db }) => {
       ),
     },
     sport: {
-      regionOptions: regions.slice(0, 7),
+      regionOptions: regions.slice(0, 8),
       homeSloganTagOptions: options(
         ['体能+球类', 'Fitness and balls'],
         ['小班带练', 'Small groups'],

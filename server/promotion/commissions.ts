@@ -57,7 +57,7 @@ export function bookSale(db: Documents, order: Stored<Order>, seller: Stored<Aff
   const { tier } = levelOf(db, seller.id)
   const ratePercent = Math.min(100, roundHalfUp(baseRatePercent + (tier?.addPercent ?? 0), 4))
   const cap = settings.maxCommissionPerOrder
-  const capCents = cap === null ? Infinity : toCents(cap / yuanPerRinggit() / ringgitRate)
+  const capCents = cap === null ? Infinity : toCents(cap / yuanPerRinggit(db) / ringgitRate)
   const poolCents = Math.min(percentOf(toCents(amount), ratePercent), capCents)
   if (poolCents === 0) return []
 
@@ -150,7 +150,7 @@ export function levelOf(db: Documents, agentId: number) {
   const since = new Date()
   since.setMonth(since.getMonth() - periodMonths)
   const sales = { agentId, splitRole: 'seller', isRefunded: false, createdAt: { gte: since.getTime() } } as const
-  const volume = (db.collection(Commissions).sum('volumeCents', sales) / 100) * yuanPerRinggit()
+  const volume = (db.collection(Commissions).sum('volumeCents', sales) / 100) * yuanPerRinggit(db)
   const reached = levelTiers.filter(({ minAmount }) => enabled && minAmount <= volume)
   return { enabled, tier: reached.sort((a, b) => a.minAmount - b.minAmount).at(-1) ?? null, volume, periodMonths }
 }

@@ -43,7 +43,7 @@ test.each([
   ['half a cent rounds up', 'TW8K26', { categoryRates: [{ key: 'institution', ratePercent: 8.1 }] }, 'RM:105', [8.51]],
   ['a split loses no cent', 'SZ5M73', {}, 'RM:100.25', [6.02, 2]],
   ['no hierarchy', 'SZ5M73', { hierarchyEnabled: false }, 'RM:100', [8]],
-  ['the cap is in yuan', 'TW8K26', { maxCommissionPerOrder: 47 * yuanPerRinggit() }, 'USD:1,000', [10]],
+  ['the cap is in yuan', 'TW8K26', { maxCommissionPerOrder: 47 * yuanPerRinggit(db) }, 'USD:1,000', [10]],
   ['no price', 'TW8K26', {}, '面议', undefined],
   ['an absurd price', 'TW8K26', {}, 'RM:99999999999999999999', undefined],
 ])('%s', async (_, code, settings, price, amounts) => {

@@ -1,15 +1,17 @@
-import { dayInMalaysia } from '../core/days'
+import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
-import { yuanPerRinggit } from './exchange-rate'
+import { rateRenewal, referenceRate } from './exchange-rate'
 
-const routes: Routes = app => {
+const routes: Routes = (app, { db, rateSource }) => {
+  const renew = rateRenewal(db, rateSource)
+
   app.get('/exchange-rate/myr-cny', async () => {
-    const now = Date.now()
-    return {
-      rate: yuanPerRinggit(now).toFixed(4),
-      date: dayInMalaysia(now),
-      fetchedAt: new Date(now).toISOString(),
+    await renew()
+    const { rate, date, fetchedAt, isStandIn } = referenceRate(db)
+    if (rateSource && isStandIn) {
+      throw new ApiProblem(503, 'NO_RATE', ['汇率暂不可用', 'No exchange rate at the moment'])
     }
+    return { rate: rate.toFixed(4), date, fetchedAt: new Date(fetchedAt).toISOString() }
   })
 }
 

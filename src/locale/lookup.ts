@@ -46,6 +46,11 @@ export function inChinese<T>(write: () => T): T {
   }
 }
 
+/** For a search, which takes the words of either language. */
+export function bothTexts(key: MessageKey): MessagePair {
+  return loadedMessages.get(key) ?? [key, key]
+}
+
 /** The text of a key in the current language; a key that no table holds comes back as it is. */
 export function translateMessage(key: MessageKey, values?: MessageValues): string {
   return interpolatingTranslate(key, values)

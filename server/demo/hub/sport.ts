@@ -209,7 +209,7 @@ export const sport: HubPlans = {
       title: ['槟城亲子攀岩私教', 'Climbing for parent and child, Penang'],
       pictures: ['sport-climbing'],
       subtitle: '你保护我，我保护你',
-      price: 'RM 180/节（两人）',
+      price: 'RM 180/节',
       region: '槟城',
       tags: ['私教'],
       content: {
@@ -220,7 +220,7 @@ export const sport: HubPlans = {
         venue: '室内岩馆',
         sessionDuration: '90 分钟',
         suitableFor: '六岁以上',
-        packageNote: '含鞋和安全带。',
+        packageNote: '两人一节，含鞋和安全带。',
         intro: '第一次一起爬上顶的家庭，岩馆会把照片贴上墙。',
       },
     },

@@ -15,6 +15,12 @@ export const home = {
   searchPlaceholder: ['搜索 英语 住宿 运动 旅游 项目', 'Search English, Stay, Sport, Travel…'],
   searchPlaceholderShort: ['搜索项目', 'Search…'],
 
+  searchAll: ['查找全部板块', 'Search all sections'],
+  searchLooking: ['正在查找全部板块…', 'Searching all sections…'],
+  searchMissed: ['全部板块都没有匹配的内容', 'No matches in any section'],
+  searchMore: ['查找其他板块', 'Search other sections'],
+  searchNoMore: ['其他板块没有匹配的内容', 'No matches in other sections'],
+
   exchangeRate: ['实时汇率', 'Exchange Rate'],
   rateLoading: ['汇率加载中…', 'Loading rate…'],
   rateUnavailable: ['汇率暂不可用', 'Rate unavailable'],

@@ -16,6 +16,7 @@ import { readStoredRecord } from '../stored-record'
 const KEY = 'institution_app_options_v2'
 const FORMER_KEY = 'institution_app_options_v1'
 
+const DEFAULTS = defaultInstitutionAppOptions()
 let known: InstitutionAppOptions | null = null
 /** The options are loaded once in each run of the app, and again after a failure. */
 let load: Promise<void> | null = null
@@ -25,7 +26,7 @@ const latest = latestOnly()
 export function getCachedInstitutionAppOptions(): InstitutionAppOptions {
   if (known) return known
   const stored = readStoredRecord(KEY, FORMER_KEY)
-  return Object.keys(stored).length > 0 ? goBy(stored) : defaultInstitutionAppOptions()
+  return Object.keys(stored).length > 0 ? goBy(stored) : DEFAULTS
 }
 
 function goBy(options: unknown): InstitutionAppOptions {

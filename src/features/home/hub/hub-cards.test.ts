@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createBlankHubItem } from '@/model/hub/hub-items'
-import { buildLocalHubCard, matchesKeyword } from './hub-cards'
+import { buildLocalHubCard, hubCardWords } from './hub-cards'
 
 test('an English card has the English words that there are, and is found by those of both languages', () => {
   const room = {
@@ -20,7 +20,7 @@ test('an English card has the English words that there are, and is found by thos
     regionDisplay: 'Cyberjaya',
     tagList: ['Near the train', '有猫'],
   })
-  const keywords = ['书房', ' STUDY', 'cyber', '有猫', '']
-  expect([...keywords, '公寓'].filter(keyword => matchesKeyword(card, keyword))).toEqual(keywords)
+  const keywords = ['书房', 'study', 'cyber', '赛城', '近地铁', 'near the train', '有猫']
+  expect([...keywords, '公寓'].filter(keyword => hubCardWords(room, options).includes(keyword))).toEqual(keywords)
   expect(buildLocalHubCard({ ...room, title_en: '' }, 0, 'en', options).displayTitle).toBe('安静书房间')
 })

@@ -1,6 +1,6 @@
 /** The cards of rooms, trips, trainers, ... in the person's language, as far as somebody has given the words. */
 import { toText } from '@/base/fields'
-import type { AppLocale } from '@/locale/lookup'
+import { bothTexts, type AppLocale } from '@/locale/lookup'
 import { buildHubCardView, type HubCardView, type HubItem } from '@/model/hub/hub-items'
 import { localizePriceText } from '@/model/hub/price-text'
 import { lookupBilingualOptionLabel } from '@/model/institution/options'
@@ -24,9 +24,19 @@ export function buildLocalHubCard(
   }
 }
 
-/** Searches both languages: a keyword stays when the language changes. */
-export function matchesKeyword(card: HubCardView, keyword: string): boolean {
-  const { title, title_en, displaySubtitle, region, regionDisplay, tagList } = card
-  const words = [title, title_en, displaySubtitle, region, regionDisplay, ...tagList]
-  return words.join('\n').toLowerCase().includes(keyword.trim().toLowerCase())
+/** All that the card prints, in both languages: a keyword stays when the language changes. */
+export function hubCardWords(item: HubItem, options: HubAppOptions): string {
+  const words = (['zh-Hans', 'en'] as const).flatMap(locale => {
+    const card = buildLocalHubCard(item, 0, locale, options)
+    const { displayTitle, displaySubtitle, regionDisplay, tagList, priceText, swimAgeChip, swimOfferBarText } = card
+    const { swimPriceRowClassName, swimPriceRowCount, swimPriceRowPrice } = card
+    const classWords = [swimAgeChip, swimOfferBarText, swimPriceRowClassName, swimPriceRowCount, swimPriceRowPrice]
+    return [displayTitle, displaySubtitle, regionDisplay, ...tagList, priceText, ...classWords]
+  })
+  const { isRecommended, ratingIsNewListing } = buildHubCardView(item)
+  const marks = [
+    ...(isRecommended ? bothTexts('home.recommended') : []),
+    ...(ratingIsNewListing ? bothTexts('home.newlyListed') : []),
+  ]
+  return [...words, ...marks].join('\n').toLowerCase()
 }

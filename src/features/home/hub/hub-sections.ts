@@ -1,5 +1,5 @@
 /** The sections of the home page with their kinds: the language schools, and all that families need beside them. */
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { bothTexts, type MessageKey } from '@/locale/lookup'
 import type { HubModule, HubSub } from '@/model/hub/hub-tables'
 
 export type HubItemKey = 'english-inst' | HubSub
@@ -65,25 +65,36 @@ export const HUB_SECTIONS: readonly HubSection[] = [
   },
 ]
 
-/** The section that a text names, by a part of one of its keywords or with more around it; the first one counts. */
-export function findNamedSection(text: string): HubSection | undefined {
-  const name = text.trim().toLowerCase()
-  if (!name) return undefined
-  return HUB_SECTIONS.find(({ keywords }) => keywords.some(word => word.includes(name) || name.includes(word)))
+export const HUB_KINDS: readonly HubKind[] = HUB_SECTIONS.flatMap(({ kinds }) => kinds)
+
+const plain = (text: string) => text.trim().toLowerCase()
+const namesOf = ({ label }: HubKind | HubSection) => bothTexts(label).map(plain)
+
+/**
+ * The kinds that a text names: the one whose label it holds, else those of the section that it names by a part of one of
+ * its keywords or with more around it. "私教" stands in the label of one of them alone.
+ */
+export function findNamedKinds(text: string): readonly HubKind[] {
+  const name = plain(text)
+  if (!name) return []
+  const named = HUB_KINDS.find(kind => namesOf(kind).some(label => name.includes(label)))
+  if (named) return [named]
+  const isKeyword = (word: string) => word.includes(name) || name.includes(word)
+  const kinds = HUB_SECTIONS.find(({ keywords }) => keywords.some(isKeyword))?.kinds ?? []
+  const meant = kinds.filter(kind => namesOf(kind).some(label => label.includes(name)))
+  return meant.length === 1 ? meant : kinds
 }
 
-/** The kind whose whole label a text holds: the search field proposes them. */
-export function findNamedKind(text: string): HubKind | undefined {
-  const name = text.toLowerCase()
-  return HUB_SECTIONS.flatMap(({ kinds }) => kinds).find(({ label }) =>
-    name.includes(translateMessage(label).toLowerCase()),
-  )
-}
-
-/** Whoever searches for "住宿" or "拼房" is in the right place with all shared rooms, though none of them says so. */
+/** Whoever searches for "住宿" or "拼房" wants all shared rooms, though few of them say so. */
 export function isLabelOf(key: HubItemKey, text: string): boolean {
-  const isText = (label: MessageKey) => translateMessage(label).toLowerCase() === text.trim().toLowerCase()
+  const isNamed = (named: HubKind | HubSection) => namesOf(named).includes(plain(text))
   return HUB_SECTIONS.some(section =>
-    section.kinds.some(kind => kind.key === key && (isText(kind.label) || isText(section.label))),
+    section.kinds.some(kind => kind.key === key && (isNamed(kind) || isNamed(section))),
   )
+}
+
+/** The same for "健身" or "团购", as long as nothing there says so. */
+export function isKeywordOf(key: HubItemKey, text: string): boolean {
+  const isWhole = HUB_SECTIONS.some(({ keywords }) => keywords.includes(plain(text)))
+  return isWhole && findNamedKinds(text).some(kind => kind.key === key)
 }

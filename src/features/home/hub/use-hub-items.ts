@@ -9,8 +9,8 @@ import { fetchPublicHubItems } from '@/records/hub/hub-calls'
 import { fetchPublicHubAppOptions, type HubAppOptions } from '@/records/hub/hub-options'
 import { decideListMediaRefresh, renewMediaSignaturesInObjects } from '@/records/list-refresh'
 import { useLoader } from '@/ui/use-loader'
-import { buildLocalHubCard, matchesKeyword } from './hub-cards'
-import { isLabelOf, type HubItemKey } from './hub-sections'
+import { buildLocalHubCard, hubCardWords } from './hub-cards'
+import { isKeywordOf, isLabelOf, type HubItemKey } from './hub-sections'
 
 const PAGE_SIZE = 8
 
@@ -20,10 +20,19 @@ interface LoadedKind {
   loadedAt: number
 }
 
+/** The words of each item, made when a list is first searched. */
+const wordsOfLists = new WeakMap<LoadedKind, readonly string[]>()
+
+function matchesAt(list: LoadedKind, at: number, keyword: string): boolean {
+  const words = wordsOfLists.get(list) ?? list.items.map(item => hubCardWords(item, list.options))
+  wordsOfLists.set(list, words)
+  return words[at]!.includes(keyword.trim().toLowerCase())
+}
+
 export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<Ref<string>>) {
   /** Whoever comes back to a kind finds its list as it was, until the new one is there. */
   const loadedKinds = new Map<HubItemKey, LoadedKind | null>()
-  const { data, state, hasFailed, refresh } = useLoader(fetchKind, {
+  const { data, state, hasFailed, refresh } = useLoader(() => fetchKind(), {
     key: () => kind.value,
     cached: () => loadedKinds.get(kind.value),
     onLoaded: list => loadedKinds.set(kind.value, list),
@@ -32,14 +41,14 @@ export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<R
   })
 
   /** Null for the schools, which have a list of their own. */
-  async function fetchKind(): Promise<LoadedKind | null> {
-    const source = HUB_SUB_MODULES[kind.value]
+  async function fetchKind(key = kind.value): Promise<LoadedKind | null> {
+    const source = HUB_SUB_MODULES[key]
     if (!source) return null
     const [fresh, options] = await Promise.all([
       fetchPublicHubItems(source.module, source.sub),
       fetchPublicHubAppOptions(source.module),
     ])
-    return { items: reuseSignedMediaUrlsInList(fresh, data.value?.items), options, loadedAt: Date.now() }
+    return { items: reuseSignedMediaUrlsInList(fresh, loadedKinds.get(key)?.items), options, loadedAt: Date.now() }
   }
 
   onPageShow(async () => {
@@ -58,10 +67,24 @@ export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<R
     return list?.items.map((item, index) => buildLocalHubCard(item, index, getAppLocale(), list.options)) ?? []
   })
   const isSearch = computed(() => keyword.value.trim() !== '')
-  const matches = computed(() => cards.value.filter(card => matchesKeyword(card, keyword.value)))
-  const found = computed(() =>
-    matches.value.length === 0 && isLabelOf(kind.value, keyword.value) ? cards.value : matches.value,
+  const matches = computed(() => {
+    const list = isSearch.value && !isLabelOf(kind.value, keyword.value) ? data.value : undefined
+    return list ? cards.value.filter((_, at) => matchesAt(list, at, keyword.value)) : []
+  })
+  const showsAll = computed(
+    () =>
+      !isSearch.value ||
+      isLabelOf(kind.value, keyword.value) ||
+      (matches.value.length === 0 && isKeywordOf(kind.value, keyword.value)),
   )
+  const found = computed(() => (showsAll.value ? cards.value : matches.value))
+
+  /** Loads the kind unless somebody has been there. */
+  async function hasMatchesIn(key: HubItemKey, text: string): Promise<boolean> {
+    const list = loadedKinds.get(key) ?? (await fetchKind(key).catch(() => null))
+    if (list && !loadedKinds.has(key)) loadedKinds.set(key, list)
+    return Boolean(list?.items.some((_, at) => matchesAt(list, at, text)))
+  }
 
   const cardLimit = ref(PAGE_SIZE)
   watch([kind, keyword], () => (cardLimit.value = PAGE_SIZE), { flush: 'sync' })
@@ -73,7 +96,8 @@ export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<R
     showMore: () => (cardLimit.value += PAGE_SIZE),
     isSearch,
     /** Something is found for the keyword, so the list moves up into view. */
-    hasMatches: computed(() => isSearch.value && matches.value.length > 0),
+    hasMatches: computed(() => matches.value.length > 0),
+    hasMatchesIn,
     state,
     hasFailed,
     refresh,

@@ -1,6 +1,6 @@
 /** Which section of the home page is open, with which of its two kinds, and the list of that one. */
 import { computed, ref, type Ref } from 'vue'
-import { findNamedKind, findNamedSection, HUB_SECTIONS, type HubItemKey, type HubSection } from './hub-sections'
+import { HUB_SECTIONS, type HubItemKey, type HubSection } from './hub-sections'
 import { useHubItems } from './use-hub-items'
 
 export function useHubSections(keyword: Readonly<Ref<string>>) {
@@ -22,20 +22,11 @@ export function useHubSections(keyword: Readonly<Ref<string>>) {
     openKind(section === activeSection.value ? activeHubKey.value : section.kinds[0].key)
   }
 
-  /** Goes where a submitted keyword leads. */
-  function openSectionFor(text: string): void {
-    const kind = findNamedKind(text)
-    const section = findNamedSection(text)
-    if (kind) activeHubKey.value = kind.key
-    else if (section && section !== activeSection.value) openSection(section)
-  }
-
   return {
     activeHubKey,
     activeSection,
     openKind,
     openSection,
-    openSectionFor,
     /** The list below is that of the language schools. */
     showsInstitutions: computed(() => activeHubKey.value === 'english-inst'),
     ...items,

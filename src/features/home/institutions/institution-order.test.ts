@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
+import { holdPlaces, sortInstitutions, type InstitutionSort } from './institution-order'
 
 const idsOf = (rows: readonly InstitutionRecord[]) => rows.map(({ id }) => id).join(' ')
 
@@ -14,19 +14,6 @@ test.each<[InstitutionSort, string, object[]]>([
 ])('by %s: %s', (sort, order, fields) => {
   const rows = fields.map((row, index) => ({ id: index + 1, ...row }))
   expect(idsOf(sortInstitutions(rows, sort))).toBe(order)
-})
-
-test('a search looks at names, places, courses and intros, however they are written', () => {
-  const rows = [
-    { id: 1, name: 'Twin Palms' },
-    { id: 2, address: 'Jalan Palma' },
-    { id: 3, courses: 'PALM reading' },
-    { id: 4, intro: '棕榈 palm' },
-    { id: 5, nameZh: 'Palm 英语' },
-    { id: 6, region: 'palm' },
-  ]
-  expect(idsOf(searchInstitutions(rows, ' pALM '))).toBe('1 2 3 4 5')
-  expect(searchInstitutions(rows, ' ')).toBe(rows)
 })
 
 test('cards that hold their places come first, as far as they are still there', () => {

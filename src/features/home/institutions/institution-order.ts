@@ -67,10 +67,3 @@ export function holdPlaces(
   const placeOf = ({ id }: InstitutionRecord) => places.get(id) ?? ids.length
   return stableSortBy(rows, (a, b) => placeOf(a) - placeOf(b))
 }
-
-export function searchInstitutions(rows: readonly InstitutionRecord[], keyword: string): readonly InstitutionRecord[] {
-  const wanted = keyword.trim().toLowerCase()
-  if (!wanted) return rows
-  const has = (text: unknown) => toText(text).toLowerCase().includes(wanted)
-  return rows.filter(({ name, nameZh, address, courses, intro }) => [name, nameZh, address, courses, intro].some(has))
-}

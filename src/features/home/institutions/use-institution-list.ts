@@ -8,8 +8,9 @@ import {
   readFirstHomeInstitutions,
   readHomeInstitutions,
 } from '@/records/institutions/home-list'
-import { isLabelOf } from '../hub/hub-sections'
-import { holdPlaces, searchInstitutions, sortInstitutions, type InstitutionSort } from './institution-order'
+import { isKeywordOf, isLabelOf } from '../hub/hub-sections'
+import { searchInstitutions } from '../search/school-words'
+import { holdPlaces, sortInstitutions, type InstitutionSort } from './institution-order'
 
 const CARDS_ON_FIRST_SCREEN = 2
 /** Stored apart from the long list, so that the next start has little to read before it shows them. */
@@ -29,10 +30,17 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   const pinnedIds = shallowRef<readonly InstitutionRecord['id'][]>([])
 
   const ordered = computed(() => holdPlaces(sortInstitutions(rows.value, sort.value), pinnedIds.value))
-  const matches = computed(() => searchInstitutions(ordered.value, keyword.value))
-  const found = computed(() =>
-    matches.value.length === 0 && isLabelOf('english-inst', keyword.value) ? ordered.value : matches.value,
+  const isLabel = computed(() => isLabelOf('english-inst', keyword.value))
+  const matches = computed(() => (isLabel.value ? [] : searchInstitutions(ordered.value, keyword.value)))
+  const showsAll = computed(
+    () => isLabel.value || (matches.value.length === 0 && isKeywordOf('english-inst', keyword.value)),
   )
+  const found = computed(() => (showsAll.value ? ordered.value : matches.value))
+
+  async function hasMatchesFor(text: string): Promise<boolean> {
+    await readStoredRows()
+    return searchInstitutions(rows.value, text).length > 0
+  }
   const shown = computed(() => found.value.slice(0, cardLimit.value))
 
   /** Falls back on the stored list while the server has not answered. */
@@ -77,6 +85,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
     /** Those that match the keyword, in their order; all of them when it is the list's own label. */
     found,
     hasMatches: computed(() => matches.value.length > 0),
+    hasMatchesFor,
     /** Those of them that have a card on the screen. */
     shown,
     sort,

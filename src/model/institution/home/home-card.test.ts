@@ -42,7 +42,7 @@ describe('the card of an institution', () => {
       classLine: '6-10人班',
       tuitionLabel: '一周',
       tuitionAmount: 'RM 1000',
-      homeSloganTags: ['Inter', '外教', 'c', 'd', 'e', 'f'],
+      homeSloganTags: ['International', '外教', 'c', 'd', 'e', 'f'],
       operatingYearsNameParts: { prefix: '办学', num: '7', suffix: '年' },
     })
     expect(cardOf({}, 'en')).toMatchObject({

@@ -1,7 +1,6 @@
 /** An institution as every card shows it, built of its record or of what favourites, history and chats have kept. */
 import { firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
-import { firstCodePoints } from '@/base/text'
 import type { AppLocale } from '@/locale/lookup'
 import { applyTuitionDiscountView, filterPricedPeriodRows } from '../../classes/class-prices'
 import {
@@ -80,8 +79,6 @@ interface CardOptions {
 
 /** For institutions without a cover, one for each remainder of their id. */
 const PLACEHOLDER_COVER_IMAGES = ['circle-time', 'library', 'one-to-one', 'art'].map(name => `/covers/${name}.svg`)
-
-const MAX_TAG_LENGTH = 5
 
 function placeholderCover(id: unknown, index: number): string {
   const position = Math.floor(Math.abs(toNumber(id) || index))
@@ -174,7 +171,7 @@ export function buildHomeInstitutionCard(
     reviewCountText: formatReviewCountText(reviewCount),
     classLine: localizeClassSizeLabel(sizes.classMinCount, sizes.classMaxCount, locale),
     homeSlogan: pickBilingualField(record, 'homeSlogan', locale),
-    homeSloganTags: tags.map(tag => firstCodePoints(tag, MAX_TAG_LENGTH)),
+    homeSloganTags: tags,
     homeRecommended: record.homeRecommended === true,
     homeShowcaseClasses,
     operatingYearsNameParts: operatingYearsBadgeParts(record.operatingYears, locale),
