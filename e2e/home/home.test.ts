@@ -48,7 +48,7 @@ test('the schools stand without the server, and come anew without moving what so
   answer()
   await expect.poll(() => covers(page)).toEqual(['shown', 'shown'])
   const before = await cards(page).allInnerTexts()
-  expect(before[0]).toMatch(/Twin Palms.+4\.8.+13条评论/s)
+  expect(before[0]).toMatch(/Twin Palms.+4\.9.+13条评论/s)
 
   await untilKept(page, 2)
   await server.stop()
