@@ -30,8 +30,8 @@ export interface Bench {
   listManySchools(): Promise<void>
 }
 
-/** The server is its own: `server.services` has the database, to be filled. */
-export type Measurement = (bench: Bench, server: AppServer) => Promise<void>
+/** The server is its own: `server.services` has the database, to be filled. More of them can be started in `runDir`. */
+export type Measurement = (bench: Bench, server: AppServer, runDir: string) => Promise<void>
 
 /** Else some rounds measure only how the browser tidies its memory, which it does a few seconds after a start. */
 const NO_TIDYING = '--js-flags=--no-memory-reducer'

@@ -41,7 +41,7 @@ async function measure(name) {
   const server = await startAppServer(runDir, { signInAlerts: false })
   try {
     const bench = await openBench(server.url, join(runDir, `browser-${name}`))
-    await measurement(bench, server).finally(() => bench.phone.close())
+    await measurement(bench, server, runDir).finally(() => bench.phone.close())
   } finally {
     await server.stop()
   }
