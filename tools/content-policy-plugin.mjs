@@ -7,11 +7,13 @@ import { createHash } from 'node:crypto'
 /** @returns {import('vite').Plugin} */
 export function contentPolicy() {
   let apiBase = ''
+  let hasDevPages = false
   return {
     name: 'tarnwell-content-policy',
     apply: 'build',
     configResolved({ env }) {
       apiBase = String(env.VITE_API_BASE_URL ?? '')
+      hasDevPages = env.VITE_DEV_PAGES === 'on'
     },
     transformIndexHtml: {
       order: 'post',
@@ -19,7 +21,7 @@ export function contentPolicy() {
         {
           tag: 'meta',
           injectTo: 'head-prepend',
-          attrs: { 'http-equiv': 'Content-Security-Policy', content: policyFor(page, apiBase) },
+          attrs: { 'http-equiv': 'Content-Security-Policy', content: policyFor(page, apiBase, hasDevPages) },
         },
       ],
     },
@@ -29,8 +31,9 @@ export function contentPolicy() {
 /**
  * @param {string} page
  * @param {string} apiBase
+ * @param {boolean} hasDevPages
  */
-function policyFor(page, apiBase) {
+function policyFor(page, apiBase, hasDevPages) {
   const inline = [...page.matchAll(/<script>(.*?)<\/script>/gs)].map(([, code]) => `'sha256-${hashOf(code ?? '')}'`)
   // Another server may keep its files at any place.
   const files = ["'self'", 'data:', 'blob:', ...(apiBase ? [new URL(apiBase).origin, 'https:'] : [])]
@@ -42,7 +45,8 @@ function policyFor(page, apiBase) {
     'img-src': files,
     'media-src': files,
     'font-src': ["'self'", 'data:'],
-    'connect-src': [...files, 'ws:', 'wss:'],
+    // One of the pages for trying calls any server of this machine.
+    'connect-src': [...files, 'ws:', 'wss:', ...(hasDevPages ? ['http://127.0.0.1:*'] : [])],
     // Maps and official sites stand in frames that can do nothing to the app.
     'frame-src': ["'self'", 'http:', 'https:'],
     'object-src': ["'none'"],

@@ -20,7 +20,9 @@ const LIST = '/#/subPkg/mdac-profiles/mdac-profiles'
 
 const cardOf = (page: Page, name: string) => frontPage(page).locator('article', { hasText: name })
 const namesOn = (page: Page) => frontPage(page).locator('article h2 > span').allTextContents()
-const answerDialog = (page: Page, name: string | RegExp) => page.getByRole('dialog').getByRole('button', { name }).tap()
+/** The one on top: an answered dialog may still be fading. */
+const answerDialog = (page: Page, name: string | RegExp) =>
+  page.getByRole('dialog').last().getByRole('button', { name }).tap()
 
 async function travelersOf(account: Account, server: AppServer) {
   return (await apiAs(account, server).get<TravelersAnswer>('/user/mdac/travelers')).travelers!

@@ -96,6 +96,7 @@ test('a fitness class gets a region, a tag, prices, sorted and framed pictures a
   await finger.lift()
 
   await button(page, /点击设置/).tap()
+  await button(page, '下个月').tap()
   await button(page, '15').tap()
   await page.getByText('已 1 天').waitFor()
   await button(page, '发布').tap()

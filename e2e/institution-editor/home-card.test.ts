@@ -36,6 +36,7 @@ test('a school gets a new region and tag, a framed cover, closed days and an int
   await leaveBy('确定')
 
   await button(page, '点击设置 ▸').tap()
+  await button(page.locator('#edit-anchor-bh'), '下个月').tap()
   for (const day of ['14', '15', '16']) await button(page.locator('#edit-anchor-bh'), day).tap()
   await page.getByText('日历休息3天').waitFor()
 

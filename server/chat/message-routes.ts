@@ -15,7 +15,7 @@ import { flag, matching, oneOf, optional, readInput, record, text, wholeNumber }
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { conversationAnswer, conversationsOfAgent, localeOf, readerOf, writerOf } from './conversations'
+import { conversationAnswer, conversationsOfAgent, localeOf, readerOf, subjectOf, writerOf } from './conversations'
 import { messageViewer } from './message-views'
 import { Messages, type Conversation } from './records'
 import { announce, countSending, refusalOf, senderInput, sendMessage, storeMessage } from './sending'
@@ -100,6 +100,7 @@ const routes: Routes = (app, services) => {
         ...messageViewer(db, conversation, locale)(message),
         conversationId: conversation.id,
         preview: messagePreviewText({ type: 'text', content: found }, locale),
+        subject: subjectOf(db, conversation, locale),
         userNickName: customer?.nickName ?? '',
         userAvatarUrl: customer?.avatarUrl ?? '',
       })
