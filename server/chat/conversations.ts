@@ -14,8 +14,6 @@ import { readInput, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, speaksEnglish } from '../core/problem'
 import { HubItems } from '../hub/records'
-import { Institutions } from '../institutions/records'
-import { AffiliateAgents } from '../promotion/records'
 import { affiliateConfigOf, deskOf, isAgentOf } from './desks'
 import { Conversations, Messages, type Conversation, type DeskAddress, type Message } from './records'
 import { serviceHoursOf } from '../chat-settings/service-hours'
@@ -101,9 +99,13 @@ export function deskClosed({ kind }: DeskAddress): ApiProblem {
     : new ApiProblem(409, 'CS_UNAVAILABLE', ['客服暂不可用', 'This support is not available now'])
 }
 
-export const isBlocked = ({ blockedUntil }: Conversation): boolean => (blockedUntil ?? 0) > Date.now()
+export const isBlocked = ({ blockedUntil }: Pick<Conversation, 'blockedUntil'>): boolean =>
+  (blockedUntil ?? 0) > Date.now()
 
-export function statusOf(db: Documents, conversation: Conversation): ConversationStatus {
+export function statusOf(
+  db: Documents,
+  conversation: Pick<Conversation, 'kind' | 'subjectId' | 'status' | 'lastMessageAt' | 'blockedUntil'>,
+): ConversationStatus {
   const { kind, subjectId, status, lastMessageAt } = conversation
   if (isBlocked(conversation)) return 'blocked'
   if (kind !== 'affiliate' || !lastMessageAt) return status
@@ -141,23 +143,10 @@ export function conversationAnswer(
   }
 }
 
-/** The conversations with messages that this person answers, the one that was written in last first. */
-export function conversationsOfAgent(db: Documents, user: Stored<User>): Stored<Conversation>[] {
-  const written = (where: { kind: DeskAddress['kind']; subjectId?: number[] }) =>
-    db.collection(Conversations).find({ ...where, lastMessageId: { gt: 0 } })
-  const idsOf = (records: { id: number }[]) => records.map(({ id }) => id)
-  const schools = idsOf(db.collection(Institutions).find({ merchantUid: user.id }))
-  const promoters = idsOf(db.collection(AffiliateAgents).find({ userUid: user.id, status: 'active' }))
-  const shared = (['platform', 'hub'] as const).filter(kind => isAgentOf(db, user, { kind, subjectId: 0 }))
-  return [
-    ...shared.flatMap(kind => written({ kind })),
-    ...written({ kind: 'institution', subjectId: schools }),
-    ...written({ kind: 'affiliate', subjectId: promoters }),
-  ].sort((a, b) => b.lastMessageId - a.lastMessageId)
-}
+type Read = Pick<Stored<Conversation>, 'id' | 'userLastReadMsgId' | 'agentLastReadMsgId'>
 
 /** For `find` and `count` of the messages: what the other side has written and this one has not read. */
-export function unreadBy(role: ChatRole, conversation: Stored<Conversation>) {
+export function unreadBy(role: ChatRole, conversation: Read) {
   return {
     conversationId: conversation.id,
     senderRole: role === 'user' ? 'agent' : 'user',
@@ -165,6 +154,6 @@ export function unreadBy(role: ChatRole, conversation: Stored<Conversation>) {
   } as const
 }
 
-export function unreadCountOf(db: Documents, role: ChatRole, conversation: Stored<Conversation>): number {
+export function unreadCountOf(db: Documents, role: ChatRole, conversation: Read): number {
   return db.collection(Messages).count(unreadBy(role, conversation))
 }

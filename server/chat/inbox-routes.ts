@@ -32,6 +32,7 @@ import {
   unreadCountOf,
 } from './conversations'
 import { advisorDeskOf, deskOf, isAgentOf, PLATFORM_DESK } from './desks'
+import { inboxOf, type InboxRow } from './inboxes'
 import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
 
 /** Older conversations are found by the search. */
@@ -123,7 +124,7 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  function countsOf(inbox: readonly Conversation[]): InboxCounts {
+  function countsOf(inbox: readonly InboxRow[]): InboxCounts {
     const counts = { all: inbox.length, new: 0, replied: 0, closed: 0, suspended: 0, blocked: 0 }
     for (const conversation of inbox) counts[statusOf(db, conversation)]++
     return counts
@@ -131,36 +132,44 @@ const routes: Routes = (app, { db }) => {
 
   /** `deskFor` names the inbox that a request asks for. */
   function addInbox(path: string, deskFor: (request: FastifyRequest) => DeskAddress): void {
-    function inboxOf(request: FastifyRequest): Stored<Conversation>[] {
+    function inboxFor(request: FastifyRequest): readonly InboxRow[] {
       const desk = deskFor(request)
       if (!isAgentOf(db, requireUser(request), desk)) throw notYourInbox()
-      const where = desk.kind === 'platform' ? { kind: PLATFORM_KINDS } : desk
-      return conversations.find({ ...where, lastMessageId: { gt: 0 } }, { order: '-lastMessageAt' })
+      return inboxOf(db, desk)
     }
+    const entriesOf = (request: FastifyRequest, rows: readonly InboxRow[]) =>
+      rows.map(({ id }) => entryOf(request, conversations.get(id)!))
 
     app.get(`${path}/inbox`, async request => {
-      const inbox = inboxOf(request)
-      const tab = readInput(request.query, { status: optional(oneOf(INBOX_TABS)) }).status ?? 'all'
-      const listed = inbox.filter(each => tab === 'all' || statusOf(db, each) === tab).slice(0, MOST_ENTRIES)
+      const inbox = inboxFor(request)
+      const { status, limit } = readInput(request.query, {
+        status: optional(oneOf(INBOX_TABS)),
+        limit: optional(wholeNumber({ min: 1, max: MOST_ENTRIES })),
+      })
+      const isListed = (row: InboxRow) => !status || status === 'all' || statusOf(db, row) === status
+      const listed = inbox.filter(isListed).slice(0, limit ?? MOST_ENTRIES)
       const today = dayNumber(Date.now())
-      const entries = (ofToday: boolean) =>
-        listed.filter(each => (dayNumber(each.lastMessageAt) === today) === ofToday).map(each => entryOf(request, each))
+      const isOfToday = ({ lastMessageAt }: InboxRow) => dayNumber(lastMessageAt) === today
       return {
-        todayItems: entries(true),
-        historyItems: entries(false),
+        todayItems: entriesOf(request, listed.filter(isOfToday)),
+        historyItems: entriesOf(
+          request,
+          listed.filter(row => !isOfToday(row)),
+        ),
         counts: countsOf(inbox),
       } satisfies CsInboxAnswer
     })
 
     app.get(
       `${path}/inbox/counts`,
-      async request => ({ counts: countsOf(inboxOf(request)) }) satisfies CsInboxCountsAnswer,
+      async request => ({ counts: countsOf(inboxFor(request)) }) satisfies CsInboxCountsAnswer,
     )
 
-    app.get(`${path}/recent`, async request => {
-      const recent = inboxOf(request).slice(0, MOST_RECENT)
-      return { items: recent.map(each => entryOf(request, each)) } satisfies CsRecentChatsAnswer
-    })
+    app.get(
+      `${path}/recent`,
+      async request =>
+        ({ items: entriesOf(request, inboxFor(request).slice(0, MOST_RECENT)) }) satisfies CsRecentChatsAnswer,
+    )
   }
 
   addInbox('/cs/agent', () => PLATFORM_DESK)

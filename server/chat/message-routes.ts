@@ -10,14 +10,14 @@ import type {
 import { CHAT_TEXT_MAX_LENGTH, messagePreviewText, pickLocalizedReplyText } from '@/model/chat/chat-messages'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
-import type { Stored } from '../core/documents'
 import { flag, matching, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { conversationAnswer, conversationsOfAgent, localeOf, readerOf, subjectOf, writerOf } from './conversations'
+import { conversationAnswer, localeOf, readerOf, subjectOf, writerOf } from './conversations'
+import { conversationIdsOfAgent } from './inboxes'
 import { messageViewer } from './message-views'
-import { Messages, type Conversation } from './records'
+import { Conversations, Messages } from './records'
 import { announce, countSending, refusalOf, senderInput, sendMessage, storeMessage } from './sending'
 import { SmartReplies } from '../chat-settings/records'
 
@@ -86,15 +86,16 @@ const routes: Routes = (app, services) => {
   // --- searching -----------------------------------------------------------------------------------------------------
 
   /** In texts and in the titles of cards; the newest first. */
-  async function search(within: readonly Stored<Conversation>[], query: unknown, locale: ChatLocale) {
+  async function search(conversationId: readonly number[], query: unknown, locale: ChatLocale) {
     const words = readInput(query, { q: text({ min: 1, max: 200 }) }).q.toLowerCase()
-    const conversations = new Map(within.map(conversation => [conversation.id, conversation]))
-    const where = { conversationId: [...conversations.keys()], type: ['text', 'card'] } as const
+    const where = { conversationId, type: ['text', 'card'] } as const
     const list: CsSearchAnswer['list'] = []
     for await (const message of messages.eachInBackground(where, { order: '-id', containing: { content: words } })) {
       const found = message.type === 'card' ? toText(JSON.parse(message.content).title) : message.content
       if (!found.toLowerCase().includes(words)) continue
-      const conversation = conversations.get(message.conversationId)!
+      // It may have been deleted during the search.
+      const conversation = db.collection(Conversations).get(message.conversationId)
+      if (!conversation) continue
       const customer = db.collection(Users).get(conversation.userUid)
       list.push({
         ...messageViewer(db, conversation, locale)(message),
@@ -111,11 +112,11 @@ const routes: Routes = (app, services) => {
 
   app.get('/cs/conversations/:id/messages/search', async request => {
     const { asAgent } = readInput(request.query, readerInput)
-    return search([readerOf(db, request, asAgent).conversation], request.query, localeOf(request))
+    return search([readerOf(db, request, asAgent).conversation.id], request.query, localeOf(request))
   })
 
   app.get('/cs/agent/messages/search', async request =>
-    search(conversationsOfAgent(db, requireUser(request)), request.query, localeOf(request)),
+    search(conversationIdsOfAgent(db, requireUser(request)), request.query, localeOf(request)),
   )
 
   // --- sending -------------------------------------------------------------------------------------------------------

@@ -27,7 +27,34 @@ export interface Conversation extends DeskAddress {
   createdAt: number
 }
 
-export const Conversations = defineCollection<Conversation>('conversations', ['userUid', 'kind', 'lastMessageAt'])
+/** By which an inbox is sorted, filtered and counted. */
+export const INBOX_FIELDS = [
+  'id',
+  'kind',
+  'subjectId',
+  'status',
+  'blockedUntil',
+  'lastMessageAt',
+  'lastMessageId',
+  'agentLastReadMsgId',
+  'userLastReadMsgId',
+] as const
+
+export const Conversations = defineCollection<Conversation>('conversations', [
+  'userUid',
+  ['kind', 'lastMessageAt'],
+  // All of `INBOX_FIELDS`: an inbox is read without its conversations.
+  [
+    'kind',
+    'subjectId',
+    'status',
+    'blockedUntil',
+    'lastMessageAt',
+    'lastMessageId',
+    'agentLastReadMsgId',
+    'userLastReadMsgId',
+  ],
+])
 
 export interface Message {
   conversationId: number

@@ -56,9 +56,7 @@ interface Paging<T> extends Typed<T> {
 }
 
 /** SQLite knows no booleans. */
-type Counted<T, K extends keyof T> = { readonly [F in K]: T[F] extends boolean ? 0 | 1 : T[F] } & {
-  readonly count: number
-}
+type Picked<T, K extends keyof T> = { readonly [F in K]: T[F] extends boolean ? 0 | 1 : T[F] }
 
 /** Most documents have none, and this is quicker than a search for each of many. */
 const HOLDS_UUID = "body GLOB '*-4[0-9a-f][0-9a-f][0-9a-f]-[89ab]*'"
@@ -69,6 +67,7 @@ export class DataInUse extends Error {}
 export class Documents {
   private readonly database: Database.Database
   private readonly collections = new Map<string, Collection<object>>()
+  private readonly kept = new Map<(db: Documents) => unknown, { readonly revision: number; readonly result: unknown }>()
 
   private readonly lock: Database.Database
   private readonly background: BackgroundSql
@@ -135,6 +134,19 @@ export class Documents {
     return [...this.collections].flatMap(([name, collection]) =>
       collection.searchPlans().map(({ sql, plan }) => `${name}: ${plan} (${sql})`),
     )
+  }
+
+  /**
+   * What `make` gives, until one of the collections changes: for answers that many ask for. `make` has to be the same
+   * function each time.
+   */
+  keepUntilChange<R>(specs: readonly { readonly name: string }[], make: (db: Documents) => R): R {
+    const revision = specs.reduce((sum, spec) => sum + (this.collections.get(spec.name)?.revision ?? 0), 0)
+    const known = this.kept.get(make)
+    if (known?.revision === revision) return known.result as R
+    const result = make(this)
+    this.kept.set(make, { revision, result })
+    return result
   }
 
   /** All of the work is kept, or nothing when it throws. It can't wait for anything. */
@@ -273,14 +285,21 @@ export class Collection<T extends object> {
     return this.prepare(`SELECT count(*) AS id FROM ${this.table} ${sql}`).get(...values)!.id
   }
 
-  /** How many matches have the same values in these fields. An index that begins with the searched ones makes it quick. */
-  countBy<K extends keyof Stored<T> & string>(fields: readonly K[], where: Where<T> = {}): Counted<Stored<T>, K>[] {
+  /** These fields of every match. With an index over all of them no document is read. */
+  pick<K extends keyof Stored<T> & string>(fields: readonly K[], where: Where<T> = {}): Picked<Stored<T>, K>[] {
     const { sql, values } = conditionOf(where)
-    const columns = fields.map(columnOf)
-    const named = columns.map((column, at) => `${column} AS "${fields[at]}"`)
+    return this.prepare(`SELECT ${namedColumns(fields)} FROM ${this.table} ${sql}`).all(...values) as unknown as Picked<
+      Stored<T>,
+      K
+    >[]
+  }
+
+  /** How many matches have the same values in these fields. An index that begins with the searched ones makes it quick. */
+  countBy<K extends keyof Stored<T> & string>(fields: readonly K[], where: Where<T> = {}) {
+    const { sql, values } = conditionOf(where)
     return this.prepare(
-      `SELECT ${named.join(', ')}, count(*) AS count FROM ${this.table} ${sql} GROUP BY ${columns.join(', ')}`,
-    ).all(...values) as unknown as Counted<Stored<T>, K>[]
+      `SELECT ${namedColumns(fields)}, count(*) AS count FROM ${this.table} ${sql} GROUP BY ${fields.map(columnOf).join(', ')}`,
+    ).all(...values) as unknown as (Picked<Stored<T>, K> & { readonly count: number })[]
   }
 
   sum(field: keyof T & string, where: Where<T>): number {
@@ -348,16 +367,6 @@ export class Collection<T extends object> {
   }
 }
 
-/** Gives the same result again until one of the collections has changed. */
-export function keepUntilChange<R>(collections: readonly { readonly revision: number }[], make: () => R): () => R {
-  let kept: { readonly revision: number; readonly result: R } | undefined
-  return () => {
-    const revision = collections.reduce((sum, each) => sum + each.revision, 0)
-    if (kept?.revision !== revision) kept = { revision, result: make() }
-    return kept.result
-  }
-}
-
 function* growingParts() {
   for (let offset = 0, limit = 50; ; offset += limit, limit = 2 * offset) yield { limit, offset }
 }
@@ -417,6 +426,8 @@ function matchOf(where: object, readsAll: boolean): Condition {
   }
   return { sql: conditions.join(' AND '), values }
 }
+
+const namedColumns = (fields: readonly string[]) => fields.map(field => `${columnOf(field)} AS "${field}"`).join(', ')
 
 function columnOf(field: string): string {
   return field === 'id' ? 'id' : `json_extract(body, '$.${plainName(field)}')`

@@ -10,7 +10,7 @@ import type {
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
-import { keepUntilChange, type Stored } from '../core/documents'
+import type { Documents, Stored } from '../core/documents'
 import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -87,16 +87,15 @@ const routes: Routes = (app, services) => {
     }
   }
 
-  const allStars = keepUntilChange([db.collection(Reviews)], () => countAllStars(db, 'institutionId'))
-
   /** Of the contents, only a submission comes whole: there are thousands of schools. */
   app.get('/admin/institutions', { config: { access: editors } }, async ({ query }) => {
     const { lite } = readInput(query, { lite: optional(flag()) })
+    const stars = db.keepUntilChange([Reviews], starsOfSchools)
     const list = institutions.find().map(institution => {
       const { id } = institution
       const { name, nameZh, region, coverRef } = institutionLabel(db, id, 'published', 'pending', 'draft') ?? {}
       if (lite) return { ...stateOf(institution), coverRef, listCard: { name, nameZh, region } }
-      const { reviewCount, displayRating } = recordFigures(allStars().get(id) ?? [])
+      const { reviewCount, displayRating } = recordFigures(stars.get(id) ?? [])
       const listCard = { name, nameZh, region, id, reviewCount, rating: displayRating }
       return { ...(isWaiting(institution) ? reviewItemOf(institution) : staffItemOf(institution)), coverRef, listCard }
     })
@@ -252,6 +251,7 @@ const routes: Routes = (app, services) => {
   }
 }
 
+const starsOfSchools = (db: Documents) => countAllStars(db, 'institutionId')
 const contactOf = ({ nickName, phone }: User) => ({ nickName, phone })
 
 /** Whoever decides sees what an administrator's editor shows. */

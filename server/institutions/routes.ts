@@ -1,7 +1,7 @@
 import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
 import { requireUser } from '../core/access'
-import { keepUntilChange, type Stored } from '../core/documents'
+import type { Documents, Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -22,38 +22,33 @@ import {
 
 const rowOf = ({ content }: InstitutionContentVersion) => publicRowOf(content)
 
+/** What the record itself doesn't know. */
+function addedFields({ id, updatedAt, merchantUid, csConfig }: Stored<Institution>, stars: readonly StarCount[] = []) {
+  return {
+    id,
+    ...recordFigures(stars),
+    institutionCsEnabled: merchantUid !== null && csConfig?.enabled !== false,
+    updatedAt: new Date(updatedAt).toISOString(),
+  }
+}
+
+/** Everybody who opens the app asks for it, and it seldom changes. */
+function listAsJson(db: Documents): Buffer {
+  const stars = countAllStars(db, 'institutionId')
+  const found = db.collection(Institutions).find({ status: 'approved' })
+  const list = found.map(institution => ({
+    ...deriveFromContent(db, institution.id, ['published'], rowOf),
+    ...addedFields(institution, stars.get(institution.id)),
+  }))
+  return Buffer.from(JSON.stringify({ list } satisfies InstitutionListAnswer))
+}
+
 const routes: Routes = (app, { db }) => {
   const institutions = db.collection(Institutions)
   const contents = db.collection(InstitutionContents)
-  /** What the record itself doesn't know. */
-  function addedFields(
-    { id, updatedAt, merchantUid, csConfig }: Stored<Institution>,
-    stars: readonly StarCount[] = [],
-  ) {
-    return {
-      id,
-      ...recordFigures(stars),
-      institutionCsEnabled: merchantUid !== null && csConfig?.enabled !== false,
-      updatedAt: new Date(updatedAt).toISOString(),
-    }
-  }
-
-  function buildList(): InstitutionListAnswer {
-    const stars = countAllStars(db, 'institutionId')
-    const list = institutions.find({ status: 'approved' }).map(institution => ({
-      ...deriveFromContent(db, institution.id, ['published'], rowOf),
-      ...addedFields(institution, stars.get(institution.id)),
-    }))
-    return { list }
-  }
-
-  /** Everybody who opens the app asks for it, and it seldom changes. */
-  const listAsJson = keepUntilChange([institutions, db.collection(Reviews)], () =>
-    Buffer.from(JSON.stringify(buildList())),
-  )
 
   app.get('/institutions/public', async (_request, reply) =>
-    reply.type('application/json; charset=utf-8').send(listAsJson()),
+    reply.type('application/json; charset=utf-8').send(db.keepUntilChange([Institutions, Reviews], listAsJson)),
   )
 
   app.get('/institutions/public/:id', async ({ params, query }) => {
