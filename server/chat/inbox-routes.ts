@@ -5,6 +5,7 @@ import { messagePreviewText } from '@/model/chat/chat-messages'
 import {
   AUDIT_SCOPES,
   INBOX_TABS,
+  MOST_INBOX_ENTRIES,
   type AffiliateCustomersAnswer,
   type ConversationSummary,
   type CsInboxAnswer,
@@ -35,8 +36,6 @@ import { advisorDeskOf, deskOf, isAgentOf, PLATFORM_DESK } from './desks'
 import { inboxOf, type InboxRow } from './inboxes'
 import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
 
-/** Older conversations are found by the search. */
-const MOST_ENTRIES = 500
 const MOST_RECENT = 20
 const PLATFORM_KINDS = ['platform', 'hub'] as const
 
@@ -144,10 +143,10 @@ const routes: Routes = (app, { db }) => {
       const inbox = inboxFor(request)
       const { status, limit } = readInput(request.query, {
         status: optional(oneOf(INBOX_TABS)),
-        limit: optional(wholeNumber({ min: 1, max: MOST_ENTRIES })),
+        limit: optional(wholeNumber({ min: 1, max: MOST_INBOX_ENTRIES })),
       })
       const isListed = (row: InboxRow) => !status || status === 'all' || statusOf(db, row) === status
-      const listed = inbox.filter(isListed).slice(0, limit ?? MOST_ENTRIES)
+      const listed = inbox.filter(isListed).slice(0, limit ?? MOST_INBOX_ENTRIES)
       const today = dayNumber(Date.now())
       const isOfToday = ({ lastMessageAt }: InboxRow) => dayNumber(lastMessageAt) === today
       return {
@@ -182,7 +181,7 @@ const routes: Routes = (app, { db }) => {
   app.get('/admin/cs/conversations', async request => {
     const { scope, limit } = readInput(request.query, {
       scope: oneOf(AUDIT_SCOPES),
-      limit: optional(wholeNumber({ min: 1, max: MOST_ENTRIES })),
+      limit: optional(wholeNumber({ min: 1, max: MOST_INBOX_ENTRIES })),
     })
     const kind = scope === 'platform' ? PLATFORM_KINDS : scope
     const found = conversations.find(

@@ -20,8 +20,9 @@ export function fetchCsUserThreads() {
   return authApiRequest<CsUserThreadsAnswer>({ path: withLocaleQuery('/cs/conversations/threads') })
 }
 
-export function fetchAgentInbox(tab: InboxTab, institutionId: number) {
-  return authApiRequest<CsInboxAnswer>({ path: withLocaleQuery(`${agentPath(institutionId)}/inbox?status=${tab}`) })
+export function fetchAgentInbox(tab: InboxTab, institutionId: number, limit: number) {
+  const path = withLocaleQuery(`${agentPath(institutionId)}/inbox?status=${tab}&limit=${limit}`)
+  return authApiRequest<CsInboxAnswer>({ path })
 }
 
 export function fetchAgentInboxCounts(institutionId: number) {

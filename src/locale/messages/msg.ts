@@ -57,6 +57,7 @@ export const msg = {
   inboxSuspended: ['已挂起', 'Suspended'],
   inboxBlocked: ['已拉黑', 'Blocked'],
   inboxHistory: ['历史记录', 'History'],
+  inboxMore: ['显示更早的咨询', 'Show earlier inquiries'],
 
   inboxEmptyAll: ['暂无咨询记录', 'No inquiries yet'],
   inboxEmptyNew: ['暂无新咨询', 'No new inquiries'],

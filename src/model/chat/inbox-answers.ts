@@ -42,6 +42,8 @@ export interface CsInboxItem extends ConversationSummary {
   lastUserMsgAt: string | null
 }
 
+/** Older conversations are found by the search of messages. */
+export const MOST_INBOX_ENTRIES = 500
 export const INBOX_TABS = ['all', 'new', 'replied', 'closed', 'suspended', 'blocked'] as const
 export type InboxTab = (typeof INBOX_TABS)[number]
 export type InboxCounts = Record<InboxTab, number>

@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { translateMessage } from '@/locale/lookup'
-import type { InboxCounts, InboxTab } from '@/model/chat/inbox-answers'
+import { MOST_INBOX_ENTRIES, type InboxCounts, type InboxTab } from '@/model/chat/inbox-answers'
 import { whenIdle } from '@/phone/device/idle'
 import { fetchMerchantInstitutions } from '@/records/institutions/institution-calls'
 import { wordsOf } from '@/ui/use-action'
@@ -11,6 +11,8 @@ import type { Viewer } from '../viewer'
 
 export type AgentInbox = ReturnType<typeof useInbox>
 
+const PAGE_SIZE = 50
+
 const NO_COUNTS: InboxCounts = { all: 0, new: 0, replied: 0, closed: 0, suspended: 0, blocked: 0 }
 
 /** The platform's inbox by status tab, or a merchant's by institution. For everybody else it stays empty. */
@@ -19,6 +21,9 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
   /** 0 for the platform, and for a merchant until their institutions are known. */
   const institutionId = ref(0)
   const counts = shallowRef(NO_COUNTS)
+  /** So many entries are loaded, the newest first. */
+  const entryLimit = ref(PAGE_SIZE)
+  watch([tab, institutionId], () => (entryLimit.value = PAGE_SIZE), { flush: 'sync' })
 
   const institutions = useLoader(async () => (await fetchMerchantInstitutions()).list ?? [], {
     onLoaded: list => (institutionId.value ||= list[0]?.id ?? 0),
@@ -41,7 +46,7 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
   /** An answer is cached also when its tab or institution has been left meanwhile. */
   async function fetchInbox(): Promise<Inbox> {
     const [askedTab, askedId] = [tab.value, institutionId.value]
-    const answer = await fetchAgentInbox(askedTab, askedId)
+    const answer = await fetchAgentInbox(askedTab, askedId, entryLimit.value)
     const inbox = {
       todayItems: answer.todayItems ?? answer.items ?? [],
       historyItems: answer.historyItems ?? [],
@@ -68,6 +73,15 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
     else await run()
   }
 
+  const hasMore = computed(
+    () => entryLimit.value < MOST_INBOX_ENTRIES && counts.value[tab.value] > entries.value.length,
+  )
+
+  async function showMore(count = entryLimit.value + PAGE_SIZE): Promise<void> {
+    entryLimit.value = Math.min(count, MOST_INBOX_ENTRIES)
+    await request(loader.refresh)
+  }
+
   /** Waits until the inbox that holds a pushed conversation is loaded. */
   async function showInstitution(id: number): Promise<void> {
     if (isMerchant && !isChosen.value) await institutions.refresh()
@@ -86,6 +100,10 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
     counts,
     state: computed<LoadState>(() => (isChosen.value || lists.value ? loader : institutions).state.value),
     hasFailed: computed(() => loader.hasFailed.value || institutions.hasFailed.value),
+    hasMore,
+    showMore,
+    /** For a search by name, which goes by what is loaded. */
+    showAll: async () => hasMore.value && showMore(MOST_INBOX_ENTRIES),
     load: () => request(loader.load),
     refresh: () => request(loader.refresh),
     showInstitution,
