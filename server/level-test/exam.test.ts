@@ -34,9 +34,18 @@ test('a result is kept once and goes with its profile; a spouse only reads, and 
   const send = (who: Who) => api.inject({ method: 'POST', url: '/cefr/results', headers: as(who), payload })
   const read = (who: Who, url = `/cefr/profiles/${child}/results`) => api.inject({ url, headers: as(who) })
 
+  const mistakes = [{ stem: 'apple' }]
+  const results = services.db.collection(AssessmentResults)
+  const older = results.insert({ profileId: child, finishedAt: 1, result: { score: 40, details: mistakes } }).id
   const { id } = (await send('parent')).json()
   expect((await send('parent')).json()).toEqual({ id })
   expect((await read('promoter')).json().list[0]).toEqual({ ...payload, deviceId: undefined, id })
+  const whole = `/cefr/profiles/${child}/results`
+  const brief = (await read('parent', `${whole}?brief=1`)).json().list
+  expect(brief.at(-1)).toEqual({ score: 40, id: older })
+  expect((await read('parent', `${whole}?id=${older}`)).json().list).toEqual([
+    { score: 40, details: mistakes, id: older },
+  ])
 
   const managed = `/admin/users/${parent.id}/learner-profiles/${child}`
   const answers = await Promise.all([
@@ -50,5 +59,5 @@ test('a result is kept once and goes with its profile; a spouse only reads, and 
   expect(answers.map(answer => answer.statusCode)).toEqual([403, 404, 404, 404, 403, 200])
 
   await api.inject({ method: 'DELETE', url: managed, headers: as('admin') })
-  expect(services.db.collection(AssessmentResults).count({ profileId: child })).toBe(0)
+  expect(results.count({ profileId: child })).toBe(0)
 })

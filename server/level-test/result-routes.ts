@@ -1,6 +1,6 @@
 import type { ResultListAnswer, SavedResultAnswer } from '@/model/level-test/results/result-record'
 import { requireUser } from '../core/access'
-import { number, readInput, record, wholeNumber } from '../core/input'
+import { flag, number, optional, readInput, record, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE, requireRoom } from '../core/storage-bounds'
@@ -18,9 +18,17 @@ const DEVICE_FIELDS = ['deviceId', 'deviceLabel']
 const routes: Routes = (app, { db }) => {
   const results = db.collection(AssessmentResults)
 
-  const listOf = (profileId: number): ResultListAnswer => ({
-    list: results.find({ profileId }, { order: '-finishedAt' }).map(({ id, result }) => ({ ...result, id })),
-  })
+  /** `brief`: of all but the newest only what a list and its charts show. With an `id` that one alone, complete. */
+  function listOf(profileId: number, query: unknown): ResultListAnswer {
+    const { brief, id } = readInput(query, { brief: optional(flag()), id: optional(wholeNumber()) })
+    const found = results.find({ profileId, ...(id && { id }) }, { order: '-finishedAt' })
+    const list = found.map(({ id, result }, at) => {
+      // The questions are in the details too, and no page reads them here.
+      const { questions: _, details, wrongDetails, ...rest } = result
+      return { ...rest, ...((!brief || at === 0) && { details, wrongDetails }), id }
+    })
+    return { list }
+  }
 
   app.post('/cefr/results', { config: { access: 'user' } }, async request => {
     const { profileId, finishedAt } = readInput(request.body, {
@@ -40,13 +48,13 @@ const routes: Routes = (app, { db }) => {
 
   app.get('/cefr/profiles/:id/results', { config: { access: 'user' } }, async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
-    return listOf(requireReadableProfile(db, requireUser(request).id, id).id)
+    return listOf(requireReadableProfile(db, requireUser(request).id, id).id, request.query)
   })
 
   app.get('/admin/users/:uid/learner-profiles/:id/results', async request => {
     const { uid, id } = readInput(request.params, { uid: wholeNumber(), id: wholeNumber() })
     if (db.collection(LearnerProfiles).get(id)?.uid !== uid) throw notFound()
-    return listOf(id)
+    return listOf(id, request.query)
   })
 }
 

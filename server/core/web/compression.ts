@@ -12,11 +12,13 @@ export function encodingFor({ headers }: FastifyRequest): Encoding {
   return accepted.includes('br') ? 'br' : accepted.includes('gzip') ? 'gzip' : 'identity'
 }
 
-/** `isKept`: the result serves many requests, so it may take longer to get it smaller. */
-export async function compress(text: Buffer | string, encoding: Encoding, isKept: boolean): Promise<Buffer> {
+/** How small each kind gets. A file of the app is packed once for all; above 5, a long list would take seconds. */
+const QUALITY = { answer: 4, keptAnswer: 5, file: 10 }
+
+export async function compress(text: Buffer | string, encoding: Encoding, kind: keyof typeof QUALITY): Promise<Buffer> {
   if (encoding === 'identity') return Buffer.from(text)
   if (encoding === 'gzip') return promisify(gzip)(text)
-  return promisify(brotliCompress)(text, { params: { [constants.BROTLI_PARAM_QUALITY]: isKept ? 10 : 4 } })
+  return promisify(brotliCompress)(text, { params: { [constants.BROTLI_PARAM_QUALITY]: QUALITY[kind] } })
 }
 
 /** Compresses JSON answers. A route that sends the same buffer again and again has it compressed only once. */
@@ -31,9 +33,9 @@ export function compressAnswers(app: FastifyInstance): void {
     const encoding = encodingFor(request)
     if (encoding === 'identity') return payload
     reply.header('content-encoding', encoding)
-    if (typeof payload === 'string') return compress(payload, encoding, false)
+    if (typeof payload === 'string') return compress(payload, encoding, 'answer')
     const forms = kept.get(payload) ?? {}
     kept.set(payload, forms)
-    return (forms[encoding] ??= compress(payload, encoding, true))
+    return (forms[encoding] ??= compress(payload, encoding, 'keptAnswer'))
   })
 }

@@ -34,7 +34,7 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
     const encoding = encodingFor(request)
     // Not after the path: the same file has any number of them, such as "/./a.js".
     const key = `${encoding} ${etag} ${file}`
-    const body = compressed.get(key) ?? readFile(file).then(text => compress(text, encoding, true))
+    const body = compressed.get(key) ?? readFile(file).then(text => compress(text, encoding, 'file'))
     compressed.set(key, body)
     body.catch(() => compressed.delete(key))
     if (encoding !== 'identity') reply.header('content-encoding', encoding)

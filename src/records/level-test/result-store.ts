@@ -1,5 +1,6 @@
 /** Finished tests. The last one stays on the phone; those of a learner profile also go to the server. */
 import { ApiError, errorCodeOf } from '@/api/api-error'
+import { appendQueryParams } from '@/api/query'
 import { isRecord, toList, type LooseRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import type { MessagePair } from '@/locale/family'
@@ -93,11 +94,19 @@ function stopSending({ finishedAt }: LooseRecord, owner: string): void {
   unsentResults.write(others, owner)
 }
 
-/** With `adminUid`, an administrator reads the profile of that user. */
-export async function fetchLearnerProfileResults(profileId: string, adminUid = ''): Promise<ShownResult[]> {
+async function fetchResults(profileId: string, adminUid: string, query: { brief?: 1; id?: string }) {
   const profiles = adminUid ? `/admin/users/${encodeURIComponent(adminUid)}/learner-profiles` : '/cefr/profiles'
-  const answer = await authApiRequest<ResultListAnswer>({
-    path: `${profiles}/${encodeURIComponent(profileId)}/results`,
-  })
+  const path = appendQueryParams(`${profiles}/${encodeURIComponent(profileId)}/results`, query)
+  const answer = await authApiRequest<ResultListAnswer>({ path })
   return toList(answer.list).filter(isRecord).map(toShownResult)
+}
+
+/** With `adminUid`, an administrator reads the profile of that user. Only the newest has the details of its answers. */
+export function fetchLearnerProfileResults(profileId: string, adminUid = ''): Promise<ShownResult[]> {
+  return fetchResults(profileId, adminUid, { brief: 1 })
+}
+
+export async function fetchWholeResult(entry: ShownResult, profileId: string, adminUid = ''): Promise<ShownResult> {
+  if (entry.details) return entry
+  return (await fetchResults(profileId, adminUid, { id: entry.id }))[0] ?? entry
 }

@@ -2,10 +2,11 @@
 import { computed, ref } from 'vue'
 import type { LearnerProfile } from '@/model/learners/profiles'
 import { translateMessage } from '@/locale/lookup'
+import type { ShownResult } from '@/model/level-test/results/result-record'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, onPageLoad, onPageShow, replacePage, usePage, usePageTimers } from '@/phone/pages'
 import { fetchAdminLearnerProfiles, fetchLearnerProfiles } from '@/records/learners/profile-calls'
-import { fetchLearnerProfileResults, sendUnsentResults } from '@/records/level-test/result-store'
+import { fetchLearnerProfileResults, fetchWholeResult, sendUnsentResults } from '@/records/level-test/result-store'
 import { getCefrActiveProfileId, setCefrActiveProfileId } from '@/records/level-test/session-keys'
 import { isAdmin } from '@/session/current-role'
 import { isLoggedIn } from '@/session/session-store'
@@ -63,6 +64,7 @@ export function useHistory() {
     /** Newest first. */
     history: computed(() => results.data.value ?? []),
     state: computed(() => (profiles.state.value === 'ready' ? results.state.value : profiles.state.value)),
+    fetchWhole: (entry: ShownResult) => fetchWholeResult(entry, profile.value?.id ?? '', adminUid),
     choose,
     loadAll,
   }
