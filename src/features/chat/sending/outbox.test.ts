@@ -54,6 +54,14 @@ test.each([
   expect(store.cache.messages.map(({ content }) => content)).toEqual(['b', 'a'])
 })
 
+test('what a bad line swallows twice still arrives before what was sent after it', async () => {
+  const store = openConversationStore(1)
+  let tries = 0
+  answers = { a: () => (++tries < 3 ? refuse()() : undefined) }
+  await Promise.all(['a', 'b'].map(content => setOff(store, false, { content })))
+  expect(received).toEqual(['a', 'b'])
+})
+
 test('a refused text comes back into the composer', async () => {
   const store = openConversationStore(1)
   answers = { a: refuse(400) }

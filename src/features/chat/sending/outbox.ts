@@ -17,6 +17,7 @@ import { getCurrentUser, isLoggedIn } from '@/session/session-store'
 import { wordsOf } from '@/ui/use-action'
 import { transfers } from './transfers'
 
+const MOST_TRIES = 3
 /** Codes of refusals after which the same message may still get through. */
 const NOT_FOR_GOOD = ['BROKEN_UPLOAD', 'STORAGE_FULL']
 
@@ -64,7 +65,8 @@ export async function deliver(store: ConversationStore, id: string, { isQuiet = 
     const current = find(store, id)
     if (!store.isLive() || !current) return false
     try {
-      if (isPending(current)) applySendResponse(store, id, await transfers[current.type](store, current))
+      if (isPending(current))
+        applySendResponse(store, id, await throughBadLine(() => transfers[current.type](store, current)))
     } catch (error) {
       // Without a network it stays on its way, until its chat is opened.
       if (!isQuiet || (error instanceof ApiError && error.statusCode)) failed(store, id, error)
@@ -78,6 +80,18 @@ export async function deliver(store: ConversationStore, id: string, { isQuiet = 
     return await transfer()
   } finally {
     store.uploads.delete(id)
+  }
+}
+
+/** A request that gets no answer is repeated in its place, so that what was sent after it comes after it. */
+async function throughBadLine<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  for (let tries = 1; ; tries++) {
+    try {
+      return await send()
+    } catch (error) {
+      const isLost = error instanceof ApiError && !error.statusCode && !error.code
+      if (!isLost || tries === MOST_TRIES) throw error
+    }
   }
 }
 
