@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { FastifyRequest } from 'fastify'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
-import { hubItemPending, mayManageHubKind, readHubFields, type HubFields } from '@/model/hub/hub-fields'
+import { mayManageHubKind, readHubFields, type HubFields } from '@/model/hub/hub-fields'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
@@ -71,18 +71,6 @@ const routes: Routes = (app, { db, notices }) => {
     return { ...item, ...figures, revision: revisionOf(version) }
   }
 
-  /** What waits is compared with what is there. Of the others, lists show no more than a picture and the rating. */
-  function forList(stored: Stored<StoredHubItem>): HubItem {
-    const item = forStaff(stored)
-    if (hubItemPending(item)) return item
-    const { homeImages = [], rating } = item.content
-    return {
-      ...item,
-      images: item.images.filter(Boolean).slice(0, 1),
-      content: { homeImages: homeImages.filter(Boolean).slice(0, 1), rating },
-    }
-  }
-
   function itemOf(request: FastifyRequest) {
     const item = items.get(readInput(request.params, { id: wholeNumber() }).id)
     if (!item) throw notFound()
@@ -105,7 +93,7 @@ const routes: Routes = (app, { db, notices }) => {
     const { role } = requireUser(request)
     const found = items.find({ ...(module && { module }), ...(sub && { sub_category: sub }) })
     const list = found.filter(item => mayManageHubKind(role, item.module, item.sub_category)).sort(inListOrder)
-    return { list: list.map(forList) } satisfies HubListAnswer
+    return { list: list.map(forStaff) } satisfies HubListAnswer
   })
 
   app.get(
