@@ -75,9 +75,17 @@ export async function openBench(serverUrl: string, profileDir: string): Promise<
   }
 
   async function listManySchools(): Promise<void> {
-    const { list } = (await (await fetch(`${serverUrl}/institutions/public`)).json()) as { list: object[] }
+    const { list } = (await (await fetch(`${serverUrl}/institutions/public`)).json()) as { list: { id: number }[] }
     const many = Array.from({ length: 300 }, (_, index) => ({ ...list[index % list.length], id: index + 1 }))
     await phone.route('**/institutions/public', route => route.fulfill({ json: { list: many } }))
+    // Each of them opens as the school that it is a copy of.
+    await phone.route(/\/institutions\/public\/\d+(\?|$)/, async route => {
+      const [, id = ''] = /public\/(\d+)/.exec(route.request().url()) ?? []
+      const { id: original } = list[(Number(id) - 1) % list.length]!
+      const answer = await route.fetch({ url: route.request().url().replace(`public/${id}`, `public/${original}`) })
+      const { institution } = (await answer.json()) as { institution: object }
+      await route.fulfill({ json: { institution: { ...institution, id: Number(id) } } })
+    })
   }
 
   return { serverUrl, phone, open, signInAs, listManySchools }
