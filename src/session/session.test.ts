@@ -301,8 +301,11 @@ describe('what a deleted account has stored', () => {
 
   it('goes after the cooling-off period, unless its owner has come back, here or on another phone', async () => {
     for (const uid of ['7', '77']) forgetDataOfAccountAt(uid, Date.now() + 1000, `1380001000${uid}`)
+    // As an earlier version of the app has kept it.
+    storage.set('account_deletion_due_v1_8', Date.now() + 1000)
+    storage.set('x_u8', 1)
     await forgetDataOfDueAccounts()
-    expect(left('7')).toBe(4)
+    expect([left('7'), storage.get('x_u8')]).toEqual([4, 1])
     signIn('77')
     vi.advanceTimersByTime(1000)
     const answers = [noNetwork, () => ({ data: { exists: true } }), () => ({ data: { exists: false } })]

@@ -33,7 +33,9 @@ export function callOffForgetting(uid: Uid): void {
 /** At the start. Never rejects. */
 export async function forgetDataOfDueAccounts(): Promise<void> {
   for (const key of storage.keys().filter(each => each.startsWith(DUE_PREFIX))) {
-    const { dueAt, phone } = toRecord(storage.get(key))
+    const stored = storage.get(key)
+    // Earlier versions of the app kept the date alone.
+    const { dueAt, phone } = typeof stored === 'number' ? { dueAt: stored, phone: '' } : toRecord(stored)
     if (Number(dueAt) > Date.now()) continue
     const uid = key.slice(DUE_PREFIX.length)
     const isAlive = await mayStillExist(toText(phone))
