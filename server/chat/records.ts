@@ -27,9 +27,7 @@ export interface Conversation extends DeskAddress {
   createdAt: number
 }
 
-/** By which an inbox is sorted, filtered and counted. */
-export const INBOX_FIELDS = [
-  'id',
+const INBOX_INDEX = [
   'kind',
   'subjectId',
   'status',
@@ -40,20 +38,13 @@ export const INBOX_FIELDS = [
   'userLastReadMsgId',
 ] as const
 
+/** By which an inbox is sorted, filtered and counted. One index has them all, so it is read without its conversations. */
+export const INBOX_FIELDS = ['id', ...INBOX_INDEX] as const
+
 export const Conversations = defineCollection<Conversation>('conversations', [
   'userUid',
   ['kind', 'lastMessageAt'],
-  // All of `INBOX_FIELDS`: an inbox is read without its conversations.
-  [
-    'kind',
-    'subjectId',
-    'status',
-    'blockedUntil',
-    'lastMessageAt',
-    'lastMessageId',
-    'agentLastReadMsgId',
-    'userLastReadMsgId',
-  ],
+  INBOX_INDEX,
 ])
 
 export interface Message {

@@ -204,3 +204,14 @@ export function gallerySlotsToLabelList(slots: unknown): string[] {
 export function gallerySlotsToRestoreBackups(slots: unknown): (GalleryRestoreBackup | null)[] {
   return mapPlaces(slots, slot => (isGallerySlotPendingDelete(slot) ? backupOf(slot) : null))
 }
+
+/** The photos as a school's record keeps them: lists that only mean something together. */
+export function galleryFieldsOf(photos: unknown) {
+  const slots = repackGallerySlots(photos)
+  return {
+    images: gallerySlotsToImageList(slots),
+    galleryImageFocus: gallerySlotsToFocusList(slots),
+    galleryLabels: gallerySlotsToLabelList(slots),
+    galleryRestoreBackups: gallerySlotsToRestoreBackups(slots),
+  }
+}

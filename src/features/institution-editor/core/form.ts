@@ -6,6 +6,7 @@ import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/i
 import { computeInstitutionFieldChanges } from '@/model/institution/review/institution-changes'
 import { GALLERY_FIELDS, layContentChangesOver } from '@/model/institution/review/newer-version'
 import { copyValue } from '@/phone/storage/copy-value'
+import type { FormEdits } from '@/ui/staff/form-edits'
 import type { EditorStore, StoredVersions } from './editor-store'
 
 /** What is on its way from this phone. It replaces nothing. */
@@ -15,12 +16,6 @@ export const GALLERY_UPLOADS: readonly string[] = [
 ] satisfies (keyof InstitutionRecord)[]
 
 const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled', ...GALLERY_UPLOADS]
-
-/** Edits, beside what stood there before. */
-export interface UnsavedFields {
-  fields: InstitutionRecord
-  before: InstitutionRecord
-}
 
 interface Section {
   content: ComputedRef<InstitutionRecord>
@@ -127,7 +122,7 @@ export function createForm() {
     },
 
     /** The fields that the server doesn't have as they are, and how it has them; null when there are none. */
-    unsavedFields(): UnsavedFields | null {
+    unsavedFields(): FormEdits<InstitutionRecord> | null {
       const names = sections.flatMap((section, index) => (isChanged(index) ? Object.keys(section.content.value) : []))
       const [present, before] = [toRecord(content.value), toRecord(savedContent)]
       const changed = names.filter(name => !isSameValue(present[name], before[name]))
@@ -137,7 +132,7 @@ export function createForm() {
     },
 
     /** Brings back what `unsavedFields` gave, as edits. What others have changed beside them stays. */
-    restoreFields({ fields, before }: UnsavedFields): void {
+    restoreFields({ fields, before }: FormEdits<InstitutionRecord>): void {
       const present = { ...content.value, ...localDrafts() }
       loadStores(layContentChangesOver(present, { ...present, ...before }, { ...present, ...fields }))
     },

@@ -5,10 +5,7 @@ import { isPhoneFile, type MediaValue } from '@/base/media-ref'
 import { toFocusFields, type FocusPoint } from '@/model/gallery/focus-point'
 import {
   buildGallerySlotsFromContent,
-  gallerySlotsToFocusList,
-  gallerySlotsToImageList,
-  gallerySlotsToLabelList,
-  gallerySlotsToRestoreBackups,
+  galleryFieldsOf,
   listFilledGallerySlots,
   MAX_GALLERY_IMAGES,
   remainingGalleryCapacity,
@@ -47,13 +44,7 @@ export function createPhotos({ edit, fieldDisabled }: EditorCore) {
 
     content(): InstitutionRecord {
       const uploaded = slots.value.filter(slot => !isOnPhone(slot.url) && !isOnPhone(slot.restoreBackup?.url))
-      const saved = repackGallerySlots(packed(uploaded))
-      return {
-        images: gallerySlotsToImageList(saved),
-        galleryImageFocus: gallerySlotsToFocusList(saved),
-        galleryLabels: gallerySlotsToLabelList(saved),
-        galleryRestoreBackups: gallerySlotsToRestoreBackups(saved),
-      }
+      return galleryFieldsOf(packed(uploaded))
     },
 
     /** What the tab of a tag shows, its deleted photos included; without a tag, all that are not deleted. */

@@ -4,19 +4,20 @@
  */
 import { shallowRef, watch, type Ref } from 'vue'
 import { isSameValue } from '@/base/changes'
-import { isRecord, toRecord } from '@/base/fields'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
+import { readFormEdits, type FormEdits } from '@/ui/staff/form-edits'
 import type { EditorCore } from '../core/editor-core'
-import { GALLERY_UPLOADS, type UnsavedFields } from '../core/form'
+import { GALLERY_UPLOADS } from '../core/form'
 
 const AFTER_EDIT_MS = 400
 
 export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoaded: Readonly<Ref<boolean>>) {
   const owner = getUserOwnerKey()
-  const store = ownerStore(`inst_edit_unsaved_${id}_`, readUnsavedFields)
+  const store = ownerStore(`inst_edit_unsaved_${id}_`, readFormEdits<InstitutionRecord>)
   /** The work of an earlier opening, until it is restored or discarded. */
-  const offered = shallowRef<UnsavedFields | null>(null)
+  const offered = shallowRef<FormEdits<InstitutionRecord> | null>(null)
   let isKeeping = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -29,7 +30,7 @@ export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoade
     else store.remove(owner)
   }
 
-  function earlierWork(): UnsavedFields | null {
+  function earlierWork(): FormEdits<InstitutionRecord> | null {
     const kept = store.read(owner)
     // The last save of that opening may have arrived without its answer coming back.
     const changesNothing = isSameValue({ ...form.content.value, ...kept?.fields }, form.content.value)
@@ -66,11 +67,4 @@ export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoade
   watch(form.isDirty, keepNow)
 
   return { offered, keepNow, restore, discard }
-}
-
-/** Earlier versions of the app kept the fields alone. */
-function readUnsavedFields(stored: unknown): UnsavedFields | null {
-  if (!isRecord(stored)) return null
-  const { fields, before } = stored
-  return isRecord(fields) ? { fields, before: toRecord(before) } : { fields: stored, before: {} }
 }

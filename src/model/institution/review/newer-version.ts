@@ -1,15 +1,7 @@
 import { layChangesOver } from '@/base/changes'
 import { toList } from '@/base/fields'
 import { mediaRefKey } from '@/base/media-ref'
-import {
-  buildGallerySlotsFromContent,
-  gallerySlotsToFocusList,
-  gallerySlotsToImageList,
-  gallerySlotsToLabelList,
-  gallerySlotsToRestoreBackups,
-  listFilledGallerySlots,
-  repackGallerySlots,
-} from '../../gallery/gallery-slots'
+import { buildGallerySlotsFromContent, galleryFieldsOf, listFilledGallerySlots } from '../../gallery/gallery-slots'
 import type { InstitutionRecord } from '../institution'
 
 /** What the record keeps of the gallery: lists that only mean something together, place by place. */
@@ -36,7 +28,7 @@ export function layContentChangesOver(
   return {
     ...content,
     ...(framed.length === 1 && { homeCoverFocus: framed[0]!.homeCoverFocus }),
-    ...(photos && photoFields(photos)),
+    ...(photos && galleryFieldsOf(photos)),
   }
 }
 
@@ -49,14 +41,4 @@ function withPhotos(content: InstitutionRecord): InstitutionRecord & { photos?: 
     id: mediaRefKey(photo.restoreBackup?.url ?? photo.url),
   }))
   return { ...others, photos }
-}
-
-function photoFields(photos: unknown): InstitutionRecord {
-  const slots = repackGallerySlots(photos)
-  return {
-    images: gallerySlotsToImageList(slots),
-    galleryImageFocus: gallerySlotsToFocusList(slots),
-    galleryLabels: gallerySlotsToLabelList(slots),
-    galleryRestoreBackups: gallerySlotsToRestoreBackups(slots),
-  }
 }
