@@ -29,6 +29,7 @@ test('a guest comes back to each page on which a button asked for an account', a
   await button(page, '收藏').tap()
   await page.getByText('请先登录后收藏').waitFor()
   // Leaving the login page is no dead end either.
+  await page.waitForURL(/login/)
   await page.goBack()
   await button(page, '加入清单').tap()
   await signIn(page, PARENT)
