@@ -14,17 +14,19 @@ test('a fitness class keeps an unconfirmed class time over its tabs, and familie
   const address = `id=${item.id}&module=sport&sub=swim`
   const page = await openPhone({ as: 'admin', server, path: `/#/subPkgAdmin/hub-edit/hub-edit?${address}` })
   const button = (name: string) => page.getByRole('button', { name, exact: true })
+  // The sheet of the field before may still be sliding away.
+  const done = (sheet: string) => page.getByRole('dialog', { name: sheet }).getByRole('button', { name: '完成' })
 
   await page.getByRole('group', { name: '区域' }).getByText('请选择区域').waitFor()
   await page.getByPlaceholder('如：少儿启蒙班').fill('跳绳小班')
   await page.getByPlaceholder('e.g. Kids beginner').fill('Little Jumpers')
   await page.getByRole('group', { name: '适合年龄' }).getByText('最小年龄').tap()
-  await button('完成').tap()
+  await done('适合年龄').tap()
   await page.getByLabel('现价 RM').fill('320')
   const times = page.getByRole('group', { name: '上课日期' })
   await times.getByText('周二').tap()
   await page.getByLabel('开始时间').tap()
-  await button('完成').tap()
+  await done('开始时间').tap()
   await page.getByLabel('周二课程内容').fill('花样跳绳')
   for (const name of ['详情页面', '首页展示']) await page.getByRole('tab', { name }).tap()
   await button('发布').tap()
