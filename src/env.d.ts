@@ -1,8 +1,8 @@
-import type { translateMessage } from '@/locale/lookup'
+import type { t } from '@/locale/lookup'
 
 declare module 'vue' {
   interface ComponentCustomProperties {
-    $t: typeof translateMessage
+    $t: typeof t
   }
 }
 

@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import { sleepMs } from '@/base/timers'
 import { startLocale } from '@/locale/locale'
-import { interpolatingTranslate } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { keepSoundPlayerReady } from '@/phone/capture/sound-players'
 import { watchAppState } from '@/phone/device/app-state'
 import { whenIdle } from '@/phone/device/idle'
@@ -53,7 +53,7 @@ async function start(): Promise<void> {
 
   const app = createApp(PageHost)
   reportFailedNavigations(app)
-  app.config.globalProperties.$t = interpolatingTranslate
+  app.config.globalProperties.$t = t
   // Code that the phone has kept is there at once: then nothing is drawn that the page would replace.
   await Promise.race([firstPage, sleepMs(150)])
   app.mount('#app')

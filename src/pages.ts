@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { devPages, loadDevPage } from '@/dev/pages'
-import { interpolatingTranslate } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { PageRoute } from '@/phone/pages'
 import { PAGE_TABLE, type PagePath } from '@/routes/page-table'
 
@@ -163,6 +163,6 @@ async function importPage(path: string): Promise<Component> {
 /** The title of a page that has set none of its own, in the language of the moment. */
 export function pageTitle(path: string): string {
   const route = PAGE_TABLE.find(entry => entry.path === path)
-  if (route && 'titleKey' in route) return interpolatingTranslate(route.titleKey)
+  if (route && 'titleKey' in route) return t(route.titleKey)
   return pageRoutes.find(entry => entry.path === path)?.title ?? ''
 }

@@ -1,5 +1,5 @@
 /** Two states of an account that the server may report on any call. Each opens the page that resolves it. */
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { pageUrl, pushPage, topPage } from '@/phone/pages'
 import { errorCodeOf } from './api-error'
@@ -12,7 +12,7 @@ let reverifyTimer: ReturnType<typeof setTimeout> | undefined
 export function handlePhoneReverifyError(error: unknown): boolean {
   if (errorCodeOf(error) !== 'PHONE_REVERIFY_REQUIRED') return false
   if (reverifyTimer !== undefined || isOnTop('phone-verify')) return true
-  showToast(messageOf(error) || translateMessage('phoneVerify.redirectToast'), { duration: NOTICE_MS })
+  showToast(messageOf(error) || t('phoneVerify.redirectToast'), { duration: NOTICE_MS })
   reverifyTimer = setTimeout(() => {
     reverifyTimer = undefined
     openPhoneVerifyPage()
@@ -23,7 +23,7 @@ export function handlePhoneReverifyError(error: unknown): boolean {
 /** True when the error asks for a new password. */
 export function handlePasswordChangeRequiredError(error: unknown): boolean {
   if (errorCodeOf(error) !== 'PASSWORD_CHANGE_REQUIRED') return false
-  showToast(messageOf(error) || translateMessage('changePassword.requiredToast'), { duration: NOTICE_MS })
+  showToast(messageOf(error) || t('changePassword.requiredToast'), { duration: NOTICE_MS })
   openChangePasswordPage()
   return true
 }

@@ -5,7 +5,7 @@ import { showToast } from '@/phone/layers/feedback'
 import { setNavTitle } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { setPhoneLanguage } from '@/phone/texts'
-import { getAppLocale, interpolatingTranslate, applyLocale, type AppLocale } from './lookup'
+import { applyLocale, getAppLocale, t, type AppLocale, type MessageKey } from './lookup'
 
 const APP_LOCALE_STORAGE_KEY = 'app_locale_v1'
 const APP_LOCALE_CHANGED_EVENT = 'app-locale-changed'
@@ -58,10 +58,10 @@ export function setAppLocale(code: unknown): boolean {
 /** What the language buttons do. */
 export function switchLanguage(): void {
   setAppLocale(getAppLocale() === 'en' ? 'zh-Hans' : 'en')
-  showToast(interpolatingTranslate('common.languageSwitched'))
+  showToast(t('common.languageSwitched'))
 }
 
-/** Titles the front page; the title follows the language from then on. Accepts a finished text too. */
-export function setNavTitleByKey(key: string): void {
-  setNavTitle(() => interpolatingTranslate(key))
+/** Titles the front page; the title follows the language from then on. */
+export function setNavTitleByKey(key: MessageKey): void {
+  setNavTitle(() => t(key))
 }

@@ -31,7 +31,7 @@ export function applyLocale(locale: AppLocale): void {
 
 let writesChinese = false
 
-/** One of two texts, for words that belong to a single module and stand in no table. */
+/** One of two texts that come with their record, or that no screen says. What a screen says has a key: see `t`. */
 export function localText([zh, en]: MessagePair): string {
   return currentLocale.value === 'en' && !writesChinese ? en : zh
 }
@@ -51,50 +51,19 @@ export function bothTexts(key: MessageKey): MessagePair {
   return loadedMessages.get(key) ?? [key, key]
 }
 
-/** The text of a key in the current language; a key that no table holds comes back as it is. */
-export function translateMessage(key: MessageKey, values?: MessageValues): string {
-  return interpolatingTranslate(key, values)
-}
-
-/** `$t` of the templates. Accepts any text as a key. */
-export function interpolatingTranslate(key: string, argument?: unknown): string {
+/**
+ * The text of a key in the current language, `$t` in templates. "{name}" in it is filled by the member `name` of the
+ * values. A key that no table holds comes back as it is.
+ */
+export function t(key: MessageKey, values?: MessageValues): string {
   const pair = loadedMessages.get(key)
   const text = pair ? localText(pair) : key
-  const values = extractNamedValues(argument)
-  return values ? interpolateMessage(text, values) : text
+  return values ? fillIn(text, values) : text
 }
 
-const MESSAGE_OPTION_NAMES: ReadonlySet<string> = new Set([
-  'locale',
-  'list',
-  'named',
-  'plural',
-  'default',
-  'inheritLocale',
-  'modifiers',
-  'resolvedMessage',
-  'missingWarn',
-  'fallbackWarn',
-  'escapeParameter',
-])
-
-/** The values of a translate call: its second argument, unless that holds options of the call. */
-function extractNamedValues(argument: unknown): MessageValues | undefined {
-  if (!isRecord(argument)) return undefined
-  if (isRecord(argument.named)) return argument.named
-  const names = Object.keys(argument)
-  return names.length === 0 || names.some(name => MESSAGE_OPTION_NAMES.has(name)) ? undefined : argument
-}
-
-/** Fills "{name}" by the member `name` of the values, one member after the other. */
-function interpolateMessage(text: string, values: unknown): string {
-  if (!text || !isRecord(values)) return text
+function fillIn(text: string, values: MessageValues): string {
   return Object.entries(values).reduce(
     (filled, [name, value]) => filled.replaceAll(`{${name}}`, () => String(value ?? '')),
     text,
   )
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

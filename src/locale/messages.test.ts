@@ -1,18 +1,18 @@
 import { expect, it } from 'vitest'
 import type { ComponentCustomProperties } from 'vue'
 import { addMessages, loadedMessages } from './loaded-messages'
-import { applyLocale, interpolatingTranslate, translateMessage, type AppLocale } from './lookup'
+import { applyLocale, t, type AppLocale, type MessageKey } from './lookup'
 import * as families from './messages'
 
 addMessages(families)
 
 interface Message {
-  key: string
+  key: MessageKey
   zh: string
   en: string
 }
 
-const MESSAGES: Message[] = [...loadedMessages].map(([key, [zh, en]]) => ({ key, zh, en }))
+const MESSAGES: Message[] = [...loadedMessages].map(([key, [zh, en]]) => ({ key: key as MessageKey, zh, en }))
 
 function placeholdersOf(text: string): string[] {
   return [...new Set(text.match(/(?<=\{)\w+(?=\})/g))].sort()
@@ -21,9 +21,7 @@ function placeholdersOf(text: string): string[] {
 function comesOutWhole({ key, zh, en }: Message, locale: AppLocale): boolean {
   applyLocale(locale)
   const values = Object.fromEntries(placeholdersOf(zh + en).map(name => [name, 1]))
-  return (
-    interpolatingTranslate(key) === (locale === 'en' ? en : zh) && !/[{}｛｝]/.test(interpolatingTranslate(key, values))
-  )
+  return t(key) === (locale === 'en' ? en : zh) && !/[{}｛｝]/.test(t(key, values))
 }
 
 const CHINESE = /\p{Script=Han}/u
@@ -49,8 +47,7 @@ it.each<{ rule: string; broken: (message: Message) => boolean; except: string[] 
   {
     rule: 'comes out of the lookup whole, with every placeholder filled',
     broken: message => !comesOutWhole(message, 'zh-Hans') || !comesOutWhole(message, 'en'),
-    // "list" is an option of the lookup too, so whoever shows this text fills it with `interpolateMessage`.
-    except: ['instEdit.stepGuideNeedList'],
+    except: [],
   },
 ])('every text $rule', ({ broken, except }) => {
   const faulty = MESSAGES.filter(broken)
@@ -65,9 +62,9 @@ it('has each family in a file of its own name, where the build looks for it', ()
 })
 
 it('gets no unknown key past the type check', () => {
-  const $t: ComponentCustomProperties['$t'] = translateMessage
+  const $t: ComponentCustomProperties['$t'] = t
   // @ts-expect-error
-  expect(translateMessage('settings.titel')).toBe('settings.titel')
+  expect(t('settings.titel')).toBe('settings.titel')
   // @ts-expect-error
   expect($t('settings.titel')).toBe('settings.titel')
 })

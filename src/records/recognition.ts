@@ -7,7 +7,7 @@ import { buildApiUrl, getApiBaseUrl } from '@/api/base-url'
 import { bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { firstText, isRecord, toRecord, toText, type LooseRecord } from '@/base/fields'
-import { getAppLocale, localText } from '@/locale/lookup'
+import { getAppLocale, localText, t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
 import { sendRequest, uploadFile, type HttpAnswer } from '@/phone/network/http'
@@ -22,7 +22,7 @@ const TIMEOUT_MS = 120_000
 class NotReached extends ApiError {}
 
 export async function recognizeImageWithOcr(filePath: string, kind: RecognitionKind): Promise<LooseRecord> {
-  if (!filePath) throw new Error(localText(['未选择图片', 'No photo selected']))
+  if (!filePath) throw new Error(t('common.noPhotoSelected'))
   if (readAccessToken()) await renewExpiringToken()
   const url = buildApiUrl(`/mdac/${kind}`)
   const options = { timeout: TIMEOUT_MS, headers: { 'Accept-Language': getAppLocale(), ...bearer(readAccessToken()) } }
@@ -33,7 +33,7 @@ export async function recognizeImageWithOcr(filePath: string, kind: RecognitionK
   }
   // Some networks refuse uploads and let plain requests through.
   const imageBase64 = await readFileBase64(filePath).catch(() => '')
-  if (!imageBase64) throw new Error(localText(['读取照片失败，请重拍', 'The photo can’t be read. Take it again']))
+  if (!imageBase64) throw new Error(t('common.photoCantBeReadTake'))
   return resultOf(sendRequest({ url: `${url}-json`, method: 'POST', data: { imageBase64 }, ...options }))
 }
 
@@ -55,7 +55,7 @@ async function resultOf(request: Promise<HttpAnswer>): Promise<LooseRecord> {
     throw mapRecognitionNetworkError(failure)
   })
   const reply = parseRecognitionReply(data)
-  if (statusCode === 401) throw new Error(localText(['请先登录后再识别', 'Sign in to have photos read']))
+  if (statusCode === 401) throw new Error(t('common.signInToHavePhotos'))
   const result = reply.data ?? reply.result
   if (isSuccess(statusCode) && isRecord(result)) return result
   const fallback =
@@ -84,13 +84,10 @@ function parseRecognitionReply(body: unknown): LooseRecord {
 }
 
 function mapRecognitionNetworkError(failure: unknown): Error {
-  const text = firstText(failure, 'errMsg', 'message') || localText(['识别失败', 'Recognition failed'])
-  if (/timeout|timed out/i.test(text))
-    return new Error(localText(['识别超时，请检查网络或稍后重试', 'Recognition timed out. Check your network']))
+  const text = firstText(failure, 'errMsg', 'message') || t('common.recognitionFailed')
+  if (/timeout|timed out/i.test(text)) return new Error(t('common.recognitionTimedOutCheck'))
   const isNetwork = /fail|connect|refused|abort|network|ssl|证书/i.test(text)
   if (!isNetwork) return new Error(text)
   const address = getApiBaseUrl()
-  return new NotReached(
-    localText([`网络连接失败，请确认能访问 ${address}`, `No connection. Check that you can reach ${address}`]),
-  )
+  return new NotReached(t('common.noConnectionCheckThatYou', { address }))
 }

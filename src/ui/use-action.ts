@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { writeLogLine } from '@/base/log'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
 import { showDialog, showToast, type DialogOptions, type ToastOptions } from '@/phone/layers/feedback'
 
@@ -23,9 +23,9 @@ interface ActionOptions<Mark> {
  *     const remove = (id: number) =>
  *       act(async () => {
  *         await deleteOrder(id)
- *         showToast(translateMessage('cart.deleted'), { icon: 'success' })
+ *         showToast(t('cart.deleted'), { icon: 'success' })
  *         await reload()
- *       }, { mark: id, confirm: { title: translateMessage('cart.deleteItemTitle') } })
+ *       }, { mark: id, confirm: { title: t('cart.deleteItemTitle') } })
  */
 export function useAction<Mark = never>() {
   let running = false
@@ -41,7 +41,7 @@ export function useAction<Mark = never>() {
       await work()
       return true
     } catch (error) {
-      const { failed = translateMessage('common.operationFailed'), toast } = options
+      const { failed = t('common.operationFailed'), toast } = options
       if (!isCancel(error)) showToast(wordsOf(error) || failed, toast)
       return false
     } finally {

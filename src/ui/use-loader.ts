@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageUnload } from '@/phone/pages'
 import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
@@ -132,7 +132,7 @@ export function useLoader<Value>(
     refresh: () => request({ silent: true }),
     /** Ask before each save, so that defaults never overwrite a record that wasn't read. A refusal shows a toast. */
     requireLoaded(): boolean {
-      if (!hasLoaded.value) showToast(translateMessage('common.loadFailed'))
+      if (!hasLoaded.value) showToast(t('common.loadFailed'))
       return hasLoaded.value
     },
     cancel,
@@ -141,5 +141,5 @@ export function useLoader<Value>(
 }
 
 export function defaultFailureToast(error: unknown): string {
-  return wordsOf(error) || translateMessage('common.loadFailed')
+  return wordsOf(error) || t('common.loadFailed')
 }

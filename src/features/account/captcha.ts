@@ -4,7 +4,7 @@
  */
 import { buildApiUrl } from '@/api/base-url'
 import { isRecord, scalarTextOrEmpty, toNumber, toRecord } from '@/base/fields'
-import { getAppLocale, localText } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { closeOverlayPage, openOverlayPage, sharedStorage } from '@/phone/device/web-view'
 
 const OVERLAY_ID = 'aliyun_captcha_overlay'
@@ -31,14 +31,11 @@ export async function openCaptchaOverlay(): Promise<string> {
   try {
     await openOverlayPage(OVERLAY_ID, buildCaptchaUrl('auto=1'))
   } catch {
-    throw new CaptchaError(
-      'CAPTCHA_LOAD_FAIL',
-      localText(['安全验证页加载失败，请检查网络', 'The security check did not load. Check your network']),
-    )
+    throw new CaptchaError('CAPTCHA_LOAD_FAIL', t('settings.securityCheckDidNotLoad'))
   }
   const result = consumeCaptchaResult()
   if (result) return result
-  throw new CaptchaError('CAPTCHA_CANCELLED', localText(['人机验证已取消', 'The security check was cancelled']))
+  throw new CaptchaError('CAPTCHA_CANCELLED', t('settings.securityCheckWasCancelled'))
 }
 
 export function closeCaptchaOverlay(): void {

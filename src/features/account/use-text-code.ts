@@ -1,5 +1,5 @@
 import { computed, onUnmounted, ref, toValue, type MaybeRefOrGetter } from 'vue'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
 import { sendTextCode, type CodePurpose, type CodeTarget } from './auth-calls'
@@ -53,9 +53,9 @@ export function useTextCode(purpose: MaybeRefOrGetter<CodePurpose>, texts = LOGI
         await sendTextCode(number, toValue(purpose), pass)
         sent = true
         startWaiting()
-        showToast(translateMessage(texts.codeSent))
+        showToast(t(texts.codeSent))
       },
-      { failed: translateMessage(texts.sendFailed), toast: { duration: 3200 } },
+      { failed: t(texts.sendFailed), toast: { duration: 3200 } },
     )
     return sent
   }
@@ -68,8 +68,8 @@ export function useTextCode(purpose: MaybeRefOrGetter<CodePurpose>, texts = LOGI
   /** No other code can be sent yet. */
   const isWaiting = computed(() => sending.value || secondsLeft.value > 0)
   const label = computed(() => {
-    if (sending.value) return translateMessage(texts.sending)
-    return secondsLeft.value > 0 ? `${secondsLeft.value}s` : translateMessage(texts.getCode)
+    if (sending.value) return t(texts.sending)
+    return secondsLeft.value > 0 ? `${secondsLeft.value}s` : t(texts.getCode)
   })
 
   return { send, secondsLeft, isWaiting, label }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { withLocaleQuery } from '@/api/query'
 import { toNumber } from '@/base/fields'
-import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
+import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickAndCropAvatar } from '@/media/upload/pick'
 import { normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
@@ -57,7 +57,7 @@ export function useDeskSettings(kind: DeskKind) {
   const uploaded = ref<{ file: string; url: string }>()
 
   const loader = useLoader(() => authApiRequest<CsSettingsAnswer>({ path: withLocaleQuery(kind.pathOf(id)) }), {
-    failureToast: error => wordsOf(error) || translateMessage('merchantCs.loadFail'),
+    failureToast: error => wordsOf(error) || t('merchantCs.loadFail'),
     isEdited,
     onLoaded: answer => showLoaded(toDraft(answer)),
   })
@@ -67,14 +67,14 @@ export function useDeskSettings(kind: DeskKind) {
     return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh }, getAppLocale())
   })
   look.title = () => {
-    if (kind.pageTitle) return translateMessage(kind.pageTitle)
-    return loader.hasLoaded.value ? defaultName.value : localText(['机构客服设置', 'Support settings'])
+    if (kind.pageTitle) return t(kind.pageTitle)
+    return loader.hasLoaded.value ? defaultName.value : t('merchantCs.supportSettings')
   }
 
   onPageShow(() => {
     if (!ensureLogin()) return
     if (id) return void (loader.hasLoaded.value ? loader.refresh() : loader.load())
-    showToast(translateMessage(kind.texts.invalidId))
+    showToast(t(kind.texts.invalidId))
     laterOnTop(() => void goBack(), 600)
   })
 
@@ -87,17 +87,17 @@ export function useDeskSettings(kind: DeskKind) {
         uploaded.value = { file, url }
         draft.value.config.displayAvatarUrl = url
       },
-      { failed: translateMessage('common.uploadFailed') },
+      { failed: t('common.uploadFailed') },
     )
 
   function useDefaultAvatar(): void {
     draft.value.config.displayAvatarUrl = null
-    showToast(translateMessage('merchantCs.useDefaultAvatarDone'))
+    showToast(t('merchantCs.useDefaultAvatarDone'))
   }
 
   function useDefaultNick(): void {
     draft.value.nickName = ''
-    showToast(translateMessage('merchantCs.nickRestored'))
+    showToast(t('merchantCs.nickRestored'))
   }
 
   async function send({ config, nickName, welcomeZh, welcomeEn }: Draft): Promise<Draft> {
@@ -115,7 +115,7 @@ export function useDeskSettings(kind: DeskKind) {
 
   async function saveDraft(): Promise<void> {
     await save(send)
-    showToast(translateMessage('common.saved'), { icon: 'success' })
+    showToast(t('common.saved'), { icon: 'success' })
   }
 
   return {
@@ -132,7 +132,7 @@ export function useDeskSettings(kind: DeskKind) {
     state: loader.state,
     saving: saving.busy,
     load: loader.load,
-    save: () => saving.act(saveDraft, { failed: translateMessage('common.saveFailed') }),
+    save: () => saving.act(saveDraft, { failed: t('common.saveFailed') }),
     changeAvatar,
     useDefaultAvatar,
     useDefaultNick,

@@ -1,12 +1,12 @@
 import { ref, type Ref } from 'vue'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import type { QuickReplyBundle, QuickReplyItem } from '@/model/chat/cs-config'
 import { askForText, showToast } from '@/phone/layers/feedback'
 import type { Language } from '@/ui/editing/bilingual-text'
 import { TEXT_FIELD, withoutReply, withReply, withReplyText } from './reply-bundle'
 
 export function replyPlaceholder(language: Language): string {
-  return translateMessage(language === 'en' ? 'merchantCs.quickReplyEnPh' : 'merchantCs.quickReplyZhPh')
+  return t(language === 'en' ? 'merchantCs.quickReplyEnPh' : 'merchantCs.quickReplyZhPh')
 }
 
 /** Shows, adds and edits single replies in the language that an editor has chosen. */
@@ -15,14 +15,14 @@ export function useReplyEditing(bundle: Ref<QuickReplyBundle>) {
 
   function replyDisplayText({ content, contentEn }: QuickReplyItem): string {
     if (editLang.value === 'en') return contentEn || content
-    return content || translateMessage('merchantCs.quickReplyMissingZh')
+    return content || t('merchantCs.quickReplyMissingZh')
   }
 
   /** "" when it was cancelled or left empty. */
   async function ask(title: MessageKey, value = ''): Promise<string> {
     const placeholder = replyPlaceholder(editLang.value)
-    const typed = await askForText({ title: translateMessage(title), value, placeholder })
-    if (typed?.trim() === '') showToast(translateMessage('merchantCs.quickReplyContentRequired'))
+    const typed = await askForText({ title: t(title), value, placeholder })
+    if (typed?.trim() === '') showToast(t('merchantCs.quickReplyContentRequired'))
     return typed?.trim() ?? ''
   }
 

@@ -4,7 +4,7 @@ import { ApiError, errorCodeOf, isRateLimitError } from '@/api/api-error'
 import { atLeastZero } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
 import { withTimeout } from '@/base/timers'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { CsConversationAnswer, CsServiceHours } from '@/model/chat/chat-answers'
 import { showToast } from '@/phone/layers/feedback'
 import {
@@ -35,8 +35,8 @@ const SEND_WAIT_MS = 8000
 const statusOf = (error: unknown) => (error instanceof ApiError && error.statusCode) || 0
 
 function formatCsChatError(error: unknown): string {
-  if (errorCodeOf(error) === 'INST_CS_UNAVAILABLE') return translateMessage('instDetail.csUnavailable')
-  return wordsOf(error) || translateMessage('common.loadFailed')
+  if (errorCodeOf(error) === 'INST_CS_UNAVAILABLE') return t('instDetail.csUnavailable')
+  return wordsOf(error) || t('common.loadFailed')
 }
 
 export type Conversation = ReturnType<typeof useConversation>
@@ -73,7 +73,7 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     if (props.withPromoter) {
       const { conversation } = await fetchAffiliateCsConversation()
       if (conversation) return { conversation }
-      throw new ApiError(translateMessage('msg.affiliateCsUnavailable'), { statusCode: 404 })
+      throw new ApiError(t('msg.affiliateCsUnavailable'), { statusCode: 404 })
     }
     if (atLeastZero(props.hubItemId)) return fetchHubCsConversation(props.hubItemId!)
     return atLeastZero(props.institutionId)

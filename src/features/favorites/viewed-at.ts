@@ -1,5 +1,5 @@
 import { calendarDateKey } from '@/base/dates'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 
 const MINUTE_MS = 60_000
 
@@ -7,13 +7,13 @@ const MINUTE_MS = 60_000
 export function viewedAtText(viewedAt: number, now = Date.now()): string {
   if (!viewedAt) return ''
   const minutes = Math.floor((now - viewedAt) / MINUTE_MS)
-  if (minutes < 1) return translateMessage('historyPage.timeJustNow')
-  if (minutes < 60) return translateMessage('historyPage.timeMinutesAgo', { n: minutes })
+  if (minutes < 1) return t('historyPage.timeJustNow')
+  if (minutes < 60) return t('historyPage.timeMinutesAgo', { n: minutes })
 
   const day = calendarDateKey(viewedAt)
   const time = new Date(viewedAt).toTimeString().slice(0, 5)
   const yesterday = new Date(now).setDate(new Date(now).getDate() - 1)
-  if (day === calendarDateKey(now)) return translateMessage('historyPage.timeToday', { time })
-  if (day === calendarDateKey(yesterday)) return translateMessage('historyPage.timeYesterday', { time })
+  if (day === calendarDateKey(now)) return t('historyPage.timeToday', { time })
+  if (day === calendarDateKey(yesterday)) return t('historyPage.timeYesterday', { time })
   return day.slice('2026-'.length)
 }

@@ -1,6 +1,6 @@
 /** What the page of a service makes of its record, in the language of the moment. */
 import { toText } from '@/base/fields'
-import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
+import { getAppLocale, localText, t } from '@/locale/lookup'
 import { scheduleTimeDisplay } from '@/model/calendar/clock-time'
 import { COURSE_WEEKDAYS, type SwimContent } from '@/model/hub/fitness-class'
 import type { HubItem } from '@/model/hub/hub-items'
@@ -24,9 +24,9 @@ export function buildSwimFeeItems({ operatingYears, registrationFee, bookFee }: 
   // Typed as "8年"; the English caption says "Years" already.
   const years = localText([operatingYears, operatingYears.replace(/\s*年$/, '')])
   return [
-    { icon: '📅', label: translateMessage('hubDetail.years'), value: years },
-    { icon: '📝', label: translateMessage('hubDetail.registrationFee'), value: registrationFee },
-    { icon: '📚', label: translateMessage('hubDetail.bookFee'), value: bookFee },
+    { icon: '📅', label: t('hubDetail.years'), value: years },
+    { icon: '📝', label: t('hubDetail.registrationFee'), value: registrationFee },
+    { icon: '📚', label: t('hubDetail.bookFee'), value: bookFee },
   ].filter(({ value }) => value)
 }
 
@@ -40,8 +40,8 @@ export function buildSwimScheduleDayRows({ courseSchedule }: SwimContent) {
 }
 
 export function reviewScoreLabel(rating: number): string {
-  if (rating >= 4.8) return translateMessage('hubDetail.scoreExcellent')
-  if (rating >= 4.5) return translateMessage('hubDetail.scoreGreat')
-  if (rating >= 4) return translateMessage('hubDetail.scoreGood')
-  return translateMessage(rating >= 3 ? 'hubDetail.scoreFair' : 'hubDetail.scoreLow')
+  if (rating >= 4.8) return t('hubDetail.scoreExcellent')
+  if (rating >= 4.5) return t('hubDetail.scoreGreat')
+  if (rating >= 4) return t('hubDetail.scoreGood')
+  return t(rating >= 3 ? 'hubDetail.scoreFair' : 'hubDetail.scoreLow')
 }

@@ -1,6 +1,6 @@
 import { firstText, toList, toRecord, toText } from '@/base/fields'
 import { normalizeMediaValue, parseMediaRef } from '@/base/media-ref'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { resolveMediaDisplayUrl } from '@/media/cache/display'
 import type { HubItem } from '@/model/hub/hub-items'
 import { showToast } from '@/phone/layers/feedback'
@@ -11,8 +11,7 @@ import { hubDisplayTitle } from './hub-display'
 
 const COVER_FIELDS = ['cover_image', 'coverImage', 'coverUrl', 'cover', 'imageUrl', 'image', 'poster']
 
-const titleOf = (item: HubItem | null) =>
-  (item && hubDisplayTitle(item)) || translateMessage('hubDetail.defaultShareTitle')
+const titleOf = (item: HubItem | null) => (item && hubDisplayTitle(item)) || t('hubDetail.defaultShareTitle')
 
 /** The card that the page gives of itself when the phone shares it, also while nothing is known of the service. */
 export function hubPageShare(id: number, sub: string, item: HubItem | null): PageShare {
@@ -20,7 +19,7 @@ export function hubPageShare(id: number, sub: string, item: HubItem | null): Pag
 }
 
 export function shareHubItem(item: HubItem | null): void {
-  if (!item?.id) return showToast(translateMessage('hubDetail.nothingToShare'))
+  if (!item?.id) return showToast(t('hubDetail.nothingToShare'))
   void openShareActionSheet({
     card: { kind: 'hub', id: item.id, sub: toText(item.sub_category) },
     title: `${titleOf(item)} · Tarnwell`,

@@ -1,6 +1,6 @@
 import type { Ref } from 'vue'
 import { firstText } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { HubItem } from '@/model/hub/hub-items'
 import { callPhone } from '@/phone/device/device'
 import { showToast } from '@/phone/layers/feedback'
@@ -20,30 +20,30 @@ interface PageParts {
 /** What the action bar of a service does. */
 export function useHubActions(item: Readonly<Ref<HubItem | null>>, { popover, ball }: PageParts) {
   function onToggleFavorite(): void {
-    if (!item.value || !requireLogin(undefined, translateMessage('instDetail.loginFavorite'))) return
+    if (!item.value || !requireLogin(undefined, t('instDetail.loginFavorite'))) return
     const isFavorite = toggleFavorite(hubItemToContentRecord(item.value))
-    showToast(translateMessage(isFavorite ? 'instDetail.favorited' : 'instDetail.unfavorited'))
+    showToast(t(isFavorite ? 'instDetail.favorited' : 'instDetail.unfavorited'))
   }
 
   async function onAddToEnrollmentList(): Promise<void> {
-    if (!item.value || !requireLogin(undefined, translateMessage('instDetail.loginRequired'))) return
+    if (!item.value || !requireLogin(undefined, t('instDetail.loginRequired'))) return
     const outcome = addToEnrollmentCart(hubItemToEnrollmentItem(item.value))
     if (outcome.ok) {
       await ball.value?.play()
-      showToast(translateMessage('instDetail.addedCart'), { icon: 'success', duration: 1200 })
+      showToast(t('instDetail.addedCart'), { icon: 'success', duration: 1200 })
     } else if (outcome.duplicate) popover.value?.open()
-    else showToast(outcome.message || translateMessage('instDetail.addCartFail'))
+    else showToast(outcome.message || t('instDetail.addCartFail'))
   }
 
   function onDetailCompare(): void {
     const id = item.value?.id
     if (isProductInEnrollmentCart('hub', id)) popover.value?.open('compare', [enrollmentProductKey('hub', id)])
-    else showToast(translateMessage('hubDetail.addBeforeCompare'))
+    else showToast(t('hubDetail.addBeforeCompare'))
   }
 
   function onDetailService(): void {
-    if (!item.value || !requireLogin(onDetailService, translateMessage('hubDetail.loginService'))) return
-    openHubCs(item.value.id, hubDisplayTitle(item.value) || translateMessage('hubDetail.defaultChatName'))
+    if (!item.value || !requireLogin(onDetailService, t('hubDetail.loginService'))) return
+    openHubCs(item.value.id, hubDisplayTitle(item.value) || t('hubDetail.defaultChatName'))
   }
 
   function onEnrollNow(): void {

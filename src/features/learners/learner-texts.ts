@@ -1,4 +1,4 @@
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { learnerProfileDisplayName } from '@/model/learners/display-name'
 import {
   PROFILE_ADULT,
@@ -14,12 +14,12 @@ export function nameOf(profile: LearnerProfile, revealed: boolean): string {
 
 /** "本人" or "孩子". */
 export function typeWordOf(type: ProfileType): string {
-  return translateMessage(type === PROFILE_ADULT ? 'learner.adult' : 'learner.child')
+  return t(type === PROFILE_ADULT ? 'learner.adult' : 'learner.child')
 }
 
 /** "本人档案" or "孩子档案". */
 export function typeLabelOf(type: ProfileType): string {
-  return translateMessage(type === PROFILE_ADULT ? 'learner.adultProfile' : 'learner.childProfile')
+  return t(type === PROFILE_ADULT ? 'learner.adultProfile' : 'learner.childProfile')
 }
 
 export function markOf({ type, gender }: LearnerProfileForm): string {

@@ -1,5 +1,5 @@
 /** Opens the chat that another page or a tapped notice has asked for. The first request that is found wins. */
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { fetchAffiliateCsConversation } from '@/records/chat/chat-calls'
 import {
@@ -44,14 +44,14 @@ async function openChat(hub: MessageHub, target: UserChatTarget, seed = ''): Pro
 async function openAdvisorChat(hub: MessageHub, seed: string): Promise<void> {
   try {
     const { conversation, agentDisplay } = await fetchAffiliateCsConversation()
-    if (!conversation?.id) return showToast(translateMessage('msg.affiliateCsUnavailable'))
+    if (!conversation?.id) return showToast(t('msg.affiliateCsUnavailable'))
     await openChat(
       hub,
       { kind: 'affiliate', conversationId: conversation.id, name: agentDisplay?.nickName ?? '' },
       seed,
     )
   } catch (error) {
-    showToast(wordsOf(error) || translateMessage('msg.affiliateCsUnavailable'))
+    showToast(wordsOf(error) || t('msg.affiliateCsUnavailable'))
   }
 }
 

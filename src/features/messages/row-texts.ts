@@ -1,7 +1,7 @@
 /** The small texts of the rows and chips. */
 import { calendarDateKey } from '@/base/dates'
 import { firstCodePoints } from '@/base/text'
-import { interpolatingTranslate, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { ConversationKind, CsSearchHit } from '@/model/chat/chat-answers'
 
 const twoDigits = (part: number) => String(part).padStart(2, '0')
@@ -12,7 +12,7 @@ export function shorten(text: string, max: number): string {
   return kept === text ? text : `${kept}…`
 }
 
-export const customerName = (nickName = ''): string => nickName.trim() || translateMessage('common.user')
+export const customerName = (nickName = ''): string => nickName.trim() || t('common.user')
 
 export const KIND_TONES: Readonly<Record<ConversationKind, string>> = {
   platform: '',
@@ -26,19 +26,19 @@ export function threadKindLabel(kind: ConversationKind): string {
     case 'platform':
     // The platform's agents answer there too.
     case 'hub':
-      return translateMessage('msg.platformService')
+      return t('msg.platformService')
     case 'institution':
-      return translateMessage('msg.institutionService')
+      return t('msg.institutionService')
     case 'affiliate':
-      return translateMessage('msg.affiliateAdvisor')
+      return t('msg.affiliateAdvisor')
   }
 }
 
 export function formatBlockRemain(until: string | null, now: number): string {
   if (!until) return ''
   const minutes = Math.ceil((Date.parse(until) - now) / 60_000)
-  if (!(minutes > 0)) return translateMessage('msg.unblockSoon')
-  return interpolatingTranslate('msg.unblockInTime', { h: Math.floor(minutes / 60), m: twoDigits(minutes % 60) })
+  if (!(minutes > 0)) return t('msg.unblockSoon')
+  return t('msg.unblockInTime', { h: Math.floor(minutes / 60), m: twoDigits(minutes % 60) })
 }
 
 /** "09:05" today, else "3/7 09:05". */
@@ -52,16 +52,12 @@ export function formatNoticeTime(value: string | number, now = new Date()): stri
 /** An agent is shown whose conversation a hit is in, a family who wrote it. */
 export function searchResultFace(hit: CsSearchHit, asAgent: boolean) {
   if (asAgent) return { name: customerName(hit.userNickName), avatar: hit.userAvatarUrl }
-  const nameless = hit.senderRole === 'agent' ? translateMessage('msg.customerService') : customerName()
+  const nameless = hit.senderRole === 'agent' ? t('msg.customerService') : customerName()
   return { name: hit.senderNick || nameless, avatar: hit.senderAvatar }
 }
 
 export function searchResultPreview({ preview, content, type }: CsSearchHit): string {
   const text = (preview || content || '').trim()
   if (text) return text
-  return type === 'image'
-    ? translateMessage('msg.previewImage')
-    : type === 'card'
-      ? translateMessage('msg.previewCard')
-      : ''
+  return type === 'image' ? t('msg.previewImage') : type === 'card' ? t('msg.previewCard') : ''
 }

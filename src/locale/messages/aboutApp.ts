@@ -14,4 +14,13 @@ export const aboutApp = {
   icpLabel: ['ICP备案号：', 'ICP: '],
   icpCopied: ['备案查询链接已复制', 'ICP link copied'],
   copyright: ['© 2026 Tarnwell 版权所有', '© 2026 Tarnwell. All rights reserved.'],
+
+  version: ['版本', 'Version'],
+  updateAvailable2: ['发现新版本', 'Update Available'],
+  newVersionIsAvailable: ['有新版本可用，建议更新。', 'A new version is available.'],
+  update: ['立即更新', 'Update'],
+  later: ['稍后', 'Later'],
+  downloading: ['下载中…', 'Downloading…'],
+  installing: ['正在安装…', 'Installing…'],
+  linkCopied: ['链接已复制', 'Link copied'],
 } satisfies MessageFamily

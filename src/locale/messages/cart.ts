@@ -91,4 +91,7 @@ export const cart = {
   selectToDelete: ['请选择要删除的项目', 'Select items to delete'],
   itemNotFound: ['项目不存在', 'Item not found'],
   selectToPay: ['请选择要支付的项目', 'Select items to pay'],
+
+  blank2: ['（{fees}）', ' ({fees})'],
+  itIsBack: ['{message}。已放回报名清单', '{message}. It is back on your wishlist'],
 } satisfies MessageFamily

@@ -244,4 +244,9 @@ export const cefrPage = {
   finishAllBeforeSubmit: ['请按顺序完成全部题目后再交卷', 'Finish all questions before submitting'],
   remainingUnanswered: ['还有 {n} 题没做完哦～', '{n} question(s) still unanswered'],
   prevSection: ['上一板块', 'previous section'],
+
+  myProfiles: ['我的档案', 'My Profiles'],
+  signInFirst: ['请先登录', 'Please sign in first'],
+  moreActions: ['更多操作', 'More actions'],
+  age: ['{age}岁 · ', 'Age {age} · '],
 } satisfies MessageFamily

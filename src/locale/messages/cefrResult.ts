@@ -71,4 +71,8 @@ export const cefrResult = {
   noTests: ['该档案暂无评测记录', 'No tests for this profile yet'],
   profile: ['学习档案', 'Profile'],
   refused: ['无权限查看', 'You may not see this'],
+
+  loading2: ['题目加载中…', 'Loading…'],
+  age: ['{years}岁', 'Age {years}'],
+  recordingOrScoringFailedRecord: ['录音或评测失败，请重录', 'Recording or scoring failed. Record again'],
 } satisfies MessageFamily

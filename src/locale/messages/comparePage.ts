@@ -73,4 +73,6 @@ export const comparePage = {
   recommend: ['推荐', 'Our pick'],
   recommended: ['✓ 推荐', '✓ Featured'],
   serviceTags: ['标签亮点', 'Highlights'],
+
+  blank3: ['、', ', '],
 } satisfies MessageFamily

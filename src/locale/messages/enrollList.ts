@@ -27,4 +27,6 @@ export const enrollList = {
   batchPayTitle: ['合并付款', 'Combined payment'],
   payFailed: ['支付失败', 'Payment failed'],
   paySuccess: ['支付成功', 'Payment successful'],
+
+  studyTour: ['研学', 'Study tour'],
 } satisfies MessageFamily

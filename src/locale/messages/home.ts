@@ -87,4 +87,12 @@ export const home = {
   myr: ['马币', 'MYR'],
   amountPlaceholder: ['输入金额', 'Enter amount'],
   guideOpenFailed: ['无法打开出行指南', 'Cannot open travel guide'],
+
+  backToTop: ['回到顶部', 'Back to top'],
+  opening: ['正在打开…', 'Opening…'],
+  zhCn: ['🌐英文', '🌐zh-CN'],
+  noMatches: ['暂无匹配内容', 'No matches'],
+  nothingHereYet: ['暂无内容', 'Nothing here yet'],
+  checkYourNetwork: ['请检查网络', 'Check your network'],
+  itDidNotOpenPlease: ['打开失败，请从首页再进', 'It did not open. Please try again from the home page.'],
 } satisfies MessageFamily

@@ -241,4 +241,15 @@ export const login = {
   forgotNotRegistered: ['该手机号未注册，请先注册', 'This number is not registered'],
   captchaDragHint: ['请在下方完成滑块验证', 'Complete the slider below'],
   smsCodeTtlHint: ['5分钟内有效', 'Valid 5 min'],
+
+  everythingInOnePlace: ['一站式服务平台', 'Everything in one place'],
+  serverDidNotSignYou: ['登录响应异常', 'The server did not sign you in. Please try again'],
+  codeIsWrongOrHas: ['验证码错误或已过期', 'The code is wrong or has expired'],
+  turnOnMobileData: ['请开启蜂窝网络后再试', 'Turn on mobile data and try again'],
+  appleDidNotSayWho: ['未获取到 Apple identityToken', 'Apple did not say who you are'],
+  appleSignInHasExpired: ['Apple 登录凭证已过期，请重新授权', 'The Apple sign-in has expired. Please try again'],
+  carrierDidNotConfirm: ['一键登录未返回凭证', 'The carrier did not confirm the number'],
+  wechatDidNotOpen: ['打开微信超时，请重试', 'WeChat did not open in time. Please try again'],
+  wechatGaveNoCode: ['未获取到微信授权 code', 'WeChat gave no code'],
+  wechatSignInFailedPlease: ['微信授权失败，请重试', 'WeChat sign-in failed. Please try again'],
 } satisfies MessageFamily

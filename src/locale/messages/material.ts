@@ -85,4 +85,9 @@ export const material = {
   addModalSub: ['填写教材名称与说明；封面建议 {size} px', 'Name & description; cover recommended {size} px'],
   confirmAdd: ['确定添加', 'Add'],
   deleted: ['已删除', 'Deleted'],
+
+  noAccess: ['无权限访问', 'No access'],
+  cover: ['封面', 'Cover'],
+  uploadAgain: ['重新上传', 'Upload again'],
+  chooseAnotherPicture: ['换一张图片', 'Choose another picture'],
 } satisfies MessageFamily

@@ -41,4 +41,17 @@ export const merchantCs = {
   quickReplyDeleteCategory: ['确定删除「{title}」及其全部回复语？', 'Delete “{title}” and all its replies?'],
   quickReplyMissingZh: ['（未填写中文）', '(No Chinese text)'],
   quickReplyMissingEn: ['（未填写英文）', '(No English text)'],
+
+  closeIdleChats: ['闲置自动关闭', 'Close idle chats'],
+  chatSettings: ['推广客服设置', 'Chat settings'],
+  answersTheFirstMessage: [
+    '客户首次发消息后自动回复（中/英）',
+    'Answers the first message of a customer (Chinese or English)',
+  ],
+  chineseWelcome: ['中文欢迎语', 'Chinese welcome'],
+  closesAChatInWhich: [
+    '双方超过该天数无新消息则关闭会话（1–90 天）',
+    'Closes a chat in which nobody has written for this many days (1–90)',
+  ],
+  supportSettings: ['机构客服设置', 'Support settings'],
 } satisfies MessageFamily

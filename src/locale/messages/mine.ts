@@ -115,4 +115,12 @@ export const mine = {
   avatarUploadFailed: ['头像上传失败', 'Avatar upload failed'],
   avatarChangeLimit: ['{days} 天内最多修改 {max} 次头像，已达上限', 'Avatar limit: {max} changes per {days} days'],
   completeProfileGo: ['去完善', 'Complete'],
+
+  changeYourInitialPasswordNow: [
+    '请立即修改初始登录密码，否则无法使用下单、消息等功能',
+    'Change your initial password now to order and send messages',
+  ],
+  oneTraveler: ['共 {n} 位出行人', '{n} traveler'],
+  travelers: ['共 {n} 位出行人', '{n} travelers'],
+  scanPassportsInviteFriends: ['护照识别 · 邀好友填', 'Scan passports, invite friends'],
 } satisfies MessageFamily

@@ -116,4 +116,21 @@ export const msg = {
   loadInboxFailed: ['加载咨询失败', 'Failed to load inbox'],
   previewImage: ['[图片]', '[Image]'],
   previewCard: ['[卡片消息]', '[Card]'],
+
+  close: ['关闭', 'Close'],
+  conversationActions: ['会话操作', 'Conversation actions'],
+  workbenchCouldNotBeLoaded: ['工作台加载失败', 'The workbench could not be loaded'],
+  systemNotices: ['系统通知', 'System notices'],
+  noSystemNotices: ['暂无系统通知', 'No system notices'],
+  unread: [' 条未读', ' unread'],
+  markAllRead: ['全部已读', 'Mark all read'],
+  clearAll: ['清空全部', 'Clear all'],
+  allMarkedAsRead: ['已全部标为已读', 'All marked as read'],
+  clearAllNotices: ['清空全部通知', 'Clear all notices'],
+  deleteAllSystemNotices: [
+    '确定删除全部系统通知吗？此操作不可恢复。',
+    'Delete all system notices? This cannot be undone.',
+  ],
+  clear: ['清空', 'Clear'],
+  cleared: ['已清空', 'Cleared'],
 } satisfies MessageFamily

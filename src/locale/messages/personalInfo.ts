@@ -21,4 +21,16 @@ export const personalInfo = {
   realName: ['实名认证', 'Identity verification'],
   comingSoon: ['即将开放', 'Coming soon'],
   avatarSaved: ['头像已更新', 'Avatar updated'],
+
+  thereIsNoPicture: ['图片无效', 'There is no picture'],
+  pictureCouldNotBeRead: ['无法读取图片', 'The picture could not be read'],
+  oneMoment: ['处理中', 'One moment'],
+  pictureCouldNotBeCropped: ['裁剪失败', 'The picture could not be cropped'],
+  chooseThePictureAgain: ['请重新选择图片', 'Please choose the picture again'],
+  done: ['完成', 'Done'],
+  pictureCouldNotBeShown: ['图片加载失败', 'The picture could not be shown'],
+  smaller: ['缩小', 'Smaller'],
+  zoom: ['缩放', 'Zoom'],
+  larger: ['放大', 'Larger'],
+  startOver: ['恢复默认', 'Start over'],
 } satisfies MessageFamily

@@ -18,4 +18,13 @@ export const push = {
     'Notification permission is off. Please allow notifications for this app in system settings.',
   ],
   bannerHint: ['未开启通知，可能错过客服回复 → 去开启', 'Notifications off, you may miss replies → Turn on'],
+
+  newMessage: ['新消息', 'New message'],
+  newDeviceSigned: ['其他设备登录提醒', 'New device signed in'],
+  yourAccountWasJustUsed: [
+    '您的账号刚在另一台设备登录。如非本人操作，请在账号安全中退出该设备。',
+    'Your account was just used to sign in on another device. If this was not you, sign that device out in Account security.',
+  ],
+  view: ['查看', 'View'],
+  gotIt: ['知道了', 'Got it'],
 } satisfies MessageFamily

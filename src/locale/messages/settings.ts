@@ -81,4 +81,10 @@ export const settings = {
   mediaRegionEffectiveCn: ['当前：国内', 'now: China'],
   mediaRegionEffectiveIntl: ['当前：海外', 'now: Overseas'],
   mediaRegionSaved: ['已保存；建议清理图片缓存后生效', 'Saved; clear media cache to apply fully'],
+
+  securityCheck: ['安全验证', 'Security check'],
+  securityCheckDidNotLoad: ['安全验证页加载失败，请检查网络', 'The security check did not load. Check your network'],
+  securityCheckWasCancelled: ['人机验证已取消', 'The security check was cancelled'],
+  oneCachedFile: ['\n({count} 个文件)', '\n({count} file)'],
+  cachedFiles: ['\n({count} 个文件)', '\n({count} files)'],
 } satisfies MessageFamily

@@ -213,4 +213,6 @@ export const sysSettings = {
     '机构评价 {userReviews}、Hub 评价 {hubReviews}、追评 {reviewFollowups}',
     'Institution reviews {userReviews}, Hub reviews {hubReviews}, follow-ups {reviewFollowups}',
   ],
+
+  check: ['请检查：{caption}', 'Please check: {caption}'],
 } satisfies MessageFamily

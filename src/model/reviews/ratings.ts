@@ -1,6 +1,6 @@
 import { atLeastZero, firstPresent, isRecord, toNumber } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { isEnglishLocale } from '../text/bilingual'
 
 /** Review sums as the server and records supply them; numbers may be written as texts. */
@@ -183,7 +183,7 @@ export function formatRatingNumber(rating: unknown): string {
 
 /** "12条评论" in the current language. */
 export function formatReviewCountText(count: unknown): string {
-  return translateMessage('home.reviewCount', { n: Math.floor(atLeastZero(count)) })
+  return t('home.reviewCount', { n: Math.floor(atLeastZero(count)) })
 }
 
 /** The review figures that a record holds, which a request hands on so that the server needn't count again. */

@@ -1,5 +1,5 @@
 /** What the button under a list of reviews says and does. Title, subtitle and tap each have an order of their own. */
-import { translateMessage as t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { ReviewEligibility } from './review-answers'
 
 const COOLDOWN_DAYS = 30

@@ -2,7 +2,7 @@
 import { handlePhoneReverifyError } from '@/api/account-gates'
 import { ApiError } from '@/api/api-error'
 import type { LooseRecord } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { postFile } from '@/media/upload/upload-core'
 import { authApiRequest } from '@/session/auth-request'
@@ -13,7 +13,7 @@ export function patchUserProfile(fields: LooseRecord) {
 
 /** `path` lies below "/user/": "passport/upload". */
 export async function uploadUserFile(filePath: string, path: string): Promise<LooseRecord> {
-  if (!filePath) throw new ApiError(localText(['未选择图片', 'No picture was chosen']))
+  if (!filePath) throw new ApiError(t('common.noPictureWasChosen'))
   try {
     return await askingToRetry(() => postFile(`/user/${path}`, { filePath, timeout: 60_000 }))
   } catch (error) {

@@ -4,7 +4,7 @@
  */
 import { appEventBus } from '@/base/event-bus'
 import { isRecord, toList, toRecord, toText } from '@/base/fields'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { MAX_REPLACED_ORDERS, ORDER_PAY_WINDOW_MS } from '@/model/enrollment/order-limits'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
@@ -37,7 +37,7 @@ const { CART, PENDING } = ENROLLMENT_STATUS
 
 /** For the order sync to watch. Changes go through `saveEnrollmentItems`. */
 export const enrollmentStore = ownerStore('enrollment_list_v2_', toList)
-const refuse = (key: MessageKey): Refusal => ({ ok: false, message: translateMessage(key) })
+const refuse = (key: MessageKey): Refusal => ({ ok: false, message: t(key) })
 
 let scheduleOrderSync: (owner: string) => void = () => {}
 

@@ -1,6 +1,6 @@
 /** What is said of lines of the wish list: their choice, their price, the question before paying. */
 import { toText } from '@/base/fields'
-import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { readPrice } from '@/model/enrollment/order-price'
 import { classTermName } from '@/model/classes/class-terms'
 import { localizePriceText } from '@/model/hub/price-text'
@@ -42,7 +42,7 @@ export function enrollmentSubtitle(item: EnrollmentItem): string {
 
 /** "含附加费用 RM 240"; "" when the price holds none. */
 export const includedFeesText = ({ feesText }: Pick<EnrollmentItem, 'feesText'>): string =>
-  feesText && translateMessage('cart.includesFees', { fees: tidyPrices(feesText) })
+  feesText && t('cart.includesFees', { fees: tidyPrices(feesText) })
 
 /** "RM 3,800/月", "RM 3,800/month" */
 export const enrollmentPriceText = ({ priceText }: EnrollmentItem) =>
@@ -74,14 +74,14 @@ export function describePayment(
 ): PaymentQuestion {
   const hasChanged = items.some((item, index) => item.priceText !== seen[index]?.priceText)
   return {
-    title: hasChanged ? translateMessage('cart.priceChanged') : title,
+    title: hasChanged ? t('cart.priceChanged') : title,
     price: totalPriceText(items),
     text: buildPayConfirmText(items, seen),
   }
 }
 
 export function buildPayConfirmText(items: readonly EnrollmentItem[], seen = items): string {
-  const choice = (value: string) => ({ value: value || translateMessage('cart.notSelected') })
+  const choice = (value: string) => ({ value: value || t('cart.notSelected') })
   return items
     .map((item, index) => {
       const { type, classLabel } = item
@@ -92,16 +92,15 @@ export function buildPayConfirmText(items: readonly EnrollmentItem[], seen = ite
       const details =
         type === 'institution'
           ? [
-              translateMessage('cart.payConfirmClass', choice(classLabel)),
-              translateMessage('cart.payConfirmTuition', choice(enrollmentSelectionTuitionPeriod(item))),
-              term && translateMessage('cart.payConfirmTerm', { value: term }),
+              t('cart.payConfirmClass', choice(classLabel)),
+              t('cart.payConfirmTuition', choice(enrollmentSelectionTuitionPeriod(item))),
+              term && t('cart.payConfirmTerm', { value: term }),
             ]
           : [subtitle && `   ${subtitle}`]
       const fees = includedFeesText(item)
       const amounts = [
-        price &&
-          translateMessage('cart.payConfirmAmount', { price }) + (fees && localText([`（${fees}）`, ` (${fees})`])),
-        before !== price && translateMessage('cart.payConfirmChanged', { before }),
+        price && t('cart.payConfirmAmount', { price }) + (fees && t('cart.blank2', { fees })),
+        before !== price && t('cart.payConfirmChanged', { before }),
       ]
       return [`${index + 1}. ${recordDisplayTitle(item)}`, ...details, ...amounts].filter(Boolean).join('\n')
     })
@@ -119,13 +118,13 @@ export function sumEnrollmentPrices(items: readonly EnrollmentItem[]): { currenc
 
 /** The words on the button that submits these lines. Prices in two currencies have no sum, so it only counts them. */
 export function describeCheckout(items: readonly EnrollmentItem[]): string {
-  if (items.length === 0) return translateMessage('cart.submitPay')
+  if (items.length === 0) return t('cart.submitPay')
   const sum = sumEnrollmentPrices(items)
   const hasAmounts = items.some(({ priceText }) => readPrice(priceText).amount > 0)
   const inWords = hasAmounts ? '' : items.find(({ priceText }) => priceText)?.priceText
   const price = sum ? `${sum.currency} ${sum.amount}` : inWords
-  if (price) return translateMessage('cart.submitPayWithPrice', { price })
-  return translateMessage('cart.submitPayCount', { n: items.length })
+  if (price) return t('cart.submitPayWithPrice', { price })
+  return t('cart.submitPayCount', { n: items.length })
 }
 
 /** The lines of one section, or of one kind in it. */

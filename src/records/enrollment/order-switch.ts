@@ -1,7 +1,7 @@
 /** Whether the platform takes orders at the moment. Without an answer it does. */
 import { publicApiGet } from '@/api/request'
 import { toNumber } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { storage } from '@/phone/storage/storage'
 import { readStoredRecord } from '../stored-record'
 
@@ -28,5 +28,5 @@ async function fetchEnrollmentOrderEnabled({ force = false } = {}): Promise<bool
 /** To be asked before every order: what to tell the person when there can be none now. */
 export async function ensureEnrollmentOrderEnabled(): Promise<{ ok: false; message: string } | undefined> {
   if (await fetchEnrollmentOrderEnabled({ force: true })) return undefined
-  return { ok: false, message: translateMessage('cart.orderSubmitDisabled') }
+  return { ok: false, message: t('cart.orderSubmitDisabled') }
 }

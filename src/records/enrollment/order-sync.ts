@@ -1,6 +1,6 @@
 /** Keeps the orders on this phone in step with the server, and pays them. The wish list never leaves the phone. */
 import { atLeastZero, toList, toNumber, toRecord, toText } from '@/base/fields'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
@@ -58,7 +58,7 @@ function tellNewPrice(before: readonly EnrollmentItem[], owner: string): void {
   const order = readOrders(readEnrollmentItemsRaw(owner)).find(hasChanged)
   if (!order) return
   const values = { title: recordDisplayTitle(order), price: enrollmentPriceText(order) }
-  showToast(translateMessage('cart.priceIsNow', values), { duration: 3500 })
+  showToast(t('cart.priceIsNow', values), { duration: 3500 })
 }
 
 /** What became no order stands on the wish list again, with the reason said. */
@@ -73,8 +73,7 @@ function returnRefusedOrders(refused: readonly { id: string; message: string }[]
   showToast(refusalText(first), { duration: 3500 })
 }
 
-const refusalText = ({ message }: { message: string }) =>
-  localText([`${message}。已放回报名清单`, `${message}. It is back on your wishlist`])
+const refusalText = ({ message }: { message: string }) => t('cart.itIsBack', { message })
 
 function scheduleEnrollmentOrderSync(owner = getUserOwnerKey()): void {
   if (isSignedInAs(owner)) sync.schedule(owner)
@@ -148,12 +147,11 @@ export async function payEnrollmentOrders(
   owner = getUserOwnerKey(),
   seen?: readonly Pick<EnrollmentItem, 'id' | 'priceText'>[],
 ): Promise<Outcome<{ count: number }>> {
-  const refuse = (message: unknown) =>
-    ({ ok: false, message: toText(message) || translateMessage('enrollList.payFailed') }) as const
+  const refuse = (message: unknown) => ({ ok: false, message: toText(message) || t('enrollList.payFailed') }) as const
   const chosen = readOrders(readEnrollmentItemsRaw(owner)).filter(
     ({ id, status }) => status === 'pending' && ids.includes(id),
   )
-  if (chosen.length === 0) return refuse(translateMessage('cart.selectToPay'))
+  if (chosen.length === 0) return refuse(t('cart.selectToPay'))
   const clientIds = [...new Set(chosen.map(({ id }) => id))]
   // A sync may bring others at any moment.
   const prices = Object.fromEntries((seen ?? chosen).map(({ id, priceText }) => [id, priceText]))

@@ -1,6 +1,6 @@
 /** The section and kind of a kept school or service: for labels, filters, and what may be compared with what. */
 import { firstText, toText } from '@/base/fields'
-import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
+import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import {
   formatRegionDisplay,
@@ -61,14 +61,14 @@ function recordModuleSubKey(record: Kept): string {
 /** "运动"; "" for a section that this version doesn't know. */
 export function categoryLabel(category: string): string {
   const found = CART_CATEGORIES.find(({ key }) => key === category)
-  return found ? translateMessage(found.labelKey) : ''
+  return found ? t(found.labelKey) : ''
 }
 
 /** "体适能". A kind that this version doesn't know shows its key. */
 export function recordSubLabel(record: Kept): string {
   const { sub } = resolveRecordModuleSub(record)
   const key = HUB_SUB_I18N_KEYS.get(sub)
-  return key ? translateMessage(key) : sub || translateMessage('cart.sameSubCategory')
+  return key ? t(key) : sub || t('cart.sameSubCategory')
 }
 
 /** "运动 · 体适能" */
@@ -96,7 +96,7 @@ export function recordDisplaySubtitle(record: CategorizedRecord & Partial<Record
 export function contentRecordTypeLabel(record: Kept): string {
   if (!record) return ''
   if (record.type === 'institution' || toText(record.sub)) return recordSubLabel(record)
-  return record.type === 'hub' ? localText(['内容', 'Content']) : translateMessage('cart.institutionSub')
+  return record.type === 'hub' ? t('common.content') : t('cart.institutionSub')
 }
 
 export function filterRecordsByCategory<T extends CategorizedRecord>(list: readonly T[], category = 'all'): T[] {

@@ -4,7 +4,7 @@ import { joinApiUrl } from '@/api/base-url'
 import { isSuccess } from '@/api/request'
 import { calendarDateKey } from '@/base/dates'
 import { toNumber, toText } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { isEnglishLocale } from '@/model/text/bilingual'
 import { sendRequest } from '@/phone/network/http'
 import { storage } from '@/phone/storage/storage'
@@ -28,7 +28,7 @@ export async function fetchMyrCnyRate(): Promise<MyrCnyRate> {
   })
   const { rate, date, message } = readAnswerBody(data)
   if (isSuccess(statusCode) && toText(rate)) return { rate: toText(rate), date: toText(date), fetchedAt: Date.now() }
-  throw new ApiError(toText(message) || localText(['汇率加载失败', 'Could not load the exchange rate']), { statusCode })
+  throw new ApiError(toText(message) || t('common.couldNotLoadTheExchange'), { statusCode })
 }
 
 /** For the next start. A rate is shown however old it is. */

@@ -2,7 +2,7 @@
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { withTimeout } from '@/base/timers'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, preloadPage, pushPage, switchTab } from '@/phone/pages'
 import { prepareInstitutionDetailFromShareId } from '@/records/institutions/detail-preparation'
@@ -33,7 +33,7 @@ export async function openInstitutionDetail(id: unknown): Promise<void> {
     await pushPage(url, { motion: 'none' })
   } catch (error) {
     writeLogLine('warn', 'institution-detail', `${url} did not open`, error)
-    showToast(translateMessage('common.loadFailed'))
+    showToast(t('common.loadFailed'))
   }
 }
 

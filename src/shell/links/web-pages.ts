@@ -1,6 +1,6 @@
 /** Web pages that the app opens inside of itself. */
 import { toNumber } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { buildMapSearchUrl, MAP_APP_LABELS } from '@/model/institution/map-links'
 import { openOutside } from '@/phone/device/device'
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
@@ -18,10 +18,10 @@ function openMapSearch(index: number, address: string): void {
 /** Shows an address in the map app of the person's choice. `onCopy` is what the last entry of the choice does. */
 export async function openAddressInMaps(address: string, { onCopy }: { onCopy?: () => unknown } = {}): Promise<void> {
   const place = address.trim()
-  if (!place) return showToast(translateMessage('instDetail.noAddress'))
+  if (!place) return showToast(t('instDetail.noAddress'))
   const usual = toNumber(storage.get('defaultNavApp')) ?? -1
   if (usual in MAP_APP_LABELS) return openMapSearch(usual, place)
-  const choice = [...MAP_APP_LABELS, translateMessage('instDetail.copyAddress')]
+  const choice = [...MAP_APP_LABELS, t('instDetail.copyAddress')]
   const chosen = await showActionSheet(choice).catch(() => -1)
   if (chosen in MAP_APP_LABELS) openMapSearch(chosen, place)
   else if (chosen >= 0) await onCopy?.()

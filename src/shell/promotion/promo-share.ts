@@ -1,5 +1,5 @@
 /** Passing the app on. Promoters do it with their code, everybody else without. */
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { openLayer } from '@/phone/layers/open-layers'
 import { switchTab } from '@/phone/pages'
@@ -29,8 +29,8 @@ export function buildAffiliateSharePayload(code: unknown): Required<AppSharePayl
   if (!isFormalAffiliateAgentCode(code)) return null
   const agentCode = normalizeAffiliateAgentCode(code)
   return {
-    title: translateMessage('affiliatePromo.shareTitle'),
-    summary: translateMessage('affiliatePromo.shareSummary'),
+    title: t('affiliatePromo.shareTitle'),
+    summary: t('affiliatePromo.shareSummary'),
     path: buildAffiliateRefSharePath(agentCode),
     webUrl: buildAffiliateInviteWebUrl(agentCode),
     agentCode,
@@ -41,7 +41,7 @@ export function buildAffiliateSharePayload(code: unknown): Required<AppSharePayl
 function buildAffiliateShareOrDefault(code: unknown): AppSharePayload {
   return (
     buildAffiliateSharePayload(code) ?? {
-      title: translateMessage('affiliatePromo.appShareTitle'),
+      title: t('affiliatePromo.appShareTitle'),
       path: '/pages/index/index',
     }
   )
@@ -61,7 +61,7 @@ export async function sharePromoCard(): Promise<ShareOutcome> {
   } catch (error) {
     if (isShareCancelled(error)) return { ok: false, cancelled: true }
     const err = shareFailureText(error)
-    showToast(err || translateMessage('common.operationFailed'))
+    showToast(err || t('common.operationFailed'))
     return { ok: false, err }
   }
 }

@@ -1,6 +1,6 @@
 /** Codes of promoters: how they are read, and the one that waits until its finder has signed in. */
 import { toNumber, toText } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { switchTab } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
@@ -90,7 +90,7 @@ export function buildAffiliateInviteWebUrl(code: unknown): string {
 export async function openReferral(code: string, source: RefSource): Promise<void> {
   const isKept = stashAffiliateRef(code, { source })
   await openAffiliatePromoTab()
-  if (isKept) showToast(localText(['已记录推广码', 'Invite code saved']))
+  if (isKept) showToast(t('affiliatePromo.inviteCodeSaved'))
 }
 
 /** False when the tab could not be opened. */

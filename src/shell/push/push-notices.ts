@@ -2,7 +2,7 @@
 import { getDeviceId } from '@/api/device'
 import { firstText, toNumber, toText, type LooseRecord } from '@/base/fields'
 import { firstCodePoints } from '@/base/text'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { setAutomaticNotices, showNotice } from '@/phone/device/notifications'
 import { showDialog } from '@/phone/layers/feedback'
 import { routePathOf, topPage } from '@/phone/pages'
@@ -70,7 +70,7 @@ interface LocalPush {
 export function showLocalPushNotification({ title, content, payload }: LocalPush): void {
   if (shouldSuppressPushBanner(payload)) return
   showNotice({
-    title: firstCodePoints(title || localText(['新消息', 'New message']), 50),
+    title: firstCodePoints(title || t('push.newMessage'), 50),
     content: firstCodePoints(content, 200),
     payload: JSON.stringify(payload),
   })
@@ -84,14 +84,8 @@ export function showSecurityLoginAlert(message: LooseRecord): boolean {
   const either = (...names: string[]) => firstText(message, ...names) || firstText(payload, ...names)
   const deviceId = firstText(payload, 'excludeDeviceId') || firstText(message, 'excludeDeviceId')
   if (deviceId && deviceId !== 'unknown' && deviceId === getDeviceId()) return false
-  const title = either('title') || localText(['其他设备登录提醒', 'New device signed in'])
-  const text =
-    firstText(message, 'content', 'body') ||
-    firstText(payload, 'body') ||
-    localText([
-      '您的账号刚在另一台设备登录。如非本人操作，请在账号安全中退出该设备。',
-      'Your account was just used to sign in on another device. If this was not you, sign that device out in Account security.',
-    ])
+  const title = either('title') || t('push.newDeviceSigned')
+  const text = firstText(message, 'content', 'body') || firstText(payload, 'body') || t('push.yourAccountWasJustUsed')
   const key = either('messageId') || `${either('deviceLabel')}:${title}:${firstCodePoints(text, 40)}`
   if (toText(storage.get(LAST_ALERT_KEY)) === key) return false
   storage.set(LAST_ALERT_KEY, key)
@@ -103,8 +97,8 @@ async function askToLook(title: string, text: string): Promise<void> {
   const looks = await showDialog({
     title: firstCodePoints(title, 24),
     text: firstCodePoints(text, 200),
-    confirmText: localText(['查看', 'View']),
-    cancelText: localText(['知道了', 'Got it']),
+    confirmText: t('push.view'),
+    cancelText: t('push.gotIt'),
   })
   if (looks) routePushPayload({ type: 'security_login' })
 }

@@ -2,7 +2,7 @@
 import { getDeviceId } from '@/api/device'
 import { apiRequest } from '@/api/request'
 import { toNumber } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { openPhoneSettings } from '@/phone/device/device'
 import { notificationState, pushClientId, requestNotifications } from '@/phone/device/notifications'
 import { getCachedSystemInfo } from '@/phone/device/system'
@@ -28,9 +28,7 @@ export async function requestNotificationPermission(): Promise<boolean> {
 
 /** Where the phone has no way there, a person is told where to look. */
 export async function openNotificationSettings(): Promise<void> {
-  await openPhoneSettings('notifications').catch(() =>
-    showToast(translateMessage('push.deniedBody'), { duration: TOAST_MS }),
-  )
+  await openPhoneSettings('notifications').catch(() => showToast(t('push.deniedBody'), { duration: TOAST_MS }))
 }
 
 /** Pushes for the signed-in person come to this phone from now on. */
@@ -79,10 +77,10 @@ async function showPushPermissionPrompt(): Promise<PermissionAnswer> {
   storage.set(LAST_PROMPT_KEY, Date.now())
   storage.set(PROMPTS_KEY, readNumber(PROMPTS_KEY) + 1)
   const agreed = await showDialog({
-    title: translateMessage('push.permissionTitle'),
-    text: translateMessage('push.permissionBody'),
-    confirmText: translateMessage('push.permissionConfirm'),
-    cancelText: translateMessage('push.permissionLater'),
+    title: t('push.permissionTitle'),
+    text: t('push.permissionBody'),
+    confirmText: t('push.permissionConfirm'),
+    cancelText: t('push.permissionLater'),
   })
   if (agreed && (await requestNotificationPermission())) {
     for (const key of [LAST_PROMPT_KEY, REFUSED_KEY, PROMPTS_KEY]) storage.remove(key)
@@ -92,7 +90,7 @@ async function showPushPermissionPrompt(): Promise<PermissionAnswer> {
   if (!agreed) return { granted: false, dismissed: true }
   const openedSettings = notificationState() === 'denied'
   if (openedSettings) await openNotificationSettings()
-  else showToast(translateMessage('push.permissionNotGrantedToast'), { duration: TOAST_MS })
+  else showToast(t('push.permissionNotGrantedToast'), { duration: TOAST_MS })
   return { granted: false, denied: true, openedSettings }
 }
 

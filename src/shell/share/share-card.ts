@@ -1,6 +1,6 @@
 /** Sharing with the chat app: cards that open the app, and links to the web site. */
 import { toRecord, toText } from '@/base/fields'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { copyToClipboard } from '@/phone/device/device'
 import { shareCard, shareServices, type ShareCard, type ShareService } from '@/phone/device/share'
@@ -59,18 +59,18 @@ const TO_ALL_FRIENDS = 2
 export async function openShareActionSheet({
   card,
   title,
-  summary = localText(['打开查看详情', 'Open to see more']),
+  summary = t('common.openToSeeMore'),
   thumb,
   inst,
   institutionImages,
 }: ShareRequest): Promise<ShareOutcome> {
   const choice = await showActionSheet([
-    translateMessage('affiliatePromo.shareToFriend'),
-    localText(['分享官网链接', 'Share the web link']),
-    localText(['分享到朋友圈', 'Share to Moments']),
+    t('affiliatePromo.shareToFriend'),
+    t('common.shareTheWebLink'),
+    t('common.shareToMoments'),
   ]).catch(() => null)
   if (choice === null) return CANCELLED
-  const imageUrl = await whileLoading(localText(['正在准备分享…', 'Preparing to share…']), async () =>
+  const imageUrl = await whileLoading(t('common.preparingToShare'), async () =>
     inst ? prepareInstitutionShareThumb(inst, institutionImages, await thumb) : prepareShareThumb(await thumb),
   )
   if (choice !== TO_CHAT) {
@@ -150,30 +150,25 @@ async function send(card: ShareCard, ways: readonly ((card: ShareCard) => Promis
 export async function getWeixinShareService(): Promise<ShareService> {
   const service = shareServices().find(({ id }) => id === 'weixin')
   if (service) return service
-  throw new Error(
-    localText(['未检测到微信分享服务，请确认已安装微信', 'WeChat was not found. Please check that it is installed.']),
-  )
+  throw new Error(t('common.wechatWasNotFoundPlease'))
 }
 
 export async function showShareFailureDialog(href: string, error: unknown): Promise<ShareOutcome> {
-  const err = shareFailureText(error) || localText(['微信分享未调起', 'WeChat did not open'])
-  const advice = localText([
-    '请确认安装包已开启微信分享（不只是微信登录），且手机已安装微信。',
-    'Please check that WeChat is installed. You can also copy the link and send it yourself.',
-  ])
+  const err = shareFailureText(error) || t('common.wechatDidNotOpen')
+  const advice = t('common.checkThatWechatIsInstalled')
   const wantsCopy = await showDialog({
-    title: localText(['未能打开微信分享', 'Could not share with WeChat']),
+    title: t('common.couldNotShareWithWechat'),
     text: `${err}\n\n${advice}`,
-    confirmText: localText(['复制链接', 'Copy link']),
-    cancelText: localText(['知道了', 'Got it']),
+    confirmText: t('common.copyLink'),
+    cancelText: t('common.gotIt'),
   })
   if (!wantsCopy) return { ok: false, href, err }
   try {
     await copyToClipboard(href)
   } catch {
-    showToast(translateMessage('common.operationFailed'))
+    showToast(t('common.operationFailed'))
     return { ok: false, href, err }
   }
-  showToast(translateMessage('affiliatePromo.linkCopied'))
+  showToast(t('affiliatePromo.linkCopied'))
   return { ok: false, href, copied: true, err }
 }

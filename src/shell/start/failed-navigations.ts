@@ -1,5 +1,5 @@
 import type { App } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { onUnhandledFailure, PageNotLoaded } from '@/phone/failure'
 import { showToast } from '@/phone/layers/feedback'
 
@@ -14,6 +14,6 @@ export function reportFailedNavigations(app: App): void {
 
 function report(error: unknown): boolean {
   if (!(error instanceof PageNotLoaded)) return false
-  showToast(translateMessage('common.loadFailed'))
+  showToast(t('common.loadFailed'))
   return true
 }

@@ -1,4 +1,4 @@
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showDialog } from '@/phone/layers/feedback'
 import { onStorageFailure } from '@/phone/storage/storage'
 
@@ -9,11 +9,8 @@ export function reportFailedWrites(): void {
     if (hasTold) return
     hasTold = true
     void showDialog({
-      title: localText(['本机存储已满或不可用', 'Storage is full or unavailable']),
-      text: localText([
-        '最近的更改在关闭应用后可能丢失。请清理手机空间后再试。',
-        'Recent changes may be lost when the app closes. Free up some space and try again.',
-      ]),
+      title: t('common.storageIsFullOrUnavailable'),
+      text: t('common.recentChangesMayBeLost'),
       noCancel: true,
     })
   })

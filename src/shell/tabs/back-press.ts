@@ -1,4 +1,4 @@
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { leaveApp } from '@/phone/pages'
 
@@ -14,7 +14,7 @@ export function handleBackPressExit(): true {
     leaveApp()
   } else {
     hintShownAt = Date.now()
-    showToast(translateMessage('app.pressBackAgainToExit'), { duration: EXIT_WINDOW_MS })
+    showToast(t('app.pressBackAgainToExit'), { duration: EXIT_WINDOW_MS })
   }
   return true
 }

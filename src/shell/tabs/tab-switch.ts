@@ -4,7 +4,7 @@ import { appEventBus } from '@/base/event-bus'
 import { latestOnly } from '@/base/latest'
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { pauseBackgroundMediaDownloads, resumeBackgroundMediaDownloads } from '@/media/cache/downloads'
 import { showToast } from '@/phone/layers/feedback'
 import { addNavigationGuard, findRoute, preloadPage, routePathOf, switchTab, type PageUrl } from '@/phone/pages'
@@ -70,7 +70,7 @@ async function openTab(url: PageUrl): Promise<void> {
     await switchTab(url)
   } catch (error) {
     writeLogLine('warn', 'tabs', `${url} did not open`, error)
-    if (isLatest()) showToast(translateMessage('common.loadFailed'))
+    if (isLatest()) showToast(t('common.loadFailed'))
   }
 }
 

@@ -1,6 +1,6 @@
 /** Offers a newer build, and fetches it from where this phone gets its apps. */
 import { toNumber, toRecord, toText } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { installPackage, restartApp, updatesByRestart } from '@/phone/device/app-package'
 import { copyToClipboard, openOutside } from '@/phone/device/device'
 import { getCachedSystemInfo } from '@/phone/device/system'
@@ -66,14 +66,12 @@ export async function showUpdateDialog(info: AppUpdateInfo, forced: boolean): Pr
 }
 
 function askToUpdate({ title, latestVersion, notes }: AppUpdateInfo, forced: boolean): Promise<boolean> {
-  const version = toText(latestVersion) && `${localText(['版本', 'Version'])} ${toText(latestVersion)}`
+  const version = toText(latestVersion) && `${t('aboutApp.version')} ${toText(latestVersion)}`
   return showDialog({
-    title: toText(title) || localText(['发现新版本', 'Update Available']),
-    text:
-      [version, toText(notes)].filter(Boolean).join('\n') ||
-      localText(['有新版本可用，建议更新。', 'A new version is available.']),
-    confirmText: localText(['立即更新', 'Update']),
-    cancelText: localText(['稍后', 'Later']),
+    title: toText(title) || t('aboutApp.updateAvailable2'),
+    text: [version, toText(notes)].filter(Boolean).join('\n') || t('aboutApp.newVersionIsAvailable'),
+    confirmText: t('aboutApp.update'),
+    cancelText: t('aboutApp.later'),
     noCancel: forced,
     stays: forced,
   })
@@ -97,11 +95,11 @@ async function installUpdate(url: string, page: string): Promise<string> {
   // Anybody on the way could have changed what comes by another road.
   if (!url.startsWith('https://')) return page
   const download = () => downloadFile({ url, timeout: DOWNLOAD_TIMEOUT_MS })
-  const file = await whileLoading(localText(['下载中…', 'Downloading…']), download).catch(() => null)
+  const file = await whileLoading(t('aboutApp.downloading'), download).catch(() => null)
   if (!file?.tempFilePath) return url
   try {
     await installPackage(file.tempFilePath)
-    showToast(localText(['正在安装…', 'Installing…']), { icon: 'success' })
+    showToast(t('aboutApp.installing'), { icon: 'success' })
     return ''
   } catch {
     await deleteFile(file.tempFilePath).catch(() => {})
@@ -119,7 +117,7 @@ async function openExternalUrl(address: unknown): Promise<boolean> {
     const isCopied = await copyToClipboard(url)
       .then(() => true)
       .catch(() => false)
-    if (isCopied) showToast(localText(['链接已复制', 'Link copied']))
+    if (isCopied) showToast(t('aboutApp.linkCopied'))
     return isCopied
   }
   return true

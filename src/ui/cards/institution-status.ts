@@ -1,4 +1,4 @@
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { effectiveInstitutionStatus } from '@/model/institution/home/card-readers'
 
 const LOOKS: Readonly<Record<string, readonly [text: MessageKey, tone: string]>> = {
@@ -15,5 +15,5 @@ const LOOKS: Readonly<Record<string, readonly [text: MessageKey, tone: string]>>
 export function institutionStatusTag(school: { status?: string; hasPendingUpdate?: boolean }) {
   const status = effectiveInstitutionStatus(school)
   const [text, tone] = LOOKS[status] ?? [undefined, 'quiet']
-  return { text: text ? translateMessage(text) : status, tone }
+  return { text: text ? t(text) : status, tone }
 }

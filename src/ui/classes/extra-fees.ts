@@ -1,4 +1,4 @@
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import {
   formatFeeWithCurrency,
   resolveExtraFeesCurrency,
@@ -11,8 +11,8 @@ export function listExtraFees(inst: FeeFields): { name: string; price: string }[
   if (!tuitionIncludesExtraFees(inst)) return []
   const priceOf = (fee: unknown) => formatFeeWithCurrency(fee, resolveExtraFeesCurrency(inst))
   return [
-    { name: translateMessage('instDetail.regFee'), price: priceOf(inst.registrationFee) },
-    { name: translateMessage('instDetail.bookFee'), price: priceOf(inst.bookFee) },
-    { name: translateMessage('instDetail.internationalFee'), price: priceOf(inst.internationalFee) },
+    { name: t('instDetail.regFee'), price: priceOf(inst.registrationFee) },
+    { name: t('instDetail.bookFee'), price: priceOf(inst.bookFee) },
+    { name: t('instDetail.internationalFee'), price: priceOf(inst.internationalFee) },
   ].filter(fee => fee.price)
 }

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import type { MediaValue } from '@/base/media-ref'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { resolveMediaDisplayUrl } from '@/media/cache/display'
 import { playAudioSource, type PlaybackOptions } from '@/media/playback/playback'
 import { showToast } from '@/phone/layers/feedback'
@@ -38,7 +38,7 @@ export function useVoicePlayer<Id>() {
 
   function fail(): void {
     turn.stop()
-    showToast(translateMessage('instDetail.playFail'))
+    showToast(t('instDetail.playFail'))
   }
 
   return { playingId, toggle, stop: turn.stop }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { MediaValue } from '@/base/media-ref'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { previewPictures } from '@/media/playback/preview-pictures'
 import { videoSources } from '@/media/playback/video-sources'
 import { useVideoView } from '../media/use-video-view'
@@ -16,7 +16,7 @@ interface ReviewMedia {
 }
 
 function publicVideoOptions(): Omit<VideoRequest, 'sources'> {
-  return { failureText: localText(['无法播放视频', 'This video cannot be played']), staysOnFailure: true }
+  return { failureText: t('instDetail.thisVideoCannotBePlayed'), staysOnFailure: true }
 }
 
 /** Plays and shows what reviews bring along: `<ReviewMediaGrid v-bind="mediaGridOf(review)" />`. */

@@ -1,7 +1,7 @@
 /** One voice from the press of the finger until it is used, turned into text or thrown away. */
 import { onScopeDispose, ref, shallowRef } from 'vue'
 import { toText } from '@/base/fields'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { ensureMicPermission, isMicPermissionKnownGranted } from '@/media/upload/mic-permission'
 import {
   cancelRecording,
@@ -55,7 +55,7 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     try {
       if (!isMicPermissionKnownGranted()) await ensureMicPermission()
     } catch (error) {
-      return showToast(wordsOf(error) || localText(['需要录音权限', 'The microphone is needed']))
+      return showToast(wordsOf(error) || t('common.microphoneIsNeeded'))
     }
     if (mine !== take) return
     stopPlayback()
@@ -67,7 +67,7 @@ export function useVoiceHold(options: VoiceHoldOptions) {
       startRecording(RECORD_MAX_MS, 'wav')
     } catch (error) {
       discard()
-      tell(error, localText(['无法开始录音', 'Recording could not be started']))
+      tell(error, t('common.recordingCouldNotBeStarted'))
     }
   }
 
@@ -89,7 +89,7 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     if (zone.value === 'transcribe') return transcribe()
     if (zone.value !== 'cancel') return sendAtOnce()
     discard()
-    showToast(localText(['已取消', 'Cancelled']))
+    showToast(t('common.cancelled'))
   }
 
   async function sendAtOnce(): Promise<void> {
@@ -103,7 +103,7 @@ export function useVoiceHold(options: VoiceHoldOptions) {
         return
       }
     } catch (error) {
-      tell(error, localText(['录音失败，请重试', 'Recording failed. Please try again']))
+      tell(error, t('common.recordingFailedPleaseTryAgain'))
     }
     if (mine === take) discard()
   }
@@ -119,11 +119,10 @@ export function useVoiceHold(options: VoiceHoldOptions) {
       recorded.value = { ...voice, url: answer.url }
       transcript.value = toText(answer.text)
       phase.value = 'reviewing'
-      if (!transcript.value)
-        showToast(toText(answer.asrError) || translateMessage('reviewWrite.noTranscript'), { duration: 2500 })
+      if (!transcript.value) showToast(toText(answer.asrError) || t('reviewWrite.noTranscript'), { duration: 2500 })
     } catch (error) {
       if (mine !== take) return
-      tell(error, localText(['识别失败，请重试', 'That could not be recognised. Please try again']))
+      tell(error, t('common.thatCouldNotBeRecognised'))
       if (options.keepsUnrecognised && recorded.value) phase.value = 'reviewing'
       else discard()
     }
@@ -142,12 +141,11 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     }
   }
 
-  const sendVoice = () =>
-    sendFromPanel(options.useVoice, localText(['上传失败，请重试', 'Upload failed. Please try again']))
+  const sendVoice = () => sendFromPanel(options.useVoice, t('common.uploadFailedPleaseTryAgain'))
 
   async function sendText(): Promise<void> {
-    if (!transcript.value) return showToast(localText(['没有可发送的文字', 'There is no text to send']))
-    await sendFromPanel(voice => options.useText(transcript.value, voice), translateMessage('chat.sendFailed'))
+    if (!transcript.value) return showToast(t('common.thereIsNoText'))
+    await sendFromPanel(voice => options.useText(transcript.value, voice), t('chat.sendFailed'))
   }
 
   onScopeDispose(discard)

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { errorCodeOf, type ApiError } from '@/api/api-error'
 import { toText } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { DialogOptions } from '@/phone/layers/feedback'
 import { onPageShow, replacePage } from '@/phone/pages'
 import { forgetDataOfAccount, forgetDataOfAccountAt } from '@/session/accounts/account-traces'
@@ -54,10 +54,10 @@ export function useAccountDeletion() {
         ] as const)
       : (['accountDeletion.submitConfirmTitle', 'accountDeletion.submitConfirmBody', 'accountDeletion.submit'] as const)
     return {
-      title: translateMessage(title),
-      text: translateMessage(text, { days }),
-      confirmText: translateMessage(confirm),
-      cancelText: translateMessage('common.cancel'),
+      title: t(title),
+      text: t(text, { days }),
+      confirmText: t(confirm),
+      cancelText: t('common.cancel'),
       isHarmful: true,
     }
   }
@@ -79,23 +79,20 @@ export function useAccountDeletion() {
     }).catch(showRefusal)
 
     if (answer.immediate || answer.accountDeleted) {
-      await showNotice(
-        translateMessage('accountDeletion.deletedTitle'),
-        translateMessage('accountDeletion.deletedBody'),
-      )
+      await showNotice(t('accountDeletion.deletedTitle'), t('accountDeletion.deletedBody'))
       signOutAfterDeletionRequest({ deletedAccount: phone })
       return forgetDataOfAccount(uid)
     }
     const date = dueDateOf(answer)
     const body = date ? 'accountDeletion.requestedBodyDated' : 'accountDeletion.requestedBody'
-    await showNotice(translateMessage('accountDeletion.requestedTitle'), translateMessage(body, { date, days }))
+    await showNotice(t('accountDeletion.requestedTitle'), t(body, { date, days }))
     signOutAfterDeletionRequest()
     forgetDataOfAccountAt(uid, Date.parse(toText(answer.deletionDueAt)), phone)
   }
 
   function submit(): void {
     if (!canSubmit.value) return
-    const failed = translateMessage('accountDeletion.submitFail')
+    const failed = t('accountDeletion.submitFail')
     void act(request, { confirm: lastQuestion(), failed, toast: { duration: 3500 } })
   }
 

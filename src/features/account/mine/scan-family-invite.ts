@@ -1,4 +1,4 @@
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { scanCode } from '@/phone/capture/pickers'
 import { showToast } from '@/phone/layers/feedback'
 import { pageUrl, pushPage } from '@/phone/pages'
@@ -19,7 +19,7 @@ export function inviteCodeIn(text: string): string {
 /** A spouse's invitation is confirmed on the page of the learner profiles. */
 export async function scanFamilyInvite(): Promise<void> {
   const text = await scanCode().catch(() => null)
-  if (text === null) return showToast(translateMessage('mine.scanCancelled'))
+  if (text === null) return showToast(t('mine.scanCancelled'))
   const bindCode = inviteCodeIn(text.trim())
   if (bindCode) await pushPage(pageUrl('/subPkgCefr/cefr-assessment/learner-profiles', { bindCode }))
 }

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { toRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { forgetSignedMediaUrl } from '@/media/cache/display-memo'
 import { pickAndCropAvatar } from '@/media/upload/pick'
 import { reachedChangeLimit } from '@/model/account/change-quota'
@@ -26,7 +26,7 @@ export function useAvatarChange() {
       applyUser(answer)
       forgetSignedMediaUrl(coerceMediaValueOrEmpty(toRecord(answer.user).avatarUrl))
       uploadCount.value++
-      showToast(translateMessage('personalInfo.avatarSaved'), { icon: 'success' })
+      showToast(t('personalInfo.avatarSaved'), { icon: 'success' })
     } finally {
       tempAvatar.value = ''
     }
@@ -38,10 +38,10 @@ export function useAvatarChange() {
         // Nobody should pick and crop a picture only to have it refused.
         await refreshUserProfile({ notify: false, force: true })
         const limit = reachedChangeLimit(getCurrentUser(), 'avatar')
-        if (limit) showToast(translateMessage('mine.avatarChangeLimit', limit), { duration: 3000 })
+        if (limit) showToast(t('mine.avatarChangeLimit', limit), { duration: 3000 })
         else await upload(await pickAndCropAvatar())
       },
-      { failed: translateMessage('common.saveFailed') },
+      { failed: t('common.saveFailed') },
     )
 
   return { tempAvatar, uploadCount, changeAvatar }

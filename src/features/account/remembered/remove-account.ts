@@ -1,4 +1,4 @@
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { biometricSupport } from '@/phone/identity/biometrics'
 import { showDialog } from '@/phone/layers/feedback'
 import type { AccountCard } from './use-remembered-accounts'
@@ -6,11 +6,9 @@ import type { AccountCard } from './use-remembered-accounts'
 export function confirmRemoval(card: AccountCard): Promise<boolean> {
   const isLocked = card.hasBiometric || card.hasPattern
   return showDialog({
-    text: translateMessage(questionFor(card), { phone: card.maskedPhone }),
-    confirmText: translateMessage(
-      isLocked ? 'login.accountHistoryRemoveConfirmBtnNext' : 'login.accountHistoryRemoveConfirmBtnPlain',
-    ),
-    cancelText: translateMessage('login.accountHistoryRemoveCancel'),
+    text: t(questionFor(card), { phone: card.maskedPhone }),
+    confirmText: t(isLocked ? 'login.accountHistoryRemoveConfirmBtnNext' : 'login.accountHistoryRemoveConfirmBtnPlain'),
+    cancelText: t('login.accountHistoryRemoveCancel'),
     isHarmful: !isLocked,
   })
 }

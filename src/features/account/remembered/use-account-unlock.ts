@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { wipeLocalAccountLoginArtifacts } from '@/session/logout'
 import {
@@ -47,10 +47,10 @@ export function useAccountUnlock() {
   watch(drawing, open => open || settle('refused'), { flush: 'sync' })
 
   function onPattern({ ok, nodes }: DrawnPattern): void {
-    if (!ok) return showToast(translateMessage('login.patternLoginHint'))
+    if (!ok) return showToast(t('login.patternLoginHint'))
     const result = tryPattern(account, nodes)
     if (result === 'right') settle('open')
-    else showToast(translateMessage('login.patternLoginWrong'), result === 'locked' ? { duration: 2800 } : {})
+    else showToast(t('login.patternLoginWrong'), result === 'locked' ? { duration: 2800 } : {})
     padReset.value++
     drawing.value = result === 'wrong'
   }
@@ -60,14 +60,14 @@ export function useAccountUnlock() {
 
 async function checkOwner(account: string): Promise<UnlockResult> {
   try {
-    await authenticateBiometric({ reason: translateMessage('login.biometricVerifyReason') })
+    await authenticateBiometric({ reason: t('login.biometricVerifyReason') })
     return 'open'
   } catch (error) {
     const code = errorCodeOf(error)
     if (code === 'LOCKOUT') wipeLocalAccountLoginArtifacts(account)
     if (code !== 'CANCELLED') {
       const key = code === 'LOCKOUT' ? 'login.biometricLockout' : 'login.biometricFailed'
-      showToast(translateMessage(key), { duration: 2800 })
+      showToast(t(key), { duration: 2800 })
     }
     return 'refused'
   }

@@ -1,6 +1,6 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { authenticateBiometric } from '@/session/accounts/quick-unlock'
 import { useAction } from '@/ui/use-action'
@@ -38,21 +38,20 @@ export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => 
     const checked = card.value
     return act(async () => {
       try {
-        await authenticateBiometric({ reason: translateMessage('login.accountHistoryRemoveVerifyTitle') })
+        await authenticateBiometric({ reason: t('login.accountHistoryRemoveVerifyTitle') })
         pass(checked)
       } catch (error) {
-        if (!['CANCELLED', 'LOCKOUT'].includes(errorCodeOf(error)))
-          showToast(translateMessage('login.biometricFailed'), toast)
+        if (!['CANCELLED', 'LOCKOUT'].includes(errorCodeOf(error))) showToast(t('login.biometricFailed'), toast)
       }
     })
   }
 
   function checkPattern({ ok, nodes }: DrawnPattern): void {
-    if (!ok) return showToast(translateMessage('login.patternLoginHint'))
+    if (!ok) return showToast(t('login.patternLoginHint'))
     const result = tryPattern(card.value!.account, nodes)
     if (result === 'right') return onPassed()
     padReset.value++
-    showToast(translateMessage('login.patternLoginWrong'))
+    showToast(t('login.patternLoginWrong'))
     if (result === 'locked') card.value = null
   }
 
@@ -68,7 +67,7 @@ export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => 
           : verifyByPassword(number, password.value))
         pass(checked)
       },
-      { failed: translateMessage('login.loginFailed'), toast },
+      { failed: t('login.loginFailed'), toast },
     )
   }
 

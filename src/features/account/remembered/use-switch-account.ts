@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
 import { goBack, onPageShow, pageUrl, pushPage, switchTab, usePageTimers } from '@/phone/pages'
 import { ensureLogin } from '@/session/login-redirect'
@@ -39,7 +39,7 @@ export function useSwitchAccount() {
       chosen.value = card.account
       if (card.account === currentAccountPhone()) return goBack({ atFirstPage: () => switchTab(MINE_TAB) })
       if (await enter(card)) {
-        showToast(translateMessage('settings.switchAccountSuccess'), { icon: 'success' })
+        showToast(t('settings.switchAccountSuccess'), { icon: 'success' })
         laterOnTop(() => void switchTab('/pages/index/index'), 300)
       } else chosen.value = currentAccountPhone()
     })
@@ -50,7 +50,7 @@ export function useSwitchAccount() {
       const result = await lock.unlock(account)
       if (result === 'sign-in') throw makeNeedReauthError()
       if (result === 'refused') return false
-      await whileLoading(translateMessage('login.accountHistorySilentLogin'), () => switchToRememberedAccount(account))
+      await whileLoading(t('login.accountHistorySilentLogin'), () => switchToRememberedAccount(account))
       return true
     } catch (error) {
       await explain(account, error)
@@ -65,8 +65,8 @@ export function useSwitchAccount() {
     const isRefused = ['NEED_REAUTH', 'ACCOUNT_DELETED'].includes(errorCodeOf(error))
     if (isRefused) forgetRememberedAccount(account)
     await showDialog({
-      title: translateMessage('settings.switchAccountTitle'),
-      text: (error instanceof Error && error.message) || translateMessage('settings.switchAccountExpired'),
+      title: t('settings.switchAccountTitle'),
+      text: (error instanceof Error && error.message) || t('settings.switchAccountExpired'),
       noCancel: true,
     })
     if (isRefused) signInWithOther()

@@ -1,6 +1,6 @@
 /** The number of an account as the security pages show and check it. */
 import { toText } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { PHONE_DIAL_COUNTRIES } from '@/model/countries/phone-numbers'
 import { maskPhoneNumber, type SessionUser } from '@/session/user'
 import type { PhoneNumber } from '../auth-calls'
@@ -25,11 +25,11 @@ export function maskBoundPhone(stored: unknown): string {
 export function phoneStatusHint(user: SessionUser): string {
   if (!toText(user.phone) || !user.needsPhoneReverify) return ''
   if (user.phoneRestrictionLevel === 'soft' || user.phoneRestrictionLevel === 'hard')
-    return translateMessage('accountSecurity.phoneRestricted')
+    return t('accountSecurity.phoneRestricted')
   const deadline = new Date((user.reverifyDeadlineAt as string | number | null) || NaN)
   if (Number.isNaN(deadline.getTime())) return ''
   const date = `${deadline.getMonth() + 1}月${deadline.getDate()}日`
-  return translateMessage('accountSecurity.phoneVerifyBefore', { date })
+  return t('accountSecurity.phoneVerifyBefore', { date })
 }
 
 export function isPhoneOf(user: SessionUser | null, { countryCode, phone }: PhoneNumber): boolean {

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
 import { toText } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { getCurrentUser } from '@/session/session-store'
@@ -55,9 +55,9 @@ export function usePhoneVerification() {
       await provePhone(step.value, number.value, form.code.trim()).catch(markRefused)
     } catch (error) {
       if (errorCodeOf(error) !== 'PHONE_IN_USE') throw error
-      return showNotice(translateMessage('phoneVerify.phoneInUseTitle'), translateMessage('phoneVerify.phoneInUseDesc'))
+      return showNotice(t('phoneVerify.phoneInUseTitle'), t('phoneVerify.phoneInUseDesc'))
     }
-    showToast(translateMessage('phoneVerify.success'), { icon: 'success' })
+    showToast(t('phoneVerify.success'), { icon: 'success' })
     laterOnTop(backOrToMineTab, 500)
   }
 
@@ -67,7 +67,7 @@ export function usePhoneVerification() {
   function submit(): void {
     if (!isPhoneValid.value) refuse('phone', 'phoneVerify.invalidPhone')
     else if (!form.code.trim()) refuse('code', 'phoneVerify.fillCode')
-    else void act(prove, { failed: translateMessage('phoneVerify.failed') })
+    else void act(prove, { failed: t('phoneVerify.failed') })
   }
 
   return {

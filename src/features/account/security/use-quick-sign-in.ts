@@ -5,7 +5,7 @@
 import { reactive, ref } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
 import { toText } from '@/base/fields'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { biometricSupport } from '@/phone/identity/biometrics'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageShow } from '@/phone/pages'
@@ -33,7 +33,7 @@ const REASONS = {
   toPattern: ['accountSecurity.bioVerifyToSwitchPatternFace', 'accountSecurity.bioVerifyToSwitchPatternFinger'],
 } as const
 
-const tell = (message: MessageKey, icon?: 'success') => showToast(translateMessage(message), { icon })
+const tell = (message: MessageKey, icon?: 'success') => showToast(t(message), { icon })
 const account = () => toText(getCurrentUser()?.phone)
 
 function readLocks() {
@@ -67,7 +67,7 @@ export function useQuickSignIn() {
     if (isPrompting) return 'cancelled'
     isPrompting = true
     try {
-      await authenticateBiometric({ reason: translateMessage(REASONS[why][locks.isFace ? 0 : 1]) })
+      await authenticateBiometric({ reason: t(REASONS[why][locks.isFace ? 0 : 1]) })
       return 'passed'
     } catch (error) {
       return errorCodeOf(error) === 'CANCELLED' ? 'cancelled' : 'failed'
@@ -79,8 +79,8 @@ export function useQuickSignIn() {
   async function enableBiometric(): Promise<void> {
     const outcome = await askSensor('enable')
     if (outcome === 'failed') {
-      const title = translateMessage('accountSecurity.biometricEnableFailTitle')
-      await showNotice(title, translateMessage('accountSecurity.biometricEnableFailBody'))
+      const title = t('accountSecurity.biometricEnableFailTitle')
+      await showNotice(title, t('accountSecurity.biometricEnableFailBody'))
     }
     if (outcome !== 'passed') return
     setBiometricLoginEnabled(account(), true)

@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 
 type Field = 'oldPassword' | 'newPassword' | 'confirmPassword' | 'phone' | 'code'
@@ -21,7 +21,7 @@ export function useRefusedField(form: Partial<Record<Field, string>>) {
 
   function refuse(field: Field, message: MessageKey): void {
     refused.value = field
-    showToast(translateMessage(message))
+    showToast(t(message))
   }
 
   /** For a call's `catch`: marks the field that the server has refused, and lets the error go on to be told. */

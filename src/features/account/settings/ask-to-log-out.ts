@@ -1,13 +1,13 @@
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showDialog } from '@/phone/layers/feedback'
 import { performLogout } from '@/session/logout'
 
 export async function askToLogOut(): Promise<void> {
   const confirmed = await showDialog({
-    title: translateMessage('settings.logoutTitle'),
-    text: translateMessage('settings.logoutConfirm'),
-    confirmText: translateMessage('common.confirm'),
-    cancelText: translateMessage('common.cancel'),
+    title: t('settings.logoutTitle'),
+    text: t('settings.logoutConfirm'),
+    confirmText: t('common.confirm'),
+    cancelText: t('common.cancel'),
   })
   if (confirmed) performLogout()
 }

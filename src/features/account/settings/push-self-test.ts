@@ -2,7 +2,7 @@
 import { apiRequest } from '@/api/request'
 import { toList, toText } from '@/base/fields'
 import { firstCodePoints } from '@/base/text'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { PushSelfTestAnswer } from '@/model/account/account-answers'
 import { whileLoading } from '@/phone/layers/feedback'
 import { registerPushClient } from '@/shell/push/push-permission'
@@ -12,24 +12,24 @@ import { showNotice } from '../show-notice'
 const DETAIL_LENGTH = 160
 
 export async function runPushSelfTest(): Promise<void> {
-  const outcome = await whileLoading(translateMessage('settings.pushSelfTestLoading'), async () => {
+  const outcome = await whileLoading(t('settings.pushSelfTestLoading'), async () => {
     await registerPushClient()
     const path = '/user/notifications/push/self-test'
     return apiRequest<PushSelfTestAnswer>({ path, method: 'POST', data: {}, timeout: 45_000 })
   }).then(describeAnswer, error => describeFailure(wordsOf(error)))
-  await showNotice(translateMessage('settings.pushSelfTest'), outcome)
+  await showNotice(t('settings.pushSelfTest'), outcome)
 }
 
 function describeAnswer({ sent = 0, reason, errors, clientList, clients = 0, config }: PushSelfTestAnswer): string {
   const clientCount = clientList?.length ?? clients
   if (config?.appIdMalformed && config.hint) return config.hint
-  if (reason === 'NO_CLIENT' || clientCount <= 0) return translateMessage('settings.pushSelfTestNoClient')
-  if (reason === 'NOT_CONFIGURED') return translateMessage('settings.pushSelfTestNotConfigured')
-  if (sent > 0) return translateMessage('settings.pushSelfTestOk', { sent, clients: clientCount })
+  if (reason === 'NO_CLIENT' || clientCount <= 0) return t('settings.pushSelfTestNoClient')
+  if (reason === 'NOT_CONFIGURED') return t('settings.pushSelfTestNotConfigured')
+  if (sent > 0) return t('settings.pushSelfTestOk', { sent, clients: clientCount })
   return describeFailure(toText(toList(errors)[0]) || toText(reason))
 }
 
 function describeFailure(words: string): string {
-  const detail = firstCodePoints(words || translateMessage('settings.pushSelfTestUnknown'), DETAIL_LENGTH)
-  return translateMessage('settings.pushSelfTestFail', { detail })
+  const detail = firstCodePoints(words || t('settings.pushSelfTestUnknown'), DETAIL_LENGTH)
+  return t('settings.pushSelfTestFail', { detail })
 }

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
 import { appEventBus } from '@/base/event-bus'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import {
   changeMediaRegionSetting,
   fetchMediaRegionHint,
@@ -22,16 +22,16 @@ export function useMediaRegion() {
 
   const regionLabel = computed(() => {
     const { mode, region } = setting.value
-    if (mode !== 'auto') return mediaRegionSettingLabel(mode, translateMessage)
-    return translateMessage(region === 'intl' ? 'settings.mediaRegionAutoIntl' : 'settings.mediaRegionAutoCn')
+    if (mode !== 'auto') return mediaRegionSettingLabel(mode, t)
+    return t(region === 'intl' ? 'settings.mediaRegionAutoIntl' : 'settings.mediaRegionAutoCn')
   })
 
   async function chooseRegion(): Promise<void> {
-    const labels = MODES.map(mode => mediaRegionSettingLabel(mode, translateMessage))
+    const labels = MODES.map(mode => mediaRegionSettingLabel(mode, t))
     const chosen = MODES[await showActionSheet(labels).catch(() => -1)]
     if (!chosen || chosen === setting.value.mode) return
     void changeMediaRegionSetting(chosen)
-    showToast(translateMessage('settings.mediaRegionSaved'), { duration: 2500 })
+    showToast(t('settings.mediaRegionSaved'), { duration: 2500 })
   }
 
   return { regionLabel, chooseRegion }

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageShow, usePageTimers } from '@/phone/pages'
 import {
@@ -30,16 +30,15 @@ export function useNotificationSetting() {
 
   async function changeNotifications(): Promise<void> {
     const before = readState()
-    if (before === 'granted')
-      return showNotice(translateMessage('settings.notifications'), translateMessage('settings.notifyEnabledHint'))
+    if (before === 'granted') return showNotice(t('settings.notifications'), t('settings.notifyEnabledHint'))
     if (before === 'not_determined' && ((await requestNotificationPermission()) || isPushPermissionGranted())) {
       void registerPushClient()
-      showToast(translateMessage('settings.notifyEnabled'), { icon: 'success' })
+      showToast(t('settings.notifyEnabled'), { icon: 'success' })
     } else {
       await openNotificationSettings()
     }
     later(readState, SETTLE_MS)
   }
 
-  return { notificationLabel: computed(() => translateMessage(LABELS[state.value])), changeNotifications }
+  return { notificationLabel: computed(() => t(LABELS[state.value])), changeNotifications }
 }

@@ -1,7 +1,7 @@
 /** What follows once the server has let a person in. */
 import { openChangePasswordPage } from '@/api/account-gates'
 import { sleepMs } from '@/base/timers'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { pushPage, relaunchPage, replacePage, switchTab, toPageUrl } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
@@ -19,8 +19,7 @@ const LEFT_OVERS = ['mdac_form_draft_v1', 'mdac_pending_submit_v1']
 
 /** Takes up the new session and leaves the panel by `leave`, which says whether the person got where they wanted. */
 export async function finishLogin(answer: LoginResponse, leave: () => Promise<boolean>): Promise<void> {
-  if (!answer.token || !toSessionUser(answer.user))
-    throw new Error(localText(['登录响应异常', 'The server did not sign you in. Please try again']))
+  if (!answer.token || !toSessionUser(answer.user)) throw new Error(t('login.serverDidNotSignYou'))
   setSession(answer)
   clearBiometricAfterKick()
   LEFT_OVERS.forEach(key => storage.remove(key))
@@ -39,7 +38,7 @@ export async function finishLogin(answer: LoginResponse, leave: () => Promise<bo
 }
 
 export function welcome(): void {
-  showToast(translateMessage('login.loginSuccess'), { icon: 'success' })
+  showToast(t('login.loginSuccess'), { icon: 'success' })
 }
 
 /** Once the person has seen where they are, and the welcome doesn't cover the question. */
@@ -51,10 +50,10 @@ async function suggestPassword(mustChange: boolean, wasRemoved = false): Promise
   if (mustChange) return openChangePasswordPage()
   if (user.hasPassword !== false || !user.phone) return
   const wanted = await showDialog({
-    title: translateMessage('login.setPasswordSuggestTitle'),
-    text: translateMessage(wasRemoved ? 'login.passwordRemoved' : 'login.setPasswordSuggestBody'),
-    confirmText: translateMessage('login.setPasswordSuggestOk'),
-    cancelText: translateMessage('login.setPasswordSuggestLater'),
+    title: t('login.setPasswordSuggestTitle'),
+    text: t(wasRemoved ? 'login.passwordRemoved' : 'login.setPasswordSuggestBody'),
+    confirmText: t('login.setPasswordSuggestOk'),
+    cancelText: t('login.setPasswordSuggestLater'),
   })
   if (wanted) await pushPage('/subPkg/change-password/change-password?set=1')
 }

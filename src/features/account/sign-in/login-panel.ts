@@ -1,6 +1,6 @@
 /** What the surfaces and drawers of the login panel share. `LoginPanel` makes it, they take it. */
 import { inject, onMounted, provide, ref, type InjectionKey } from 'vue'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { phoneCountryIndex } from '@/model/countries/phone-numbers'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, onBackPress } from '@/phone/pages'
@@ -54,7 +54,7 @@ function createLoginPanel(options: LoginPanelOptions) {
         const answer = await ask()
         if (answer) await finishLogin(answer, leave)
       },
-      { failed: translateMessage('login.loginFailed'), toast: { duration: 3500 } },
+      { failed: t('login.loginFailed'), toast: { duration: 3500 } },
     )
   }
 
@@ -63,7 +63,7 @@ function createLoginPanel(options: LoginPanelOptions) {
   async function signInWithOwnNumber(): Promise<void> {
     if (canAskCarrier()) return signIn(signInByCarrier)
     carrierNumber.value = null
-    showToast(localText(['请开启蜂窝网络后再试', 'Turn on mobile data and try again']))
+    showToast(t('login.turnOnMobileData'))
   }
 
   async function leave(): Promise<boolean> {
@@ -100,7 +100,7 @@ function createLoginPanel(options: LoginPanelOptions) {
     accounts.choose(card.account)
     phoneOpen.value = othersShown.value = false
     form.digits.value = ''
-    showToast(translateMessage('login.accountHistoryUseOneTap'), { duration: 3200 })
+    showToast(t('login.accountHistoryUseOneTap'), { duration: 3200 })
     return true
   }
 

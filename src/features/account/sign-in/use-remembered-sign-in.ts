@@ -1,5 +1,5 @@
 import { errorCodeOf } from '@/api/api-error'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { switchToRememberedAccount } from '@/session/accounts/switch-account'
@@ -30,7 +30,7 @@ export function useRememberedSignIn({ accounts, act, leave, openForm }: Remember
     if (result !== 'open') return
     await act(async () => {
       try {
-        const text = translateMessage('login.accountHistorySilentLogin')
+        const text = t('login.accountHistorySilentLogin')
         await whileLoading(text, () => switchToRememberedAccount(card.account))
       } catch (error) {
         return explain(card, error)
@@ -43,8 +43,8 @@ export function useRememberedSignIn({ accounts, act, leave, openForm }: Remember
     accounts.read()
     const code = errorCodeOf(error)
     const message = error instanceof Error && error.message
-    const text = code === 'ACCOUNT_DELETED' ? translateMessage('accountDeletion.deletedTitle') : message
-    showToast(text || translateMessage('login.accountHistoryExpired'), { duration: 2200 })
+    const text = code === 'ACCOUNT_DELETED' ? t('accountDeletion.deletedTitle') : message
+    showToast(text || t('login.accountHistoryExpired'), { duration: 2200 })
     // Without network the account is as good as before: what went wrong can be read to its end first.
     if (code !== 'ACCOUNT_DELETED') stopWaiting = later(() => openForm(number), code === 'NEED_REAUTH' ? 400 : 2200)
   }

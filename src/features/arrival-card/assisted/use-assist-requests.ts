@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toList } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { AssistListAnswer, AssistState, MdacAssistSubmission } from '@/model/arrival-card/answers'
 import { askForText, showToast } from '@/phone/layers/feedback'
 import { pushPage } from '@/phone/pages'
@@ -33,8 +33,8 @@ export function useAssistRequests() {
 
   /** The request stays open until it is marked. */
   function openOfficialFill({ form }: MdacAssistSubmission): void {
-    if (!isRecord(form)) showToast(localText(['表单数据缺失', 'This request has no form']))
-    else if (!saveMdacPendingSubmit(form)) showToast(localText(['无法载入表单', 'Could not load the form']))
+    if (!isRecord(form)) showToast(t('familyMdac.thisRequestHasNoForm'))
+    else if (!saveMdacPendingSubmit(form)) showToast(t('familyMdac.couldNotLoadTheForm'))
     else void pushPage('/subPkg/mdac-webview/mdac-webview?autofill=1')
   }
 
@@ -43,14 +43,14 @@ export function useAssistRequests() {
     data: { status: 'cancelled' } | { status: 'done'; mdacPin: string },
   ): Promise<void> {
     await authApiRequest<unknown>({ path: `${PATH}/${encodeURIComponent(id)}`, method: 'PATCH', data })
-    showToast(localText(['已更新', 'Updated']), { icon: 'success' })
+    showToast(t('familyMdac.updated'), { icon: 'success' })
     await loadItems()
   }
 
   async function markDone({ id }: MdacAssistSubmission): Promise<void> {
     const pin = await askForText({
-      title: localText(['标记完成', 'Mark as done']),
-      placeholder: localText(['官网提交成功后的 PIN（可留空）', 'PIN from the official site (optional)']),
+      title: t('familyMdac.markAsDone'),
+      placeholder: t('familyMdac.pinFromTheOfficialSite'),
       maxLength: 64,
       about: id,
     })
@@ -61,10 +61,10 @@ export function useAssistRequests() {
     return act(() => patchItem(id, { status: 'cancelled' }), {
       mark: id,
       confirm: {
-        title: localText(['取消协助填写', 'Cancel this request']),
-        text: localText(['确认取消该用户的协助填写请求？', "Cancel this user's request for assisted filling?"]),
-        confirmText: localText(['取消协助', 'Cancel it']),
-        cancelText: localText(['返回', 'Back']),
+        title: t('familyMdac.cancelThisRequest'),
+        text: t('familyMdac.cancelThisUsersRequest'),
+        confirmText: t('familyMdac.cancelIt'),
+        cancelText: t('familyMdac.back'),
         isHarmful: true,
       },
     })

@@ -45,8 +45,6 @@ const FIELD_TEXTS = {
 
 export type RequiredField = keyof typeof FIELD_TEXTS
 
-export const bi = (zh: string, en: string): string => localText([zh, en])
-
 export const cap = (field: RequiredField): string => localText(FIELD_TEXTS[field].caption)
 
 export const ph = (field: RequiredField): string => localText(FIELD_TEXTS[field].placeholder)
@@ -54,12 +52,12 @@ export const ph = (field: RequiredField): string => localText(FIELD_TEXTS[field]
 /** As the official form words it, for the title of a picker. */
 export function fieldLabel(field: keyof typeof MDAC_FIELD_LABELS): string {
   const { zh, en } = MDAC_FIELD_LABELS[field]
-  return `${bi(zh, en)} :`
+  return `${localText([zh, en])} :`
 }
 
 /** "MALE · 男 / Male" has an official part, and a name that depends on the language: a place has only a Chinese one. */
 export function splitOptionLabel(label: string): { official: string; name: string } {
   const [official = '', names = ''] = label.split(' · ')
   const [zh = '', ...en] = names.split(' / ')
-  return { official, name: bi(zh, en.join(' / ')) }
+  return { official, name: localText([zh, en.join(' / ')]) }
 }

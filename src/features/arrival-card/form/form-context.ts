@@ -1,7 +1,7 @@
 /** What the parts of the form page share. It lives as long as the page. */
 import { computed, inject, provide, watch, type InjectionKey } from 'vue'
 import { malaysiaDateKey } from '@/base/dates'
-import { getAppLocale } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import {
   MDAC_STAY_FIELDS,
   MDAC_STEP_FIELDS,
@@ -11,7 +11,6 @@ import {
 } from '@/model/arrival-card/form'
 import { isStayOver, stayMarkFrom } from '@/model/arrival-card/stay'
 import { showDialog, showToast } from '@/phone/layers/feedback'
-import { bi } from './field-texts'
 import type { FormChanges } from './input-rules'
 import { useInvite } from './use-invite'
 import { useOpenForm } from './use-open-form'
@@ -39,7 +38,7 @@ function createArrivalForm() {
   function clear(fields: readonly MdacField[], changes: FormChanges = {}): void {
     open.edit({ ...withoutFields(form, fields), ...changes })
     stay.settle()
-    showToast(bi('已清空', 'Cleared'), { duration: 1200 })
+    showToast(t('arrivalForm.cleared'), { duration: 1200 })
   }
 
   async function clearStep(step: Step, title: string): Promise<void> {
@@ -49,8 +48,8 @@ function createArrivalForm() {
     const clearThese = open.whileSameTraveler(() => clear(fields))
     const isConfirmed = await showDialog({
       title,
-      text: bi('这一步已填写的内容将被删除，无法恢复。', 'What is filled in here will be deleted for good.'),
-      confirmText: bi('清空', 'Clear'),
+      text: t('arrivalForm.whatIsFilledInHere'),
+      confirmText: t('arrivalForm.clear'),
       isHarmful: true,
     })
     if (isConfirmed) clearThese()

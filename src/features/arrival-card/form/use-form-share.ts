@@ -1,4 +1,5 @@
 /** Passing the blank form on to others. */
+import { t } from '@/locale/lookup'
 import type { Ref } from 'vue'
 import { whileLoading } from '@/phone/layers/feedback'
 import { onSharePage } from '@/phone/pages'
@@ -11,7 +12,6 @@ import {
 } from '../share/mdac-shares'
 import { drawMdacFormShareCard } from '../share/share-cards'
 import { useShareImage } from '../share/use-share-image'
-import { bi } from './field-texts'
 
 interface Options {
   /** Where the picture of the page begins. */
@@ -22,17 +22,17 @@ interface Options {
 }
 
 function blankFormCard() {
-  const [enter, select] = [bi('请填写', 'Enter'), bi('请选择', 'Select')]
+  const [enter, select] = [t('arrivalForm.enter'), t('arrivalForm.select')]
   return {
-    title: bi('MDAC 入境卡', 'MDAC Arrive Card'),
-    subtitle: bi('马来西亚入境资料填写', 'Malaysia arrival card'),
+    title: t('arrivalForm.mdacArriveCard'),
+    subtitle: t('arrivalForm.malaysiaArrivalCard'),
     fields: [
-      { label: bi('姓名 Name', 'Name'), hint: enter },
-      { label: bi('护照号码 Passport', 'Passport No.'), hint: enter },
-      { label: bi('抵达日期 Arrival', 'Arrival'), hint: select },
-      { label: bi('离境日期 Departure', 'Departure'), hint: select },
-      { label: bi('航班/车次 Flight', 'Flight No.'), hint: enter },
-      { label: bi('马来西亚地址 Address', 'Address'), hint: enter },
+      { label: t('arrivalForm.name'), hint: enter },
+      { label: t('arrivalForm.passportNo'), hint: enter },
+      { label: t('arrivalForm.arrival'), hint: select },
+      { label: t('arrivalForm.departure'), hint: select },
+      { label: t('arrivalForm.flightNo'), hint: enter },
+      { label: t('arrivalForm.address'), hint: enter },
     ],
   }
 }
@@ -48,11 +48,11 @@ export function useFormShare({ start, canvas, asksForHelp }: Options) {
   )
 
   async function share(): Promise<void> {
-    await whileLoading(bi('准备分享…', 'Preparing…'), () => refreshShareImage({ captureScreen: true }))
+    await whileLoading(t('arrivalForm.preparing'), () => refreshShareImage({ captureScreen: true }))
     await shareMdacToWechat(blankFormPayload())
   }
 
-  const shareBlankForm = () => act(share, { failed: bi('分享失败', 'Share failed'), toast: { duration: 2800 } })
+  const shareBlankForm = () => act(share, { failed: t('arrivalForm.shareFailed'), toast: { duration: 2800 } })
 
   return { isCapturing, shareBlankForm }
 }

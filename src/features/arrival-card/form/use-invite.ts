@@ -1,4 +1,5 @@
 /** Filling in for somebody who has sent an invitation: each form goes into their list. No account is needed. */
+import { t } from '@/locale/lookup'
 import { computed, ref, shallowRef } from 'vue'
 import { ApiError } from '@/api/api-error'
 import type { InviteAnswer, InviteSubmitAnswer } from '@/model/arrival-card/answers'
@@ -7,7 +8,6 @@ import { onPageLoad, usePage } from '@/phone/pages'
 import { refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
 import { authApiRequest } from '@/session/auth-request'
 import { useAction, wordsOf } from '@/ui/use-action'
-import { bi } from './field-texts'
 import { inviteBannerText, inviteRefusalText } from './invite-texts'
 import type { OpenForm } from './use-open-form'
 import type { Travelers } from './use-travelers'
@@ -38,7 +38,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
       else showToast(inviteRefusalText(invite), { duration: 3200 })
     } catch (error) {
       isUnknown.value = error instanceof ApiError && error.statusCode === 404
-      showToast(wordsOf(error) || bi('邀请无效', 'Invalid invite'))
+      showToast(wordsOf(error) || t('arrivalForm.invalidInvite'))
     }
   }
 
@@ -58,20 +58,17 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
   }
 
   async function submitInviteForm(): Promise<void> {
-    if (inviteMeta.value.canSubmit === false) return showToast(bi('邀请已失效，请让好友重新分享', 'Invite expired'))
+    if (inviteMeta.value.canSubmit === false) return showToast(t('arrivalForm.inviteExpired2'))
     const continueWithNext = open.whileSameTraveler(continueInviteNextTraveler)
-    const failure = { failed: bi('提交失败，请重试', 'Submit failed'), toast: { duration: 3000 } }
+    const failure = { failed: t('arrivalForm.submitFailed'), toast: { duration: 3000 } }
     if (!(await act(saveForInviter, failure))) return void askForInvite().catch(() => {})
     if (look.leaving) return
     const count = inviteFilledCount.value
     const wantsAnother = await showDialog({
-      title: bi('已保存给邀请人', 'Saved for inviter'),
-      text: bi(
-        `已保存 ${count} 位。不会登录对方账号。是否继续添加下一位出行人？（将清空个人信息，保留行程与住宿）`,
-        `Saved ${count}. You are NOT logged into their account. Add another traveler? (Clears personal info; keeps trip & stay)`,
-      ),
-      confirmText: bi('继续添加', 'Add another'),
-      cancelText: bi('完成', 'Done'),
+      title: t('arrivalForm.savedForInviter'),
+      text: t('arrivalForm.savedYouAreNotLogged', { count }),
+      confirmText: t('arrivalForm.addAnother'),
+      cancelText: t('arrivalForm.done'),
     })
     if (wantsAnother) continueWithNext()
     else inviteDoneVisible.value = true
@@ -79,7 +76,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
 
   function continueInviteNextTraveler(): void {
     travelers.beginNextPerson({ asTraveler: open.owner.value !== 'anonymous' })
-    showToast(bi('请填写下一位个人信息', 'Fill next traveler’s personal info'), { duration: 2200 })
+    showToast(t('arrivalForm.fillNextTravelersPersonalInfo'), { duration: 2200 })
   }
 
   return {

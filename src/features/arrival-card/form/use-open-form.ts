@@ -1,4 +1,5 @@
 /** The form on the page: whose it is, and how each change reaches the draft and that traveler. */
+import { localText, t } from '@/locale/lookup'
 import { reactive, ref, shallowRef } from 'vue'
 import { emptyMdacForm, hasMdacPersonalData, MDAC_FIELDS, type MdacForm } from '@/model/arrival-card/form'
 import { isMdacPersonalComplete } from '@/model/arrival-card/form-checks'
@@ -19,7 +20,6 @@ import {
   upsertActiveProfileForm,
 } from '@/records/arrival-card/profile-changes'
 import { loadMdacProfilesStore } from '@/records/arrival-card/profile-store'
-import { bi } from './field-texts'
 import { passportRule, type FormChanges } from './input-rules'
 import { keepApart } from './look-alikes'
 
@@ -187,13 +187,8 @@ export function useOpenForm() {
 }
 
 function clashTextOf({ form, label }: MdacProfile): string {
-  const name = form.nameZh || label
-  return form.passportNo
-    ? bi(`该护照号码已属于「${name}」，请核对`, `This passport number belongs to ${label}. Please check it`)
-    : bi(
-        `已有同名的「${name}」，请填写护照号码以区分`,
-        `${label} is in your list already. Enter the passport number to tell them apart`,
-      )
+  const name = localText([form.nameZh || label, label])
+  return t(form.passportNo ? 'arrivalForm.thisPassportNumberBelongs' : 'arrivalForm.isInYourListAlready', { name })
 }
 
 export type OpenForm = ReturnType<typeof useOpenForm>

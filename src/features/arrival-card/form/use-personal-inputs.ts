@@ -3,12 +3,11 @@ import { computed, ref, watch } from 'vue'
 import { isValidEmail } from '@/model/account/email'
 import { NAME_IN_CHINESE, sanitizePassportInput, validatePassportNo } from '@/model/arrival-card/form-checks'
 import { MDAC_EMAIL_SUFFIX_OPTIONS } from '@/model/arrival-card/form-options'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { hasHanCharacter } from '@/model/text/han'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { accountEmail, regFormDefaults, registeredEmailMask } from './account-details'
-import { bi } from './field-texts'
 import { finishMobile, finishName, passportRule, replaceDomain, typeEmail, typeMobile, typeName } from './input-rules'
 import type { OpenForm } from './use-open-form'
 
@@ -64,14 +63,14 @@ export function usePersonalInputs({ form, generation, edit, whileSameTraveler }:
     edit(finishMobile(form))
   }
 
-  const suggestedEmailSuffix = computed(() => bi(...MDAC_EMAIL_SUFFIX_OPTIONS))
+  const suggestedEmailSuffix = computed(() => localText([...MDAC_EMAIL_SUFFIX_OPTIONS]))
   const showRegEmailQuickFill = computed(() => accountEmail() !== '' && form.email === '')
 
   function applyRegisteredPhone(): void {
     const { phoneCode, mobile } = regFormDefaults()
-    if (!mobile) return showToast(bi('账号未绑定手机号', 'No linked mobile on account'))
+    if (!mobile) return showToast(t('arrivalForm.noLinkedMobileOnAccount'))
     edit({ phoneCode, mobile })
-    showToast(bi('已填入手机号', 'Mobile filled'), FILLED_TOAST)
+    showToast(t('arrivalForm.mobileFilled'), FILLED_TOAST)
     if (showRegEmailQuickFill.value) laterOnTop(whileSameTraveler(offerRegisteredEmail), EMAIL_OFFER_DELAY_MS)
   }
 
@@ -79,20 +78,20 @@ export function usePersonalInputs({ form, generation, edit, whileSameTraveler }:
     const fill = whileSameTraveler(applyRegisteredEmail)
     const mask = registeredEmailMask()
     const isWanted = await showDialog({
-      title: bi('使用已绑定邮箱', 'Use linked email'),
-      text: bi(`是否一键填入邮箱 ${mask}？`, `Fill linked email ${mask}?`),
-      confirmText: bi('一键填入', 'Fill'),
-      cancelText: bi('稍后', 'Later'),
+      title: t('arrivalForm.useLinkedEmail'),
+      text: t('arrivalForm.fillLinkedEmail', { mask }),
+      confirmText: t('arrivalForm.fill'),
+      cancelText: t('arrivalForm.later'),
     })
     if (isWanted) fill()
   }
 
   function applyRegisteredEmail(): void {
     const email = accountEmail()
-    if (!email) return showToast(bi('账号未绑定邮箱', 'No linked email on account'))
-    if (!isValidEmail(email)) return showToast(bi('绑定邮箱格式无效', 'Linked email is invalid'))
+    if (!email) return showToast(t('arrivalForm.noLinkedEmailOnAccount'))
+    if (!isValidEmail(email)) return showToast(t('arrivalForm.linkedEmailIsInvalid'))
     edit(typeEmail(email))
-    showToast(bi('已填入邮箱', 'Email filled'), FILLED_TOAST)
+    showToast(t('arrivalForm.emailFilled'), FILLED_TOAST)
   }
 
   return {

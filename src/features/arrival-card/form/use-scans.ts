@@ -1,14 +1,13 @@
 /** Photos of a passport, a ticket or an address, read into the form of the traveler for whom they were taken. */
 import { reactive } from 'vue'
 import { toText, type LooseRecord } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { isMediaPickCancelled } from '@/media/upload/pick'
 import { MDAC_PASSPORT_REVIEW_FIELDS, MDAC_STEP_FIELDS, type MdacField } from '@/model/arrival-card/form'
 import { sanitizePassportInput } from '@/model/arrival-card/form-checks'
 import { mergeFlightOcrIntoForm, mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
 import { scanAddressPhoto, scanFlightTicketPhoto, scanPassportPhoto } from '@/records/recognition'
-import { bi } from './field-texts'
 import { SCAN_TEXTS, type ScanKind } from './scan-texts'
 import type { OpenForm } from './use-open-form'
 import type { Stay } from './use-stay'
@@ -51,7 +50,7 @@ export function useScans({ form, edit, clashText, whileSameTraveler }: OpenForm,
     const take = whileSameTraveler(scan.take)
     const reviewResult = whileSameTraveler(review)
     try {
-      const source = await showActionSheet([bi('拍照', 'Take photo'), bi('从相册选择', 'Choose from album')])
+      const source = await showActionSheet([t('arrivalForm.takePhoto'), t('arrivalForm.chooseFromAlbum')])
       running.add(kind)
       await take(await scan.read(source === 0 ? { cameraOnly: true } : { albumOnly: true }))
       reviewResult(kind)
@@ -67,7 +66,7 @@ export function useScans({ form, edit, clashText, whileSameTraveler }: OpenForm,
     const gap = fields.find(field => !steps.fieldFilled(field))
     steps.currentStep.value = step
     if (gap) {
-      showToast(bi('有未识别项，请核对补全', 'Missing fields — please review'), { duration: 2400 })
+      showToast(t('arrivalForm.missingFieldsPleaseReview'), { duration: 2400 })
       steps.showStep(step, gap)
     } else if (!clashText.value) showToast(localText(SCAN_TEXTS[kind].done), { icon: 'success', duration: 1600 })
   }

@@ -9,11 +9,10 @@ import {
   type MdacPlaceField,
 } from '@/model/arrival-card/address'
 import type { PresetHotel } from '@/model/arrival-card/preset-hotels'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageUnload, usePageTimers } from '@/phone/pages'
 import { lookUpAddress, type AddressFinding } from './address-lookup'
-import { bi } from './field-texts'
 import type { FormChanges } from './input-rules'
 import type { OpenForm } from './use-open-form'
 
@@ -121,7 +120,7 @@ export function useStay({ form, generation, edit }: OpenForm) {
     settle()
     hotel.value = chosen
     showNotes({ notice: [`已填入 ${nameZh}，请核对后提交`, `Filled ${nameEn} — please review`] })
-    showToast(bi('已自动填写住宿信息', 'Stay info filled'), { icon: 'success', duration: 1600 })
+    showToast(t('arrivalForm.stayInfoFilled'), { icon: 'success', duration: 1600 })
   }
 
   return {

@@ -1,6 +1,6 @@
 /** The main button: it leads to the first gap, or hands the form to the official site or to the inviter. */
 import { computed, ref } from 'vue'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { validateMdacArrivalDay, validateMdacForm, validateMdacMobile } from '@/model/arrival-card/form-checks'
 import { canScriptWebPage } from '@/phone/device/web-view'
 import { showToast } from '@/phone/layers/feedback'
@@ -8,7 +8,6 @@ import { onPageShow, pageUrl, pushPage, switchTab } from '@/phone/pages'
 import { loadMdacPendingSubmit, saveMdacPendingSubmit } from '@/records/arrival-card/drafts'
 import { useMdacConsent } from '../consent/use-mdac-consent'
 import { MDAC_OFFICIAL_REGISTER_URL } from '../official-site'
-import { bi } from './field-texts'
 import type { ArrivalForm } from './form-context'
 import { passportRule } from './input-rules'
 import { useAssistance } from './use-assistance'
@@ -29,11 +28,9 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   })
 
   const primaryActionText = computed(() => {
-    if (invite.inviteToken) return isSubmitting.value ? bi('保存中…', 'Saving…') : bi('保存', 'Save')
-    if (isSubmitting.value) return bi('提交中…', 'Submitting…')
-    return steps.allRequiredFilled.value
-      ? bi('提交并跳转官网', 'Submit & open official site')
-      : bi('入境信息校验', 'Validate entry info')
+    if (invite.inviteToken) return isSubmitting.value ? t('common.saving') : t('common.save')
+    if (isSubmitting.value) return t('common.submitting')
+    return steps.allRequiredFilled.value ? t('arrivalForm.submitOpenOfficialSite') : t('arrivalForm.validateEntryInfo')
   })
 
   /** Says what is wrong, and leads there. */
@@ -76,7 +73,7 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   function keepForOfficialSite(): boolean {
     saveMdacPendingSubmit({ ...form }, open.owner.value)
     const isKept = loadMdacPendingSubmit(open.owner.value) !== null
-    if (!isKept) showToast(bi('无法载入表单', 'Could not load the form'))
+    if (!isKept) showToast(t('arrivalForm.couldNotLoadTheForm'))
     return isKept
   }
 
@@ -92,7 +89,7 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   const byOneself = computed(() => ({ text: primaryActionText.value, run: onPrimaryAction }))
   const byStaff = computed(() =>
     !invite.inviteToken && steps.allRequiredFilled.value
-      ? { text: bi('请平台协助填写', 'Let our staff fill it in'), run: onAssistance }
+      ? { text: t('arrivalForm.letOurStaffFill'), run: onAssistance }
       : undefined,
   )
   /** Where nothing can be filled in for people on the official site, help comes first. */

@@ -1,4 +1,4 @@
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { resolveProfileLabel } from '@/model/arrival-card/profiles'
 import { showDialog } from '@/phone/layers/feedback'
 import {
@@ -16,13 +16,10 @@ export async function offerGuestTravelers(): Promise<boolean> {
   if (travelers.length === 0) return false
   const names = travelers.map(({ form }, index) => form.nameZh || resolveProfileLabel(form, index))
   const isWanted = await showDialog({
-    title: localText(['继续使用登录前填写的入境卡？', 'Go on with the card from before you signed in?']),
-    text: localText([
-      `「${names.join('、')}」将加入您的入境信息，并从本机的访客资料中移除。`,
-      `${names.join(', ')} will join your travelers, and will no longer be kept for guests of this phone.`,
-    ]),
-    confirmText: localText(['加入', 'Add']),
-    cancelText: localText(['不加入', 'No']),
+    title: t('familyMdac.goOnWithTheCard'),
+    text: t('familyMdac.willJoinYourTravelers', { names: names.join(localText(['、', ', '])) }),
+    confirmText: t('familyMdac.add'),
+    cancelText: t('familyMdac.no'),
   })
   if (!isSignedInAs(owner)) return false
   if (isWanted) takeOverGuestTravelers(travelers, owner)

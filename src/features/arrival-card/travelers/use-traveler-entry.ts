@@ -1,5 +1,5 @@
 import { ApiError } from '@/api/api-error'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
 import { canAddAnotherMdacProfile, getActiveProfile } from '@/model/arrival-card/profiles'
 import { mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
@@ -54,7 +54,7 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
         const owner = getUserOwnerKey()
         const photo = await pickImageFromCameraOrAlbum()
         const passport = await askingToRetry(() =>
-          whileLoading(translateMessage('familyMdac.scanning'), () => recognizePassportImage(photo)),
+          whileLoading(t('familyMdac.scanning'), () => recognizePassportImage(photo)),
         )
         if (isSignedInAs(owner)) await openForm({ profileId: add(mergePassportOcrIntoForm(blankMdacForm(), passport)) })
       },
@@ -74,13 +74,11 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
     isAccepting = true
     try {
       const path = `/user/mdac/prefill-share/${encodeURIComponent(prefillToken)}/accept`
-      await whileLoading(translateMessage('familyMdac.prefillAccepting'), () =>
-        authApiRequest<unknown>({ path, method: 'POST' }),
-      )
+      await whileLoading(t('familyMdac.prefillAccepting'), () => authApiRequest<unknown>({ path, method: 'POST' }))
       clearMdacPrefillToken()
-      showToast(translateMessage('familyMdac.prefillAccepted'), { icon: 'success' })
+      showToast(t('familyMdac.prefillAccepted'), { icon: 'success' })
     } catch (error) {
-      const text = wordsOf(error) || translateMessage('familyMdac.prefillAcceptFailed')
+      const text = wordsOf(error) || t('familyMdac.prefillAcceptFailed')
       const told = `${error instanceof ApiError ? error.code : ''} ${text}`
       if (!/登录|UNAUTHORIZED/i.test(told)) showToast(text, { duration: 2800 })
       if (/自己分享|SELF_SHARE|SHARE_GONE/i.test(told)) clearMdacPrefillToken()

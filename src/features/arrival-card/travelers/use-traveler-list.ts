@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { malaysiaDateKey } from '@/base/dates'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { hasMdacPersonalData } from '@/model/arrival-card/form'
 import { profileNameLines, type MdacProfile } from '@/model/arrival-card/profiles'
 import { stayItemForTrip, type MdacStayItem } from '@/model/arrival-card/stay'
@@ -61,15 +61,15 @@ export function useTravelerList() {
   async function deleteProfile({ id, nameZh, nameEn, label }: ListedTraveler): Promise<void> {
     const owner = getUserOwnerKey()
     const isConfirmed = await showDialog({
-      title: translateMessage('familyMdac.deleteTitle'),
-      text: translateMessage('familyMdac.deleteConfirm', { name: nameZh || nameEn || label }),
-      confirmText: translateMessage('familyMdac.delete'),
+      title: t('familyMdac.deleteTitle'),
+      text: t('familyMdac.deleteConfirm', { name: nameZh || nameEn || label }),
+      confirmText: t('familyMdac.delete'),
       isHarmful: true,
     })
     if (!isConfirmed) return
     deleteMdacProfile(id, owner)
     void refreshList()
-    showToast(translateMessage('familyMdac.deleted'), { icon: 'success' })
+    showToast(t('familyMdac.deleted'), { icon: 'success' })
   }
 
   async function markStay(
@@ -81,11 +81,11 @@ export function useTravelerList() {
     const isConfirmed = await showDialog({
       title: words.title,
       text: words.text,
-      confirmText: translateMessage('familyMdac.stayMarkConfirm'),
-      cancelText: translateMessage('familyMdac.stayMarkCancel'),
+      confirmText: t('familyMdac.stayMarkConfirm'),
+      cancelText: t('familyMdac.stayMarkCancel'),
     })
     if (!isConfirmed) return
-    if (!updateMdacProfileStayMark(id, mark, owner).ok) return showToast(translateMessage('familyMdac.stayMarkFail'))
+    if (!updateMdacProfileStayMark(id, mark, owner).ok) return showToast(t('familyMdac.stayMarkFail'))
     showStored()
     void flushPushLocalMdacTravelersToCloud(owner)
     showToast(words.done)
@@ -96,9 +96,9 @@ export function useTravelerList() {
       id,
       { stayStatus: 'departed' },
       {
-        title: translateMessage('familyMdac.stayMarkDepartedTitle'),
-        text: translateMessage('familyMdac.stayMarkDepartedConfirm'),
-        done: translateMessage('familyMdac.stayMarkDepartedDone'),
+        title: t('familyMdac.stayMarkDepartedTitle'),
+        text: t('familyMdac.stayMarkDepartedConfirm'),
+        done: t('familyMdac.stayMarkDepartedDone'),
       },
     )
   }
@@ -106,15 +106,14 @@ export function useTravelerList() {
   /** The planned day of departure has been replaced by the marked one. */
   function takeBackDeparture({ id }: ListedTraveler): void {
     const owner = getUserOwnerKey()
-    if (!updateMdacProfileStayMark(id, { stayStatus: '' }, owner).ok)
-      return showToast(translateMessage('familyMdac.stayMarkFail'))
+    if (!updateMdacProfileStayMark(id, { stayStatus: '' }, owner).ok) return showToast(t('familyMdac.stayMarkFail'))
     showStored()
     void flushPushLocalMdacTravelersToCloud(owner)
-    showToast(translateMessage('familyMdac.stayTakenBack'), { duration: 2800 })
+    showToast(t('familyMdac.stayTakenBack'), { duration: 2800 })
   }
 
   async function markLongVisa({ id, form, stay }: ListedTraveler): Promise<void> {
-    const title = translateMessage('familyMdac.stayMarkLongVisaTitle')
+    const title = t('familyMdac.stayMarkLongVisaTitle')
     const value = form.longVisaExpiry || stay?.singleDeadline
     const date = await pickDate({ title, value, min: malaysiaDateKey() }).catch(() => '')
     if (!date) return
@@ -123,8 +122,8 @@ export function useTravelerList() {
       { stayStatus: 'long_visa', longVisaExpiry: date },
       {
         title,
-        text: translateMessage('familyMdac.stayMarkLongVisaConfirm', { date }),
-        done: translateMessage('familyMdac.stayMarkLongVisaDone'),
+        text: t('familyMdac.stayMarkLongVisaConfirm', { date }),
+        done: t('familyMdac.stayMarkLongVisaDone'),
       },
     )
   }

@@ -1,5 +1,5 @@
 import { useTemplateRef, watch } from 'vue'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { whileLoading } from '@/phone/layers/feedback'
 import { onSharePage, usePage } from '@/phone/pages'
 import { useAction } from '@/ui/use-action'
@@ -16,10 +16,10 @@ import { useShareImage } from '../share/use-share-image'
 
 export const stayRules = () => [
   {
-    tag: translateMessage('familyMdac.stayRemindTagCountry'),
-    line: translateMessage('familyMdac.stayRemindRuleLine1'),
+    tag: t('familyMdac.stayRemindTagCountry'),
+    line: t('familyMdac.stayRemindRuleLine1'),
   },
-  { tag: translateMessage('familyMdac.stayRemindTagRules'), line: translateMessage('familyMdac.stayRemindRuleLine2') },
+  { tag: t('familyMdac.stayRemindTagRules'), line: t('familyMdac.stayRemindRuleLine2') },
 ]
 
 /** Shares the page itself, or an invitation. The page's template has the refs "shareStart" and "shareCanvas". */
@@ -34,13 +34,9 @@ export function useTravelersShare(promptMdacConsent: (kind: MdacConsentKind) => 
     start: () => start.value,
     draw: () =>
       drawMdacProfilesShareCard(canvas.value!, {
-        title: translateMessage('familyMdac.title'),
+        title: t('familyMdac.title'),
         rules: stayRules(),
-        actions: [
-          translateMessage('familyMdac.addTraveler'),
-          translateMessage('familyMdac.passportAdd'),
-          translateMessage('familyMdac.inviteFriend'),
-        ],
+        actions: [t('familyMdac.addTraveler'), t('familyMdac.passportAdd'), t('familyMdac.inviteFriend')],
       }),
   })
   watch(getAppLocale, () => refreshShareImage())
@@ -56,7 +52,7 @@ export function useTravelersShare(promptMdacConsent: (kind: MdacConsentKind) => 
   const shareInvitation = () =>
     act(async () => {
       if (!(await promptMdacConsent('module')) || !(await promptMdacConsent('inviteSend'))) return
-      invitation = await whileLoading(translateMessage('common.loading'), createMdacInviteShare)
+      invitation = await whileLoading(t('common.loading'), createMdacInviteShare)
       await shareMdacToWechat(invitation)
     })
 

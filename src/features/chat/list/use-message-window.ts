@@ -3,7 +3,7 @@
  * More comes from memory first, then from the server.
  */
 import { computed, ref, shallowRef, watch } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { placeOf } from '@/model/chat/chat-messages'
 import { spanAround } from '@/model/chat/id-spans'
 import { showToast } from '@/phone/layers/feedback'
@@ -77,7 +77,7 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
 
   async function fetchNeighbours(query: CsPageQuery): Promise<void> {
     if (loadingOlder.value || Date.now() - failedAt < RETRY_MS) return
-    const page = await fetchPage(query, translateMessage('chat.historyLoadFailed'))
+    const page = await fetchPage(query, t('chat.historyLoadFailed'))
     if (page && !page.messages.length) failedAt = Date.now()
   }
 
@@ -107,10 +107,9 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
 
   /** Brings a message into the window. False when that can't be done, which has then been told. */
   async function reach(id: number, query: CsPageQuery = { beforeId: id + 1 }): Promise<boolean> {
-    const notFound = translateMessage('chat.locateMsgFailed')
+    const notFound = t('chat.locateMsgFailed')
     if (rows.value.some(message => message.id === id)) return true
-    if (!isKnown(id) && !(await fetchPage(query, query.date ? translateMessage('common.loadFailed') : notFound)))
-      return false
+    if (!isKnown(id) && !(await fetchPage(query, query.date ? t('common.loadFailed') : notFound))) return false
     if (!isKnown(id)) {
       showToast(notFound)
       return false

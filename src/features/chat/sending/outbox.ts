@@ -4,7 +4,7 @@
  */
 import { ApiError, errorCodeOf } from '@/api/api-error'
 import type { LooseRecord } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { removeTempFile } from '@/media/cache/local-files'
 import { FILE_GONE } from '@/media/upload/upload-core'
 import type { CsBusy, CsSendResult } from '@/model/chat/chat-answers'
@@ -21,13 +21,13 @@ const MOST_TRIES = 3
 /** Codes of refusals after which the same message may still get through. */
 const NOT_FOR_GOOD = ['BROKEN_UPLOAD', 'STORAGE_FULL']
 
-export function tellBusy({ message }: CsBusy, fallback = translateMessage('chat.agentBusy')): void {
+export function tellBusy({ message }: CsBusy, fallback = t('chat.agentBusy')): void {
   showToast(message || fallback)
 }
 
 function tellFailure(error: unknown, { type }: ChatMessageView): void {
   const isWords = type === 'text' || type === 'card'
-  showToast(wordsOf(error) || translateMessage(isWords ? 'chat.sendFailed' : 'chat.uploadFailed'))
+  showToast(wordsOf(error) || t(isWords ? 'chat.sendFailed' : 'chat.uploadFailed'))
 }
 
 /** True when the server has it. Never rejects. */

@@ -5,7 +5,7 @@
 import { ApiError, errorCodeOf } from '@/api/api-error'
 import { toRecord, toText, type LooseRecord } from '@/base/fields'
 import { mediaRefKey } from '@/base/media-ref'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { removeTempFile } from '@/media/cache/local-files'
 import { sendReusedChatMedia, uploadChatImage, uploadChatMediaFile, uploadChatVideo } from '@/media/upload/chat-uploads'
 import { CHUNKED_VIDEO_MIN_BYTES, computeFileFingerprint, uploadVideoInChunks } from '@/media/upload/chunked-video'
@@ -69,7 +69,7 @@ async function sendVideo(store: ConversationStore, message: ChatMessageView): Pr
   const options = optionsFor(store, message)
   const file = await computeFileFingerprint(path)
   if (!file)
-    throw new ApiError(localText(['文件无效，请重新选择', 'This file is gone. Please choose it again']), {
+    throw new ApiError(t('chat.thisFileIsGonePlease'), {
       code: FILE_GONE,
     })
   const refer = (mediaKey: string) => sendReusedChatMedia(store.id, { ...options, type: 'video', mediaKey }, asAgent)
@@ -83,7 +83,7 @@ async function sendVideo(store: ConversationStore, message: ChatMessageView): Pr
   }
   function onResume(percent: number): void {
     store.uploads.set(message.clientMsgId, { percent, isResumed: true })
-    showToast(translateMessage('chat.videoUploadResume', { percent }), { duration: 2200 })
+    showToast(t('chat.videoUploadResume', { percent }), { duration: 2200 })
   }
   const video = { ...options, contentHash: file.hash }
   const answer =

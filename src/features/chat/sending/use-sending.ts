@@ -1,6 +1,6 @@
 /** Everything that the composer can set off, each bound to the conversation that is shown at that moment. */
 import { computed, ref, shallowRef, watch } from 'vue'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { CHAT_IMAGE_MAX_BYTES, checkImageFileSize } from '@/media/upload/image-size'
 import { isMediaPickCancelled, pickImageFromCamera, rejectMediaPick } from '@/media/upload/pick'
 import type { CsReplyQuote } from '@/model/chat/chat-answers'
@@ -68,7 +68,7 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
   /** Null when there is no conversation to send it to, which has then been told. */
   function send(destination: ConversationStore | null, fields: Partial<ChatMessageView>): SetOff | null {
     if (!destination) {
-      showToast(failure.value || translateMessage('chat.sendFailed'))
+      showToast(failure.value || t('chat.sendFailed'))
       return null
     }
     const isShown = destination === store.value
@@ -101,7 +101,7 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
       const destination = await finding
       for (const file of files) {
         if (file.kind === 'video') {
-          if ((await fileSize(file.path)) > CS_VIDEO_MAX_BYTES) showToast(translateMessage('chat.videoSizeLimit'))
+          if ((await fileSize(file.path)) > CS_VIDEO_MAX_BYTES) showToast(t('chat.videoSizeLimit'))
           else send(destination, { type: 'video', localVideoPath: file.path, localPreview: file.thumbnail })
         } else {
           const isSmallEnough = await checkImageFileSize(file.path, CHAT_IMAGE_MAX_BYTES).then(
@@ -112,7 +112,7 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
         }
       }
     } catch (error) {
-      if (!isMediaPickCancelled(error)) showToast(wordsOf(error) || translateMessage('chat.selectFailed'))
+      if (!isMediaPickCancelled(error)) showToast(wordsOf(error) || t('chat.selectFailed'))
     }
   }
 
@@ -124,19 +124,19 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
     await asked
       .inLine(async () => {
         const answer = await sendCsSmartReply(asked.id, id)
-        if (answer.busy) return tellBusy(answer, translateMessage('chat.agentBusyShort'))
+        if (answer.busy) return tellBusy(answer, t('chat.agentBusyShort'))
         asked.applyMessages([answer.userMessage, answer.agentMessage])
         asked.state.isClosed = false
       })
-      .catch(error => showToast(wordsOf(error) || translateMessage('chat.sendFailed')))
+      .catch(error => showToast(wordsOf(error) || t('chat.sendFailed')))
     void conversation.markRead()
   }
 
   async function deleteUnsent(message: ChatMessageView): Promise<void> {
     const shown = store.value
     const isSure = await showDialog({
-      title: translateMessage('chat.deleteUnsent'),
-      confirmText: translateMessage('common.delete'),
+      title: t('chat.deleteUnsent'),
+      confirmText: t('common.delete'),
       isHarmful: true,
     })
     if (isSure && shown && !shown.uploads.has(message.id)) dropUnsent(shown, message)

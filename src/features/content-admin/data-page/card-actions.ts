@@ -1,6 +1,6 @@
 /** The buttons by which an administrator moves a school or a service from one status to the next. */
 import { isOutdated } from '@/api/api-error'
-import { localText, translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { hubItemPending } from '@/model/hub/hub-fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import { askForText, showDialog, showToast } from '@/phone/layers/feedback'
@@ -140,14 +140,14 @@ export function useCardActions(reload: () => Promise<void>) {
         async () => {
           await sendOrReload(() => send(row))
           onSent?.()
-          showToast(translateMessage(done), { icon: 'success' })
+          showToast(t(done), { icon: 'success' })
           await reload()
         },
         {
-          failed: translateMessage(failed),
+          failed: t(failed),
           confirm: question && {
-            title: translateMessage(question.title),
-            text: translateMessage(question.text, { name, title: name }),
+            title: t(question.title),
+            text: t(question.text, { name, title: name }),
             isHarmful: question.isHarmful,
           },
         },
@@ -161,7 +161,7 @@ export function useCardActions(reload: () => Promise<void>) {
   }
 
   function ofSchool(row: SchoolRow): CardAction[] {
-    const name = schoolName(row, translateMessage('dataAdmin.unnamedInst'))
+    const name = schoolName(row, t('dataAdmin.unnamedInst'))
     return buttonsOf(SCHOOL_STEPS[row.status] ?? [], row, name, () => notifyInstitutionChanged(row.id))
   }
 
@@ -182,7 +182,7 @@ export function useCardActions(reload: () => Promise<void>) {
     await sendOrReload(async () => {
       const answer = await approveAdminHubItem(item)
       const done = answer?.status === 'offline' ? 'dataAdmin.approveOkOffline' : 'dataAdmin.approveOk'
-      showToast(translateMessage(done), { icon: 'success' })
+      showToast(t(done), { icon: 'success' })
     })
     await reload()
   }
@@ -191,17 +191,17 @@ export function useCardActions(reload: () => Promise<void>) {
     const reason = await askForReason(`service ${item.id}`)
     if (reason === null) return
     await sendOrReload(() => rejectAdminHubItem(item, reason))
-    showToast(translateMessage('dataAdmin.rejectOk'), { icon: 'success' })
+    showToast(t('dataAdmin.rejectOk'), { icon: 'success' })
     await reload()
   }
 
   async function askForReason(about: string | number): Promise<string | null> {
     const reason = await askForText({
-      title: translateMessage('dataAdmin.rejectPrompt'),
-      placeholder: translateMessage('dataAdmin.rejectPlaceholder'),
+      title: t('dataAdmin.rejectPrompt'),
+      placeholder: t('dataAdmin.rejectPlaceholder'),
       about,
     })
-    return reason === null || reason.trim() ? reason : translateMessage('dataAdmin.rejectDefaultReason')
+    return reason === null || reason.trim() ? reason : t('dataAdmin.rejectDefaultReason')
   }
 
   /** From then on its sender can't withdraw the submission, whatever is decided. */
@@ -209,14 +209,14 @@ export function useCardActions(reload: () => Promise<void>) {
 
   async function approve(row: SchoolRow): Promise<void> {
     await openReview(row.id)
-    const name = schoolName(row, translateMessage('dataAdmin.unnamed'))
-    const title = translateMessage('dataAdmin.approveConfirmTitle')
-    const corrected = localText(['平台对其中内容的修改将一并上线。', ' Corrections by staff are published with it.'])
-    const text = translateMessage('dataAdmin.approveConfirmContent', { name }) + (row.submitted ? corrected : '')
+    const name = schoolName(row, t('dataAdmin.unnamed'))
+    const title = t('dataAdmin.approveConfirmTitle')
+    const corrected = t('dataAdmin.correctionsByStaffArePublished')
+    const text = t('dataAdmin.approveConfirmContent', { name }) + (row.submitted ? corrected : '')
     if (!(await showDialog({ title, text }))) return
     await sendOrReload(() => approveAdminInstitution(row))
     notifyInstitutionChanged(row.id)
-    showToast(translateMessage('dataAdmin.approveOk'), { icon: 'success' })
+    showToast(t('dataAdmin.approveOk'), { icon: 'success' })
     await reload()
   }
 
@@ -225,7 +225,7 @@ export function useCardActions(reload: () => Promise<void>) {
     const reason = await askForReason(id)
     if (reason === null) return
     await sendOrReload(() => rejectAdminInstitution(id, reason))
-    showToast(translateMessage('dataAdmin.rejectOk'))
+    showToast(t('dataAdmin.rejectOk'))
     await reload()
   }
 
@@ -238,7 +238,7 @@ export function useCardActions(reload: () => Promise<void>) {
 
   function reviewButtons(id: number, approve: () => Promise<void>, reject: () => Promise<void>): CardAction[] {
     const { act, busy } = actionOf(id)
-    const options = { failed: translateMessage('dataAdmin.actionFail') }
+    const options = { failed: t('dataAdmin.actionFail') }
     const disabled = busy.value
     return [
       { label: 'dataAdmin.approve', disabled, run: () => act(approve, options) },

@@ -1,7 +1,7 @@
 /** The lists of the data page: at once from the last visit, and from the server when they are missing or old. */
 import { computed, onScopeDispose, type Ref } from 'vue'
 import { appEventBus } from '@/base/event-bus'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { collectListCoverRefs, invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { reuseSignedMediaUrlsInList } from '@/media/cache/record-media'
 import type { HubItem } from '@/model/hub/hub-items'
@@ -21,7 +21,7 @@ import { wordsOf } from '@/ui/use-action'
 import { useLoader, type LoadState } from '@/ui/use-loader'
 import type { SchoolLists, SchoolRow, StatusFilter } from './content-rows'
 
-const orText = (key: MessageKey) => (error: unknown) => wordsOf(error) || translateMessage(key)
+const orText = (key: MessageKey) => (error: unknown) => wordsOf(error) || t(key)
 const ifAny = <Row>(rows: readonly Row[]) => (rows.length ? rows : undefined)
 
 export function useAdminLists(nav: Readonly<Ref<AdminContentItem>>) {

@@ -1,7 +1,7 @@
 /** The service that is being edited, for all fields of its page. It lives as long as the page. */
 import { computed, inject, provide, shallowRef, type InjectionKey } from 'vue'
 import type { MediaValue } from '@/base/media-ref'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { pickCompressedImages } from '@/media/upload/pick'
 import { normalizeSwimContent } from '@/model/hub/fitness-class'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
@@ -35,7 +35,7 @@ function createHubEditor() {
         const send = (path: string) => uploadHubImage(path, { module: form.value.module })
         pictures = await uploadOneByOne(paths, send, loadingText ? () => loadingText : undefined)
       },
-      { failed: localText(['上传失败', 'Upload failed']) },
+      { failed: t('common.uploadFailed') },
     )
     return pictures
   }

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
 import { toRecord } from '@/base/fields'
 import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { mayManageHubKind } from '@/model/hub/hub-fields'
 import { createBlankHubItem } from '@/model/hub/hub-items'
 import { formatCourseScheduleRow } from '@/model/hub/fitness-class-texts'
@@ -136,12 +136,9 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
   const dropRejected = () =>
     act(() => dropRejectedHubChanges(stored.value!).then(takeNewer), {
       confirm: {
-        title: localText(['放弃修改', 'Discard changes']),
-        text: localText([
-          '被驳回的修改将被删除，无法找回。',
-          'The changes that were refused will be deleted for good.',
-        ]),
-        confirmText: localText(['放弃', 'Discard']),
+        title: t('hubEdit.discardChanges'),
+        text: t('hubEdit.changesThatWereRefusedWill'),
+        confirmText: t('hubEdit.discard2'),
         isHarmful: true,
       },
     })
@@ -152,10 +149,10 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     const { draft } = classTimes.entry
     const refusal = classTimeRefusal(draft)
     const isSure = await showDialog({
-      title: localText(['有一个课程时段尚未确认', 'One class time is not confirmed yet']),
+      title: t('hubEdit.oneClassTimeIsNot'),
       text: refusal ? localText(refusal) : formatCourseScheduleRow(toScheduleRow(draft)),
       confirmText: localText(refusal ? ['不加入', 'Leave it out'] : ['加入', 'Add it']),
-      cancelText: localText(['返回', 'Back']),
+      cancelText: t('hubEdit.back'),
     })
     if (isSure && !refusal) classTimes.confirm()
     return isSure
@@ -169,7 +166,7 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
       return showToast(localText(refusal))
     }
     if (!(await settleClassTime())) return
-    const failed = localText(['保存失败', 'Save failed'])
+    const failed = t('common.saveFailed')
     if (!(await act(send, { failed, toast: { duration: 3500 } }))) return
     isSaved.value = true
     keptEdits.markSaved(form.value)

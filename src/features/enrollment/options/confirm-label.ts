@@ -1,4 +1,4 @@
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 
 export type EnrollSheetMode = 'pay' | 'cart' | 'edit'
 
@@ -11,5 +11,5 @@ const LABELS = {
 /** The words on the button of an enroll sheet. `price` is "" until a period is chosen; the hint then says what to do. */
 export function confirmLabel(mode: EnrollSheetMode, price: string, hintKey: MessageKey): string {
   const { hint, priced } = LABELS[mode]
-  return price ? translateMessage(priced, { price }) : translateMessage(hint, { hint: translateMessage(hintKey) })
+  return price ? t(priced, { price }) : t(hint, { hint: t(hintKey) })
 }

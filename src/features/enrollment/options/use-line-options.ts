@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { malaysiaToday } from '@/base/dates'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import {
   bookableClasses,
   defaultPeriodLabel,
@@ -43,7 +43,7 @@ export function useLineOptions(inst: () => InstitutionRecord | undefined, line: 
   function pickClass(key: string): void {
     const wanted = classOf(key)
     if (!wanted || wanted === activeClass.value) return
-    if (isClassFull(wanted)) return showToast(translateMessage('instDetail.classFull'))
+    if (isClassFull(wanted)) return showToast(t('instDetail.classFull'))
     pickedKey.value = key
     pickedPeriod.value = ''
   }

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import { describePayment } from '@/records/enrollment/enrollment-texts'
@@ -38,20 +38,20 @@ export function useOrders() {
   /** `seen`: the same orders at the prices that the family knows. */
   async function pay(orders: readonly EnrollmentItem[], seen = orders): Promise<void> {
     const owner = getUserOwnerKey()
-    const title = translateMessage('enrollList.batchPayTitle')
+    const title = t('enrollList.batchPayTitle')
     if (!(await showDialog(describePayment(title, orders, seen)))) return
     const ids = orders.map(({ id }) => id)
     const outcome = await whileLoading(title, () => payEnrollmentOrders(ids, owner, orders))
     // An order may have run out of time while the page stood.
     refresh()
-    if (outcome.ok) return showToast(translateMessage('enrollList.paySuccess'), { icon: 'success' })
+    if (outcome.ok) return showToast(t('enrollList.paySuccess'), { icon: 'success' })
     const current = orders.flatMap(order => items.value.find(({ id }) => id === order.id) ?? [])
     if (outcome.priceChanged && current.length === orders.length) return pay(current, orders)
     showToast(outcome.message, { duration: 3500 })
   }
 
   function paySelected(): void {
-    void act(() => pay(selection.picked.value), { failed: translateMessage('enrollList.payFailed') })
+    void act(() => pay(selection.picked.value), { failed: t('enrollList.payFailed') })
   }
 
   return { tabIndex, pages, payable, selection, paySelected }

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { usePage, usePageTimers } from '@/phone/pages'
 import { currentOfferOf, type LineOffer } from '@/records/enrollment/current-offers'
@@ -32,14 +32,14 @@ export function useCheckout(selection: LineSelection, editTarget: Ref<Enrollment
     if (checked.some(({ offer }) => !offer.ok)) return tellWhatIsGone(checked, owner)
 
     const current = checked.map(({ line, offer }) => ({ ...line, ...offer.current }))
-    const isConfirmed = await showDialog(describePayment(translateMessage('cart.confirmSubmitPay'), current, lines))
+    const isConfirmed = await showDialog(describePayment(t('cart.confirmSubmitPay'), current, lines))
     takeOver(checked, owner)
     if (!isConfirmed) return
     const ids = lines.map(({ id }) => id)
     const outcome = await submitCartItems(ids, owner)
     if (isAway()) return
     if (!outcome.ok) return showToast(outcome.message)
-    showToast(translateMessage('cart.submitPayDeadline'), { duration: 2200 })
+    showToast(t('cart.submitPayDeadline'), { duration: 2200 })
     laterOnTop(() => openEnrollmentList('pending', 'all', outcome.ids), 800)
   }
 
@@ -50,7 +50,7 @@ export function useCheckout(selection: LineSelection, editTarget: Ref<Enrollment
       const name = [recordDisplayTitle(line), line.classLabel].filter(Boolean).join(' · ')
       return `${index + 1}. ${name}${localText(['：', ': '])}${reason}`
     }
-    await showDialog({ title: translateMessage('cart.notAvailable'), text: gone.map(tell).join('\n'), noCancel: true })
+    await showDialog({ title: t('cart.notAvailable'), text: gone.map(tell).join('\n'), noCancel: true })
     takeOver(
       checked.filter(({ offer }) => !offer.ok),
       owner,

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { pushPage } from '@/phone/pages'
 import {
@@ -36,8 +36,8 @@ export function useCompareChoice(lines: Readonly<Ref<readonly EnrollmentItem[]>>
 
   const tip = computed(() => {
     const [first] = picked.value
-    const category = first ? recordCategoryLabel(first) : translateMessage('cart.sameSubCategory')
-    return translateMessage('cart.compareTip', { category, max: MAX_COMPARE })
+    const category = first ? recordCategoryLabel(first) : t('cart.sameSubCategory')
+    return t('cart.compareTip', { category, max: MAX_COMPARE })
   })
 
   function isDisabled(line: EnrollmentItem): boolean {
@@ -48,8 +48,8 @@ export function useCompareChoice(lines: Readonly<Ref<readonly EnrollmentItem[]>>
     const key = enrollmentItemRecordKey(line)
     if (isSelected(line)) keys.value = keys.value.filter(each => each !== key)
     else if (!isDisabled(line)) keys.value = [...keys.value, key]
-    else if (isFull.value) showToast(translateMessage('cart.compareMaxItems', { max: MAX_COMPARE }))
-    else showToast(translateMessage('cart.compareOnlySame'))
+    else if (isFull.value) showToast(t('cart.compareMaxItems', { max: MAX_COMPARE }))
+    else showToast(t('cart.compareOnlySame'))
   }
 
   /** Chooses these, or nothing. */
@@ -61,7 +61,7 @@ export function useCompareChoice(lines: Readonly<Ref<readonly EnrollmentItem[]>>
   /** True when it leads to the comparison. */
   function start(): boolean {
     if (picked.value.length < MIN_COMPARE) {
-      showToast(translateMessage('cart.compareMinItems'))
+      showToast(t('cart.compareMinItems'))
       return false
     }
     saveCompareItems(picked.value)

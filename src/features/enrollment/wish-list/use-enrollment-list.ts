@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { EnrollmentSelection } from '@/model/classes/class-selection'
 import { showToast } from '@/phone/layers/feedback'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
@@ -49,19 +49,19 @@ export function useEnrollmentList() {
     const outcome = updateEnrollmentItem(editTarget.value.id, patch)
     if (!outcome.ok) return showToast(outcome.message)
     editTarget.value = null
-    showToast(translateMessage('cart.optionsUpdated'), { icon: 'success' })
+    showToast(t('cart.optionsUpdated'), { icon: 'success' })
   }
 
   function submitSelected(): void {
-    if (!requireLogin(undefined, translateMessage('cart.loginToSubmitPay'))) return
+    if (!requireLogin(undefined, t('cart.loginToSubmitPay'))) return
     const lines = selection.picked.value
     const incomplete = lines.find(line => !enrollmentSelectionComplete(line))
     if (incomplete) {
-      showToast(translateMessage('cart.completeClassTuition', { title: recordDisplayTitle(incomplete) }))
+      showToast(t('cart.completeClassTuition', { title: recordDisplayTitle(incomplete) }))
       editTarget.value = incomplete
       return
     }
-    void act(() => checkOut(lines), { failed: translateMessage('common.submitFailed') })
+    void act(() => checkOut(lines), { failed: t('common.submitFailed') })
   }
 
   function deleteAfterAsking(lines: readonly EnrollmentItem[], text: string): void {
@@ -71,21 +71,21 @@ export function useEnrollmentList() {
         lines.map(({ id }) => id),
         owner,
       )
-      if (outcome.ok) showToast(translateMessage('cart.deleted'), { icon: 'success' })
+      if (outcome.ok) showToast(t('cart.deleted'), { icon: 'success' })
       else showToast(outcome.message)
     }
     void act(remove, {
-      confirm: { title: translateMessage('cart.deleteItemTitle'), text, isHarmful: true },
+      confirm: { title: t('cart.deleteItemTitle'), text, isHarmful: true },
     })
   }
 
   function deleteLine(line: EnrollmentItem): void {
-    deleteAfterAsking([line], translateMessage('cart.deleteItemConfirm', { title: recordDisplayTitle(line) }))
+    deleteAfterAsking([line], t('cart.deleteItemConfirm', { title: recordDisplayTitle(line) }))
   }
 
   function deleteSelected(): void {
     const lines = selection.picked.value
-    deleteAfterAsking(lines, translateMessage('cart.deleteBatchConfirm', { n: lines.length }))
+    deleteAfterAsking(lines, t('cart.deleteBatchConfirm', { n: lines.length }))
   }
 
   return {

@@ -5,7 +5,7 @@
 import { atLeastZero, firstText, toList, toText } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import { countCodePoints, firstCodePoints } from '@/base/text'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { computeBusinessOpenStatus } from '@/model/calendar/business-hours'
 import { bookableClasses, resolveEnrollmentClasses } from '@/model/classes/class-choice'
 import { filterPricedPeriodRows, normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
@@ -245,15 +245,15 @@ function truncateCompareText(text: string): string {
 }
 
 function ratingOf(rating: number, reviewCount: number) {
-  if (!rating || reviewCount === 0) return { rating: null, ratingText: translateMessage('home.newlyListed') }
+  if (!rating || reviewCount === 0) return { rating: null, ratingText: t('home.newlyListed') }
   return { rating, ratingText: `${formatRatingNumber(rating)} · ${levelWordOf(rating)}` }
 }
 
 function levelWordOf(rating: number): string {
   if (getAppLocale() !== 'en') return ratingLevelWord(rating)
-  return translateMessage(ENGLISH_LEVEL_WORDS[Math.ceil(roundRatingToHalf(rating)) - 1]!)
+  return t(ENGLISH_LEVEL_WORDS[Math.ceil(roundRatingToHalf(rating)) - 1]!)
 }
 
-const reviewCountTextOf = (n: number) => translateMessage('instDetail.reviewsCount', { n })
+const reviewCountTextOf = (n: number) => t('instDetail.reviewsCount', { n })
 const textsOf = (list: unknown) => toList(list).map(toText).filter(Boolean)
 const joinBoth = (first = '', second = '') => (first && second ? `${first} ${second}` : '')

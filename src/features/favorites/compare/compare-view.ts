@@ -1,6 +1,6 @@
 /** The table of a comparison: its rows, the crowns on the best values, and the verdict that follows from them. */
 import { firstText, toText } from '@/base/fields'
-import { getAppLocale, localText, translateMessage as t, type MessageKey } from '@/locale/lookup'
+import { getAppLocale, localText, t, type MessageKey } from '@/locale/lookup'
 import { resolveBilingualOptionLabel } from '@/model/institution/options'
 import { stripCurrencyPrefix } from '@/model/tuition/price'
 import { LEGACY_WEEK_PERIOD_LABELS } from '@/model/tuition/tuition-periods'
@@ -195,4 +195,4 @@ function buildCompareVerdict(columns: readonly CompareColumn[], sections: readon
 }
 
 const countAmounts = (prices: readonly string[]) => prices.filter(parsePriceNumber).length
-const joinNames = (names: readonly string[]) => names.join(localText(['、', ', ']))
+const joinNames = (names: readonly string[]) => names.join(t('comparePage.blank3'))

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { writeLogLine } from '@/base/log'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { isMediaWeakCheckDue, markMediaWeakCheckDone, pruneMediaDiskCache } from '@/media/cache/disk-cache'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { showDialog, showToast } from '@/phone/layers/feedback'
@@ -81,20 +81,20 @@ export function useComparison() {
 
   async function removeColumn({ key, title }: CompareColumn): Promise<void> {
     const confirmed = await showDialog({
-      title: translateMessage('comparePage.removeTitle'),
-      text: translateMessage('comparePage.removeConfirm', { title }),
+      title: t('comparePage.removeTitle'),
+      text: t('comparePage.removeConfirm', { title }),
     })
     if (!confirmed) return
     const rest = entries.value.filter(entry => keyOf(entry) !== key)
-    if (rest.length < MIN_COMPARE) showToast(translateMessage('comparePage.keepTwo'))
+    if (rest.length < MIN_COMPARE) showToast(t('comparePage.keepTwo'))
     else replaceEntries(rest)
   }
 
   function addEntry(record: CompareEntry): void {
     const refusal = compareRefusal(entries.value, record)
-    if (refusal) return showToast(translateMessage(REFUSAL_TOASTS[refusal]))
+    if (refusal) return showToast(t(REFUSAL_TOASTS[refusal]))
     replaceEntries([...entries.value, record])
-    showToast(translateMessage('comparePage.added'), { icon: 'success' })
+    showToast(t('comparePage.added'), { icon: 'success' })
   }
 
   return { entries, columns: computed(() => data.value ?? []), removeColumn, addEntry }

@@ -1,5 +1,5 @@
 import { firstCodePoints } from '@/base/text'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { scanCode } from '@/phone/capture/pickers'
 import { showDialog } from '@/phone/layers/feedback'
 import { isFormalAffiliateAgentCode, openReferral, parseAffiliateRefFromRaw } from '@/shell/promotion/referral'
@@ -14,7 +14,7 @@ export async function scanInvite(): Promise<void> {
   if (isFormalAffiliateAgentCode(code)) return openReferral(code, 'scan')
   const shown = firstCodePoints(text, SHOWN_CHARACTERS)
   await showDialog({
-    title: translateMessage('home.scanResultTitle'),
+    title: t('home.scanResultTitle'),
     text: shown === text ? text : `${shown}…`,
     noCancel: true,
   })

@@ -1,7 +1,7 @@
 /** Where the family is, as the home page's header tells it. */
 import { computed, ref } from 'vue'
 import { toText } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { getLocation } from '@/phone/device/location'
 import { permissionState } from '@/phone/device/permissions'
 import { cityInPhoneLanguage } from '@/phone/device/places'
@@ -24,7 +24,7 @@ export function usePlace() {
 
   const placeName = computed(() => {
     if (city.value) return shortName(cityInPhoneLanguage(city.value))
-    return translateMessage(isLocating.value ? 'home.locating' : 'home.defaultLocation')
+    return t(isLocating.value ? 'home.locating' : 'home.defaultLocation')
   })
 
   async function findCity(): Promise<void> {
@@ -40,7 +40,7 @@ export function usePlace() {
     isLocating.value = true
     await findCity()
     isLocating.value = false
-    if (!city.value) showToast(translateMessage('home.locationFailed'))
+    if (!city.value) showToast(t('home.locationFailed'))
   }
 
   // The first screen comes without a question, and before the place.

@@ -1,7 +1,7 @@
 /** One search for all sections. While somebody types, the open list follows; a submitted text is looked for everywhere. */
 import { computed, ref, type Ref } from 'vue'
 import { latestOnly } from '@/base/latest'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { usePage } from '@/phone/pages'
 import { findNamedKinds, HUB_KINDS, isKeywordOf, isLabelOf, type HubItemKey } from '../hub/hub-sections'
@@ -63,7 +63,7 @@ export function useHomeSearch(keyword: Readonly<Ref<string>>, hub: HubSectionsSt
       const at = ALL_KINDS.indexOf(openKind)
       return firstWithMatches([...ALL_KINDS.slice(at + 1), ...ALL_KINDS.slice(0, at)], text)
     })
-    if (isMissed) showToast(translateMessage('home.searchNoMore'))
+    if (isMissed) showToast(t('home.searchNoMore'))
   }
 
   return {

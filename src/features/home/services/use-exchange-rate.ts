@@ -1,6 +1,6 @@
 /** What a ringgit is worth in yuan: the last known rate at once, then a fresh one. */
 import { computed, ref, shallowRef } from 'vue'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { onPageShow } from '@/phone/pages'
 import { isTabShowRefreshDue } from '@/records/list-refresh'
 import {
@@ -41,9 +41,7 @@ export function useExchangeRate() {
     /** "9月12日", or that a newer rate is on its way; "" when unknown. */
     day: computed(() => {
       const date = known.value?.date
-      return isDateBeforeToday(date)
-        ? translateMessage('home.pendingUpdate')
-        : formatMonthDayLabel(date, getAppLocale())
+      return isDateBeforeToday(date) ? t('home.pendingUpdate') : formatMonthDayLabel(date, getAppLocale())
     }),
     isLoading: computed(() => !known.value && !lastFailed.value),
     hasFailed: computed(() => !known.value && lastFailed.value),

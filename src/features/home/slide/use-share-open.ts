@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { toNumber } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageLoad, onPageShow, pushPage } from '@/phone/pages'
 import { fillInstitutionDetail } from '@/shell/links/institution-pages'
@@ -34,7 +34,7 @@ export function useShareOpen(openSchool: (id: number) => void) {
     } catch (error) {
       // It waits for the next time that the page shows.
       writeLogLine('warn', 'home', 'mp share open failed', error)
-      showToast(localText(['打开失败，请从首页再进', 'It did not open. Please try again from the home page.']))
+      showToast(t('home.itDidNotOpenPlease'))
     }
     progress.value = null
   }

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageShow, pushPage, usePage } from '@/phone/pages'
 import { fetchHubReviewEligibility } from '@/records/reviews/review-calls'
@@ -22,17 +22,17 @@ export function useWriteReview(hubItemId: number) {
   const button = computed(() => {
     if (isPending.value) return { eligibility: { reason: 'PENDING' } }
     const message = hasFailed.value ? wordsOf(error.value) : data.value?.message
-    const hint = message || translateMessage(isLoggedIn() ? 'hubDetail.reviewHint' : 'hubDetail.reviewAfterLogin')
+    const hint = message || t(isLoggedIn() ? 'hubDetail.reviewHint' : 'hubDetail.reviewAfterLogin')
     return { eligibility: {}, hint }
   })
 
   async function goHubWriteReview(): Promise<void> {
-    if (!requireLogin(goHubWriteReview, translateMessage('instDetail.loginReview'))) return
+    if (!requireLogin(goHubWriteReview, t('instDetail.loginReview'))) return
     // Without an answer the writing page decides.
     const answer = (await refresh()) ? data.value : undefined
     if (!look.front) return
-    if (answer?.reason === 'PENDING') showToast(translateMessage('instDetail.reviewSyncWaitToast'))
-    else if (answer && !answer.ok) showToast(answer.message || translateMessage('instDetail.cannotReview'))
+    if (answer?.reason === 'PENDING') showToast(t('instDetail.reviewSyncWaitToast'))
+    else if (answer && !answer.ok) showToast(answer.message || t('instDetail.cannotReview'))
     else void pushPage(buildReviewWriteReturnUrl(hubItemId, 'hub'))
   }
 

@@ -1,6 +1,6 @@
 /** The class and tuition period that a family has chosen at the open school. The page and the enroll sheet share it. */
 import { computed, ref, watch, type Ref } from 'vue'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import {
   bookableClasses,
   defaultPeriodLabel,
@@ -110,5 +110,5 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
 }
 
 function sayClassIsFull(): void {
-  showToast(translateMessage('instDetail.classFull'))
+  showToast(t('instDetail.classFull'))
 }

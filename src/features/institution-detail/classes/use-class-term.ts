@@ -1,6 +1,6 @@
 /** The month or the camp for which a school's classes are shown. */
 import { computed, ref, shallowRef } from 'vue'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { campPeriods, daySpanText } from '@/model/calendar/school-calendar'
 import { upcomingMondayOf } from '@/model/classes/class-choice'
 import { campTerm, MAX_MONTHS_AHEAD, monthTerm } from '@/model/classes/class-terms'
@@ -31,8 +31,8 @@ export function useClassTerm(beforeChange: () => void) {
   const canGoOn = computed(() => monthsAhead.value < MAX_MONTHS_AHEAD)
 
   function stepMonth(by: -1 | 1): void {
-    if (by < 0 && !canGoBack.value) return showToast(translateMessage('instDetail.calendarCurrentMonth'))
-    if (by > 0 && !canGoOn.value) return showToast(translateMessage('instDetail.calendarMaxMonth'))
+    if (by < 0 && !canGoBack.value) return showToast(t('instDetail.calendarCurrentMonth'))
+    if (by > 0 && !canGoOn.value) return showToast(t('instDetail.calendarMaxMonth'))
     showMonth(monthsAhead.value + by)
   }
 

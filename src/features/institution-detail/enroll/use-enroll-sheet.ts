@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { confirmLabel, type EnrollSheetMode } from '@/features/enrollment/options/confirm-label'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/classes/class-selection'
 import { showActionSheet, showDialog, showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
@@ -43,7 +43,7 @@ export function useEnrollSheet(onAdded: () => void) {
   )
   const label = computed(() => {
     const { priceText } = selection.value
-    if (mode.value === 'pay' && priceText) return `${translateMessage('instDetail.payNowBtn')} ${priceText}`
+    if (mode.value === 'pay' && priceText) return `${t('instDetail.payNowBtn')} ${priceText}`
     return confirmLabel(mode.value, priceText, PERIOD_HINTS[tuitionPeriodMode.value])
   })
 
@@ -60,7 +60,7 @@ export function useEnrollSheet(onAdded: () => void) {
     const check = validateEnrollmentSelection(activeClass.value, period.value, kind)
     if (!check.ok) return showToast(check.message)
     const draft = institutionToEnrollmentItem(inst.value, selection.value)
-    if (!draft) return showToast(translateMessage('cart.invalidItem'))
+    if (!draft) return showToast(t('cart.invalidItem'))
     if (mode.value === 'pay') order(draft)
     else if (mode.value === 'cart') add(draft)
     else saveLine()
@@ -83,7 +83,7 @@ export function useEnrollSheet(onAdded: () => void) {
     const outcome = updateEnrollmentItem(editedId, selection.value)
     if (!outcome.ok) return showToast(outcome.message)
     isOpen.value = false
-    showToast(translateMessage('instDetail.optionsUpdated'), { icon: 'success' })
+    showToast(t('instDetail.optionsUpdated'), { icon: 'success' })
   }
 
   function order(draft: EnrollmentItem): void {
@@ -97,17 +97,17 @@ export function useEnrollSheet(onAdded: () => void) {
       if (!offer.ok) return showToast(offer.reason, { duration: 3500 })
       const current = { ...draft, ...offer.current }
       const replaces = findUnpaidOrder(current, owner) !== null && (await asksToReplace())
-      const title = translateMessage('instDetail.confirmEnrollPay')
+      const title = t('instDetail.confirmEnrollPay')
       if (!(await showDialog(describePayment(title, [current], [draft])))) return
 
       const outcome = await submitDirectOrder(current, owner, { replaces })
       if (!isSignedInAs(owner)) return
       if (!outcome.ok) return showToast(outcome.message)
       isOpen.value = false
-      showToast(translateMessage('instDetail.submitPay24h'), { duration: 2200 })
+      showToast(t('instDetail.submitPay24h'), { duration: 2200 })
       later(() => isActive.value && openEnrollmentList('pending', 'all', [outcome.id]), 800)
     }
-    void act(submit, { failed: translateMessage('instDetail.submitFail') })
+    void act(submit, { failed: t('instDetail.submitFail') })
   }
 
   return { isOpen, label, busy, open, confirm }
@@ -115,6 +115,6 @@ export function useEnrollSheet(onAdded: () => void) {
 
 /** There is an unpaid order for the same class already. To close the question is to give up ordering. */
 async function asksToReplace(): Promise<boolean> {
-  const answers = [translateMessage('instDetail.anotherChild'), translateMessage('instDetail.replaceOrder')]
-  return (await showActionSheet(answers, translateMessage('instDetail.anotherOrReplace'))) === 1
+  const answers = [t('instDetail.anotherChild'), t('instDetail.replaceOrder')]
+  return (await showActionSheet(answers, t('instDetail.anotherOrReplace'))) === 1
 }

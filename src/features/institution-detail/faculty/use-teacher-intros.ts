@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import type { MediaValue } from '@/base/media-ref'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { videoSources } from '@/media/playback/video-sources'
 import type { TeacherView } from '@/model/faculty/teacher-views'
 import { showToast } from '@/phone/layers/feedback'
@@ -22,7 +22,7 @@ export function useTeacherIntros() {
 
   /** A second tap ends a voice. */
   async function playIntro({ idx, intro, avatar }: TeacherView): Promise<void> {
-    if (!intro.kind) return showToast(translateMessage('instDetail.noTeacherIntro'))
+    if (!intro.kind) return showToast(t('instDetail.noTeacherIntro'))
     if (intro.kind === 'audio')
       return voices.toggle(idx, () => findVoice(idx, intro.src), { maxSeconds: MAX_VOICE_SECONDS })
     videoIdx.value = idx
@@ -35,7 +35,7 @@ export function useTeacherIntros() {
     const source = await resolveMediaDisplayUrl(voice).catch(() => '')
     if (!source && voices.playingId.value === idx) {
       voices.stop()
-      showToast(translateMessage('instDetail.invalidAudio'))
+      showToast(t('instDetail.invalidAudio'))
     }
     return source
   }

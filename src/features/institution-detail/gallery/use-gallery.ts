@@ -1,7 +1,7 @@
 /** The gallery of the open school: what it holds, whether its viewer is open, and its videos. */
 import { computed, ref, watch } from 'vue'
 import { mediaRefKey } from '@/base/media-ref'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { resolveMediaDisplayUrl } from '@/media/cache/display'
 import { prefetchGallerySignedUrls } from '@/media/cache/prefetch'
 import { videoSources } from '@/media/playback/video-sources'
@@ -32,7 +32,7 @@ export function useGallery() {
       poster: poster ?? gallery.value.intro?.poster,
       startAt,
       atEnd: 'loop',
-      failureText: translateMessage('instDetail.galleryVideoLoadFailed'),
+      failureText: t('instDetail.galleryVideoLoadFailed'),
       staysOnFailure: true,
     })
     if (ending === 'interrupted') return

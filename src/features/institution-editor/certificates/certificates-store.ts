@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { toList } from '@/base/fields'
 import { inOrderOf, moveListEntry } from '@/base/lists'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import {
   customCertItemKey,
   normalizeCertTagList,
@@ -60,7 +60,7 @@ export function createCertificatesStore(core: EditorCore) {
 
   function isFree(key: string): boolean {
     if (indexOf(key) < 0) return true
-    showToast(localText(['该标签已存在', 'This tag is already there']))
+    showToast(t('instEdit.thisTagIsAlreadyThere'))
     return false
   }
 

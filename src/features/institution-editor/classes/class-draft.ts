@@ -1,5 +1,5 @@
 /** A class as the first tab of its form holds it. */
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import type { ClassConfig } from '@/model/classes/classes'
 import type { BilingualText } from '@/ui/editing/bilingual-text'
 
@@ -38,7 +38,7 @@ export function classDraftOf(stored?: ClassConfig): ClassDraft {
 
 export function withPreset(draft: ClassDraft, preset: (typeof CLASS_NAME_PRESETS)[number]): ClassDraft {
   const { title, nameEn, ...limits } = preset
-  return { ...draft, ...limits, name: { zh: translateMessage(title), en: nameEn } }
+  return { ...draft, ...limits, name: { zh: t(title), en: nameEn } }
 }
 
 const OTHER_END = { minAge: 'maxAge', maxAge: 'minAge', minCount: 'maxCount', maxCount: 'minCount' } as const

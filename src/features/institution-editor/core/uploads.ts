@@ -3,7 +3,7 @@ import { computed, ref } from 'vue'
 import { writeLogLine } from '@/base/log'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { sleepMs } from '@/base/timers'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { adoptLocalMediaFile } from '@/media/cache/disk-cache'
 import {
   uploadAdminInstitutionImage,
@@ -36,7 +36,7 @@ export function createUploads(institutionId: number, isAdminMode: boolean) {
     let endPreparing = () => {}
     const onChosen = () => {
       running.value++
-      showLoading(localText(['正在处理所选文件…', 'Preparing your files…']))
+      showLoading(t('instEdit.preparingYourFiles'))
       endPreparing = () => {
         running.value--
         hideLoading()
@@ -55,7 +55,7 @@ export function createUploads(institutionId: number, isAdminMode: boolean) {
   function uploadImage(path: string, image?: InstitutionImage): Promise<MediaValue> {
     return whileUploading(async () => {
       const { url } = await sendImage(path, image)
-      if (!url) throw new Error(localText(['上传失败', 'Upload failed']))
+      if (!url) throw new Error(t('common.uploadFailed'))
       await adoptLocalMediaFile(url, path).catch(error =>
         writeLogLine('warn', 'inst-edit prime upload cache', 'failed', error),
       )

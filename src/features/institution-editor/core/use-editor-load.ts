@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { toList, toRecord, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { prefetchRecordMedia } from '@/media/cache/prefetch'
 import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
@@ -21,14 +21,10 @@ export class MergedVersion extends Error {
 
   constructor({ isOwnChange, changedBy }: Record<string, unknown>, changedByBoth: readonly string[]) {
     const [zh = '其他人', en = 'Somebody else'] = toList(changedBy).map(toText)
+    const who = localText([zh, en])
     const names = changedByBoth.join(localText(['、', ', ']))
-    const said = names
-      ? localText([
-          `${zh}也修改了${names}，已保留您写的`,
-          `${en} has changed this too: ${names}. Your version was kept`,
-        ])
-      : localText([`${zh}也修改了这里，双方的修改都已保留`, `${en} has changed this too. Both changes were kept`])
-    super(said + localText(['。请核对后再试', '. Please check it and try again']))
+    const said = names ? t('instEdit.hasChangedThisToo', { who, names }) : t('instEdit.hasChangedThisTooBoth', { who })
+    super(said + t('instEdit.checkItAndTryAgain'))
     this.said = isOwnChange === true ? '' : said
   }
 }

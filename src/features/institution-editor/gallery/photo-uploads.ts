@@ -2,7 +2,7 @@
 import { shallowReactive } from 'vue'
 import { toList } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { isMediaPickCancelled } from '@/media/upload/pick'
 import type { GallerySlot } from '@/model/gallery/gallery-slots'
@@ -34,7 +34,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
     try {
       return await askingToRetry(() => uploadImage(preview, { purpose: 'gallery', onProgress }))
     } catch (error) {
-      showToast(wordsOf(error) || localText(['上传失败', 'Upload failed']))
+      showToast(wordsOf(error) || t('common.uploadFailed'))
       return ''
     } finally {
       running.delete(slot)
@@ -48,9 +48,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
 
   function refusalOf(tag: string): string {
     if (photos.roomFor(tag) > 0) return ''
-    return tag === ALBUM_TAG
-      ? localText(['机构分类最多上传 8 张图片', 'The album takes up to 8 photos'])
-      : localText(['每个标签最多上传 5 张图片', 'Each tag takes up to 5 photos'])
+    return tag === ALBUM_TAG ? t('instEdit.albumTakesUpTo8') : t('instEdit.eachTagTakesUp')
   }
 
   /** A new photo may have taken the place of the deleted one. */
@@ -87,7 +85,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
 
     /** `onAdded` gets the first one at once, to be framed while all are on their way. */
     async pickDetailGalleryBatch(tag: string, onAdded?: (slot: GallerySlot) => void): Promise<void> {
-      const refusal = tag ? refusalOf(tag) : localText(['请先选择校区标签', 'Choose a campus tag first'])
+      const refusal = tag ? refusalOf(tag) : t('instEdit.chooseACampusTagFirst')
       if (refusal) return void showToast(refusal)
       const paths = await pick(photos.roomFor(tag))
       // Another batch may have taken places while these were made smaller.
@@ -119,9 +117,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
       const url = path && (await upload(slot, path))
       if (!url || !slot.restoreBackup) return
       Object.assign(slot, { url, tag: slot.restoreBackup.tag || slot.tag, _galleryReplaced: true })
-      showToast(
-        localText(['已更换，审核通过前可恢复原图', 'Replaced. You can restore the old photo until it is approved']),
-      )
+      showToast(t('instEdit.replacedYouCanRestore'))
     },
   }
 }

@@ -1,7 +1,7 @@
 /** The tabs of the gallery: which one is open, the school's own tags, and their order. */
 import { computed, ref, shallowRef, watch } from 'vue'
 import { moveListEntry } from '@/base/lists'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import {
   customGalleryTagsFromLibrary,
   isFixedGalleryTag,
@@ -62,12 +62,11 @@ export function createTags({ edit, guide }: EditorCore, { slots }: Photos) {
 
   /** Names are compared as they will be kept: two that are cut to the same text would be one tag. */
   function refusalOf(text: string, editedIndex?: number): string {
-    if (editedIndex === undefined && customTabs.value.length >= MAX_CUSTOM_TAGS)
-      return localText(['自定义标签最多 5 个', 'Up to 5 custom tags'])
-    if (!text) return translateMessage('instEdit.tagZhPlaceholder')
-    if (isFixedGalleryTag(text)) return localText(['与默认标签重名', 'A default tag has this name'])
+    if (editedIndex === undefined && customTabs.value.length >= MAX_CUSTOM_TAGS) return t('instEdit.upTo5CustomTags')
+    if (!text) return t('instEdit.tagZhPlaceholder')
+    if (isFixedGalleryTag(text)) return t('instEdit.defaultTagHasThisName')
     const isTaken = library.value.some((tag, index) => index !== editedIndex && normalizeGalleryTagText(tag) === text)
-    return isTaken ? localText(['标签已存在', 'This tag already exists']) : ''
+    return isTaken ? t('instEdit.thisTagAlreadyExists') : ''
   }
 
   return {

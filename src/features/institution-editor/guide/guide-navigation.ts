@@ -1,6 +1,6 @@
 /** How far a school has come in the guide, and the moves from step to step. */
 import { computed, watch } from 'vue'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import type { EditorCore } from '../core/editor-core'
 import type { EditUiMode } from './guide-position'
@@ -65,7 +65,7 @@ export function createGuideNavigation(editor: EditorCore, exits: GuideExits) {
       lastFieldOf[saved] = field.value
       field.value = fieldsOf(following.key)[0]!
     }
-    showToast(translateMessage('instEdit.stepGuideStageSavedToast'), { duration: 1800 })
+    showToast(t('instEdit.stepGuideStageSavedToast'), { duration: 1800 })
   }
 
   async function submit(): Promise<void> {
@@ -77,7 +77,7 @@ export function createGuideNavigation(editor: EditorCore, exits: GuideExits) {
   function tellMissing(keys: readonly GuideField[], duration?: number): void {
     const list = keys.map(guideTitleOf).join(localText(['、', ', ']))
     // A bare `list` would be taken for an option of the lookup.
-    showToast(translateMessage('instEdit.stepGuideNeedList', { named: { list } }), { duration })
+    showToast(t('instEdit.stepGuideNeedList', { list }), { duration })
   }
 
   // An edit can take away the step that the guide stands on.

@@ -1,5 +1,5 @@
 /** The way that the guide leads through a school: stages, and in each its steps. */
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import type { EditTab } from '../core/edit-place'
 
 /** The last three open once the first three are complete. */
@@ -65,7 +65,7 @@ export type GallerySubStep = 'album' | 'door' | 'reception' | 'classroom' | 'cus
 
 /** Some titles are captions of the form too, where they end in a colon. */
 export function guideTitleOf(field: GuideField): string {
-  return translateMessage(GUIDE_STEPS[field].title).replace(/[:：]\s*$/, '')
+  return t(GUIDE_STEPS[field].title).replace(/[:：]\s*$/, '')
 }
 
 const capitalized = (word: string) => word.charAt(0).toUpperCase() + word.slice(1)
@@ -80,8 +80,8 @@ export function guideTextsOf(field: GuideField, gallerySub: GallerySubStep): { h
   return {
     hint:
       field === 'cover'
-        ? translateMessage('instEdit.coverUploadHint', { w: 600, h: 600 })
-        : translateMessage(`instEdit.stepGuide${name}Hint` as MessageKey),
-    detail: translateMessage(`instEdit.stepGuide${name}Detail` as MessageKey),
+        ? t('instEdit.coverUploadHint', { w: 600, h: 600 })
+        : t(`instEdit.stepGuide${name}Hint` as MessageKey),
+    detail: t(`instEdit.stepGuide${name}Detail` as MessageKey),
   }
 }

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import type { MediaValue } from '@/base/media-ref'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { normalizeFocusPoint } from '@/model/gallery/focus-point'
 import { pickHomeCoverImages } from '@/model/gallery/cover'
@@ -18,7 +18,7 @@ export function createCover({ edit, editable, pickImages, uploading, whileUpload
   async function uploadCover(): Promise<void> {
     const [path] = await pickImages(1)
     const upload = () => uploadImage(path!, { purpose: 'list-cover' })
-    const cover = await askingToRetry(() => whileUploading(upload, localText(['上传中…', 'Uploading…'])))
+    const cover = await askingToRetry(() => whileUploading(upload, t('common.uploading')))
     edit('edit-anchor-home', () => {
       homeImages.value = [cover, ...homeImages.value.slice(0, 1)]
       homeCoverFocus.value = normalizeFocusPoint(null)
@@ -37,15 +37,15 @@ export function createCover({ edit, editable, pickImages, uploading, whileUpload
 
     /** True when there is a new cover. */
     async pickHomeCover(): Promise<boolean> {
-      if (!uploading.value) return act(uploadCover, { failed: localText(['上传失败', 'Upload failed']) })
-      showToast(localText(['正在上传，请稍候', 'An upload is running, please wait']))
+      if (!uploading.value) return act(uploadCover, { failed: t('common.uploadFailed') })
+      showToast(t('instEdit.uploadIsRunningPleaseWait'))
       return false
     },
 
     swapToPrevAsCurrent(): void {
       edit('edit-anchor-home', () => {
         homeImages.value = [...homeImages.value].reverse()
-        showToast(localText(['已切换为上一张', 'Back to the previous cover']), { icon: 'success' })
+        showToast(t('instEdit.backToThePreviousCover'), { icon: 'success' })
       })
     },
   }

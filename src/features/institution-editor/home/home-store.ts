@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { toText } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { normalizeContentRating } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { normalizeOperatingYearsValue, parseFoundingYear } from '@/model/institution/operating-years'
@@ -60,7 +60,7 @@ export function createHomeStore(core: EditorCore) {
       if (region.value) return ''
       core.openTabsOf('edit-anchor-home')
       if (core.guide.isOn.value) core.guide.field.value = 'name'
-      return localText(['请先选择所在区域', 'Choose the region first'])
+      return t('instEdit.chooseTheRegionFirst')
     },
     offers: { tags: () => tags.chosen.value.length > 0 },
     onShow(isFirst: boolean) {

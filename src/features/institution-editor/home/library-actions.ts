@@ -1,7 +1,7 @@
 /** What an administrator does in the two libraries, for `v-bind` on their dialogs. The school's choice follows. */
 import type { Ref } from 'vue'
 import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { MAX_HOME_TAGS, type BilingualOption } from '@/model/institution/options'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import type { InstitutionOptionChange } from '@/records/institutions/app-options'
@@ -22,7 +22,7 @@ function useLibrary({ appOptions }: HomeStore, options: Readonly<Ref<BilingualOp
       const before = options.value.map(({ key }) => key)
       const send = () => appOptions.patch(change)
       // The server may fill in the missing language.
-      const isAdded = await (label && labelEn ? send() : whileLoading(localText(['翻译中…', 'Translating…']), send))
+      const isAdded = await (label && labelEn ? send() : whileLoading(t('instEdit.translating'), send))
       if (!isAdded) return ''
       return options.value.find(({ key }) => !before.includes(key))?.key ?? (label || labelEn)
     },

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { toText } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { normalizeIntroImageRefs } from '@/model/institution/intro-images'
 import { showToast } from '@/phone/layers/feedback'
@@ -40,10 +40,7 @@ export function createIntroStore({
     }),
     refusePublish() {
       if (introImages.value.length === 0 || normalizeIntroImageRefs(introImages.value).length > 0) return ''
-      return localText([
-        '机构介绍图未能写入发布内容，请重新上传后再试',
-        'The intro photos could not be published. Please upload them again',
-      ])
+      return t('instEdit.introPhotosCouldNot')
     },
     isEmpty: { intro: () => !isFilled(text.value), introImages: () => introImages.value.length === 0 },
   } satisfies EditorStore
@@ -62,7 +59,7 @@ export function createIntroStore({
     showIntroImages: editable('edit-anchor-inst-intro', showIntroImages),
 
     async pickIntroImagesBatch(remain: number): Promise<void> {
-      if (!uploading.value) await act(() => uploadBatch(remain), { failed: localText(['上传失败', 'Upload failed']) })
+      if (!uploading.value) await act(() => uploadBatch(remain), { failed: t('common.uploadFailed') })
     },
   }
 }

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { pickAndCropImages } from '@/media/upload/pick'
 import { appendLevels, removeLevel } from '@/model/faculty/level-edits'
@@ -115,7 +115,7 @@ export function createMaterialsStore(core: EditorCore) {
     if (!active.value || fieldDisabled.value || uploading.value) return
     const { _key, text: materialName, levelCount } = active.value
     if (levelCount >= MAX_MATERIAL_LEVELS) {
-      return showToast(localText([`最多${MAX_MATERIAL_LEVELS}张封面`, `Up to ${MAX_MATERIAL_LEVELS} covers`]))
+      return showToast(t('instEdit.upToCovers', { maxMaterialLevels: MAX_MATERIAL_LEVELS }))
     }
     const paths = await pickAndCropImages(Math.min(MAX_MATERIAL_LEVELS - levelCount, 9))
     if (paths.length === 0) return
@@ -129,7 +129,7 @@ export function createMaterialsStore(core: EditorCore) {
     const material = appendLevels(current, covers)
     replaceMaterial(material)
     activeMaterialLevelIdx.value = Math.max(0, material.levelCount - covers.length)
-    const told = covers.length > 1 ? uploadedText(covers.length) : localText(['封面已上传', 'Cover uploaded'])
+    const told = covers.length > 1 ? uploadedText(covers.length) : t('instEdit.coverUploaded')
     showToast(told, { icon: 'success' })
   }
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { toText } from '@/base/fields'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { BilingualText } from '@/ui/editing/bilingual-text'
 import type { EditorCore } from '../core/editor-core'
@@ -30,8 +30,8 @@ export function createNamesStore({ editable, isFilled, isFullAdminMode, homeLoca
   /** "" when the school has the name that it needs to be sent in. */
   function missingNameToast(): string {
     if (isFilled(name.value)) return ''
-    if (isFullAdminMode) return translateMessage('instEdit.nameRequiredZhOrEn')
-    return translateMessage(homeLocaleEditLang.value === 'en' ? 'instEdit.nameRequiredEn' : 'instEdit.nameRequiredZh')
+    if (isFullAdminMode) return t('instEdit.nameRequiredZhOrEn')
+    return t(homeLocaleEditLang.value === 'en' ? 'instEdit.nameRequiredEn' : 'instEdit.nameRequiredZh')
   }
 
   return {

@@ -2,7 +2,7 @@
 import { computed } from 'vue'
 import { isOutdated } from '@/api/api-error'
 import { toRecord } from '@/base/fields'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import {
   attachAuditSubmitNote,
@@ -45,11 +45,11 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   async function saveDraft(done = ''): Promise<boolean> {
     if (editor.fieldDisabled.value || !loading.requireLoaded()) return false
     const save = async () => tell(done, (await writer.inTurn(() => writer.sendDraft())).merged)
-    return act(save, { failed: localText(['保存失败', 'Save failed']) })
+    return act(save, { failed: t('common.saveFailed') })
   }
 
   async function onSaveDraft(): Promise<void> {
-    if (!isRefused(objection('refuseSave'))) await saveDraft(localText(['草稿已保存', 'Draft saved']))
+    if (!isRefused(objection('refuseSave'))) await saveDraft(t('instEdit.draftSaved'))
   }
 
   /** What the first section that objects says; "" when none does. */
@@ -94,7 +94,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     }
     await act(() => writer.inTurn(submit), {
       confirm: submitQuestion(isOnline()),
-      failed: localText(['提交失败', 'Submission failed']),
+      failed: t('instEdit.submissionFailed'),
       toast: { duration: 3500 },
     })
   }
@@ -112,14 +112,14 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       // The reload below may fail.
       if (item) editor.applyReviewState(item)
       notifyInstitutionChanged(id)
-      showToast(isSupervisorStaff ? submittedText() : localText(['已发布', 'Published']), { icon: 'success' })
+      showToast(isSupervisorStaff ? submittedText() : t('instEdit.published'), { icon: 'success' })
       guide.setEditUiMode('quick')
       await loading.load(content)
     }
     await act(() => writer.inTurn(publish), {
       mark: 'publish',
       confirm: isSupervisorStaff ? submitQuestion(isOnline()) : publishQuestion(isOnline()),
-      failed: localText(['发布失败', 'Publishing failed']),
+      failed: t('instEdit.publishingFailed'),
       toast: { duration: 3500 },
     })
   }
@@ -133,13 +133,13 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       })
       editor.applyReviewState(item, status === 'pending' ? 'draft' : status)
       notifyInstitutionChanged(id)
-      showToast(localText(['已撤回审核', 'Submission withdrawn']), { icon: 'success' })
+      showToast(t('instEdit.submissionWithdrawn'), { icon: 'success' })
       // A supervisor's later changes were saved into the submission. That is gone now, so they are saved as the draft.
       await autosave.saveNow({ always: true })
     }
     await act(withdraw, {
       confirm: withdrawQuestion(),
-      failed: localText(['撤回失败', 'Withdrawal failed']),
+      failed: t('instEdit.withdrawalFailed'),
     })
   }
 
@@ -169,30 +169,24 @@ function tell(done: string, merged: string): void {
   if (said) showToast(said, merged ? { duration: 4500 } : { icon: 'success' })
 }
 
-const submittedText = () => localText(['已提交审核', 'Submitted for review'])
+const submittedText = () => t('instEdit.submittedForReview')
 
 const submitQuestion = (isOnline: boolean): DialogOptions => ({
-  title: translateMessage(isOnline ? 'instEdit.submitConfirmTitleUpdate' : 'instEdit.submitConfirmTitleReview'),
-  text: translateMessage('instEdit.submitConfirmContent'),
-  confirmText: translateMessage('instEdit.submitConfirmOk'),
-  cancelText: translateMessage('instEdit.submitConfirmCancel'),
+  title: t(isOnline ? 'instEdit.submitConfirmTitleUpdate' : 'instEdit.submitConfirmTitleReview'),
+  text: t('instEdit.submitConfirmContent'),
+  confirmText: t('instEdit.submitConfirmOk'),
+  cancelText: t('instEdit.submitConfirmCancel'),
 })
 
 const publishQuestion = (isOnline: boolean): DialogOptions => ({
   title: localText(isOnline ? ['更新并发布', 'Update and publish'] : ['立即发布', 'Publish now']),
-  text: localText([
-    '将当前全部修改发布（含待上传语音）。未点发布前，自动保存的图/视频不会出现在用户详情页。',
-    'This publishes all changes, including voices that are still to be uploaded. Until then, families see none of the pictures and videos that were saved automatically.',
-  ]),
-  confirmText: localText(['确认发布', 'Publish']),
+  text: t('instEdit.thisPublishesAllChangesIncluding'),
+  confirmText: t('instEdit.publish'),
 })
 
 const withdrawQuestion = (): DialogOptions => ({
-  title: translateMessage('instEdit.withdrawBtn'),
-  text: localText([
-    '确定撤回本次提交？撤回后可继续修改再重新提交。',
-    'Withdraw this submission? You can then change it and submit it again.',
-  ]),
-  confirmText: localText(['确认撤回', 'Withdraw']),
+  title: t('instEdit.withdrawBtn'),
+  text: t('instEdit.withdrawThisSubmissionYouCan'),
+  confirmText: t('instEdit.withdraw'),
   isHarmful: true,
 })

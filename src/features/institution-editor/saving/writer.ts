@@ -3,7 +3,7 @@
  * autosave can never land on top of a publication that was started after it.
  */
 import { writeLogLine } from '@/base/log'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { getUserOwnerKey } from '@/session/session-store'
 import { editorCalls } from '../core/editor-calls'
@@ -24,7 +24,7 @@ export function createWriter(editor: EditorCore, { sendSeen }: Pick<EditorLoad, 
   }
 
   function requireOwner(): void {
-    if (getUserOwnerKey() !== owner) throw new Error(translateMessage('common.operationFailed'))
+    if (getUserOwnerKey() !== owner) throw new Error(t('common.operationFailed'))
   }
 
   /** The content, once every file of it is on the server. */

@@ -1,6 +1,6 @@
 /** How a teacher's photo, voices and videos get onto the server. A failure is told, and leaves everything as it was. */
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import {
@@ -24,7 +24,7 @@ const UPLOADING_TEXT = {
   video: ['上传视频…', 'Uploading the video…'],
 } as const
 
-const uploadFailure = (error: unknown) => wordsOf(error) || localText(['上传失败', 'Upload failed'])
+const uploadFailure = (error: unknown) => wordsOf(error) || t('common.uploadFailed')
 
 export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   const { id: institutionId, isAdminMode, fieldDisabled, uploading, whileUploading } = core
@@ -37,7 +37,7 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   async function pick<Picked>(choose: () => Promise<Picked>): Promise<Picked | null> {
     if (fieldDisabled.value || uploading.value) return null
     return choose().catch(error => {
-      if (!isMediaPickCancelled(error)) showToast(wordsOf(error) || localText(['选择失败', 'This could not be chosen']))
+      if (!isMediaPickCancelled(error)) showToast(wordsOf(error) || t('instEdit.thisCouldNotBeChosen'))
       return null
     })
   }
@@ -47,10 +47,10 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
     if (!path) return
     try {
       const upload = () => core.uploadImage(path, { purpose: 'faculty-avatar' })
-      const send = () => whileUploading(upload, localText(['上传头像…', 'Uploading the photo…']))
+      const send = () => whileUploading(upload, t('instEdit.uploadingThePhoto'))
       changeTeacher(key, { avatar: await askingToRetry(send) })
       invalidateStaleMediaForRecord(teachersList.value)
-      showToast(localText(['头像已上传', 'Photo uploaded']), { icon: 'success' })
+      showToast(t('instEdit.photoUploaded'), { icon: 'success' })
     } catch (error) {
       showToast(uploadFailure(error))
     }
@@ -79,13 +79,13 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   async function uploadTeacherAudioFile(key: number, path: string): Promise<void> {
     const slot = findTeacher(key)?.audio.selected
     if (slot && (await uploadToSlot(key, 'audio', slot, path)))
-      showToast(localText(['语音已上传', 'Voice uploaded']), { icon: 'success' })
+      showToast(t('instEdit.voiceUploaded'), { icon: 'success' })
   }
 
   async function finishTeacherVoiceUpload(key: number): Promise<void> {
     const path = draftIn(key, 'audio')
     if (path) await uploadTeacherAudioFile(key, path)
-    else showToast(localText(['请先录制当前语音', 'Record this clip first']))
+    else showToast(t('instEdit.recordThisClipFirst'))
   }
 
   /** For a phone that can't record. */

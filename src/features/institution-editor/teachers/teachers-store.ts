@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { placesOf } from '@/base/changes'
 import { firstText, toList } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { refreshMicPermissionFlag } from '@/media/upload/mic-permission'
 import {
   MAX_TEACHERS,
@@ -58,10 +58,9 @@ export function createTeachersStore(core: EditorCore) {
     leftBehind() {
       const entry = teachersList.value.find(hasLocalDraft)
       if (!entry) return ''
-      return localText([
-        `${firstText(entry, 'name', 'nameEn')}老师的语音或视频没有上传成功，请重试`,
-        `A clip of ${firstText(entry, 'nameEn', 'name')} could not be uploaded. Please try again`,
-      ])
+      return t('instEdit.clipOfTeacherFailed', {
+        name: localText([firstText(entry, 'name', 'nameEn'), firstText(entry, 'nameEn', 'name')]),
+      })
     },
     localDrafts: () =>
       teachersList.value.some(entry => hasLocalDraft(entry) || lacksOnlyName(entry)) ? { teachers: records() } : null,
@@ -73,7 +72,7 @@ export function createTeachersStore(core: EditorCore) {
       refusedTeacher.value = { ...teachersList.value[index]! }
       core.openTabsOf('edit-anchor-teachers')
       if (core.guide.isOn.value) core.guide.field.value = 'teacher'
-      return localText(['请先填写老师的姓名', 'Enter the name of this teacher first'])
+      return t('instEdit.enterTheName')
     },
     isEmpty: {
       teacher: nobody(hasName),

@@ -1,6 +1,6 @@
 /** One take at a time, from the tap that starts it until it lies in the teacher's selected slot as a draft. */
 import { onScopeDispose, ref, watch } from 'vue'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { ensureMicPermission } from '@/media/upload/mic-permission'
 import { cancelRecording, RECORD_MAX_MS, startRecording, stopRecording } from '@/media/upload/recorder'
 import { canRecord } from '@/phone/capture/media-devices'
@@ -23,14 +23,14 @@ export function useTeacherRecording({ teachers, fieldDisabled, uploading }: Inst
     try {
       await ensureMicPermission()
     } catch (error) {
-      return showToast(wordsOf(error) || localText(['需要录音权限', 'The microphone is needed']))
+      return showToast(wordsOf(error) || t('instEdit.microphoneIsNeeded'))
     }
     if (isGone || recordingKey.value !== null) return
     stopPlayback()
     try {
       startRecording()
     } catch (error) {
-      return showToast(wordsOf(error) || localText(['无法开始录音', 'Recording could not be started']))
+      return showToast(wordsOf(error) || t('instEdit.recordingCouldNotBeStarted'))
     }
     recordingKey.value = key
     teacherRecordingSec.value = 0
@@ -45,7 +45,7 @@ export function useTeacherRecording({ teachers, fieldDisabled, uploading }: Inst
     try {
       const { tempFilePath, durationSec } = await stopRecording()
       teachers.changeSlots(key, 'audio', slots => withTake(slots, tempFilePath, durationSec))
-      showToast(localText(['录制完成，可试听后上传', 'Recorded. Listen to it, then upload it']), { duration: 2000 })
+      showToast(t('instEdit.recordedListenToItThen'), { duration: 2000 })
     } catch (error) {
       if (wordsOf(error)) showToast(wordsOf(error), { duration: 2800 })
     } finally {
@@ -66,7 +66,7 @@ export function useTeacherRecording({ teachers, fieldDisabled, uploading }: Inst
     if (recordingKey.value === null) return canRecord() ? begin(key) : teachers.pickTeacherAudio(key)
     if (recordingKey.value !== key) return
     if (teacherRecordingSec.value >= 1) return finish()
-    showToast(localText(['请至少录制 1 秒再结束', 'Record for at least 1 second']))
+    showToast(t('instEdit.recordForAtLeast1'))
   }
 
   const hasNowhereToGo = () =>

@@ -1,6 +1,6 @@
 /** The tuition tab of the class form, made anew for each opening. It outlives the tab's components. */
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
 import {
   findWeekMonthConflict,
@@ -86,7 +86,7 @@ export function createTuitionForm(stored?: ClassTuition, edited?: TuitionDraftIt
     clearTimeout(commitTimer)
     const amount = readTypedAmount(price.value)
     if (amount === null) {
-      showToast(translateMessage('instEdit.amountInvalid', { text: price.value }), { duration: 2800 })
+      showToast(t('instEdit.amountInvalid', { text: price.value }), { duration: 2800 })
       return false
     }
     const isTaken = take([{ key: periodKey.value, kind: position.value.mode, amount }])
@@ -147,7 +147,7 @@ export function createTuitionForm(stored?: ClassTuition, edited?: TuitionDraftIt
     finish(currency: TuitionCurrency): ClassTuition | null {
       const { calcMode, basePrice, step } = generator
       const text = isGenerating.value && [basePrice, calcMode === 'fixed' ? step : ''].find(isMisspelt)
-      if (text) showToast(translateMessage('instEdit.amountInvalid', { text }), { duration: 2800 })
+      if (text) showToast(t('instEdit.amountInvalid', { text }), { duration: 2800 })
       const isTaken = isGenerating.value ? !text && take(run.value) : commitPrice()
       return isTaken ? tuitionOfDraft(items.value, position.value.mode, currency) : null
     },

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import type { ClassConfig, EnrollmentConfig } from '@/model/classes/classes'
 import { findPriceFault } from '@/model/classes/own-prices'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -96,7 +96,7 @@ export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
       const text = includesFees.value && Object.values(typedFees.value).find(isMisspelt)
       if (!text) return ''
       leadToPrices()
-      return translateMessage('instEdit.amountInvalid', { text })
+      return t('instEdit.amountInvalid', { text })
     },
     refuseRelease() {
       const fault = findPriceFault(store.content())
@@ -137,7 +137,7 @@ export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
     finishFee(fee: Fee): void {
       const text = typedFees.value[fee]
       if (!isMisspelt(text)) typedFees.value = { ...typedFees.value, [fee]: fees.value[fee] }
-      else showToast(translateMessage('instEdit.amountInvalid', { text }), { duration: 2800 })
+      else showToast(t('instEdit.amountInvalid', { text }), { duration: 2800 })
     },
 
     setDiscounts({ global, byClass }: Discounts): void {

@@ -1,5 +1,5 @@
 import { toText, type LooseRecord } from '@/base/fields'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { normalizeBirthDate } from '@/model/learners/birth-date'
 import { regionFromIdCardNo } from '@/model/learners/id-card-region'
 import { DEFAULT_NATIONALITY, mergeIdCardOcrIntoProfile } from '@/model/learners/identity'
@@ -10,10 +10,10 @@ import { PROFILE_CHILD, type LearnerProfileForm } from '@/model/learners/profile
 export function checkProfileForm(form: LearnerProfileForm): string {
   const name = validateChineseName(form.nameZh)
   if (!name.ok) return localText([name.message, 'Enter a Chinese name of 2 to 4 characters'])
-  if (!form.birthDate) return translateMessage('learner.selectBirthDate')
-  if (form.type === PROFILE_CHILD && !form.relation.trim()) return translateMessage('learner.selectRelation')
-  if (!form.gender) return translateMessage('learner.selectGender')
-  return form.nationality ? '' : translateMessage('learner.selectNationality')
+  if (!form.birthDate) return t('learner.selectBirthDate')
+  if (form.type === PROFILE_CHILD && !form.relation.trim()) return t('learner.selectRelation')
+  if (!form.gender) return t('learner.selectGender')
+  return form.nationality ? '' : t('learner.selectNationality')
 }
 
 /** The form with what was read from the photo of an ID card. */

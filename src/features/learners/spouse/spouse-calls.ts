@@ -1,7 +1,7 @@
 import { errorCodeOf } from '@/api/api-error'
 import { fetchQrPicture } from '@/api/qr-picture'
 import { atLeastZero, toList, toText, type LooseRecord } from '@/base/fields'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import type { CoViewRequest, SpouseInvite, SpouseStatus } from '@/model/learners/learner-answers'
 import { authApiRequest } from '@/session/auth-request'
 
@@ -22,7 +22,7 @@ async function post<Answer>(path: string, data?: LooseRecord): Promise<Answer> {
     return await authApiRequest<Answer>({ path: `/user/spouse/${path}`, method: 'POST', data })
   } catch (error) {
     const key = familyBindErrorKeys.get(errorCodeOf(error))
-    throw key ? new Error(translateMessage(key), { cause: error }) : error
+    throw key ? new Error(t(key), { cause: error }) : error
   }
 }
 

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import {
   INVITE_CODE_LENGTH,
   INVITE_RENEWABLE_SECONDS,
@@ -92,13 +92,13 @@ export function useSpouseBinding({ hasProfile, hasAdultProfile, onStatus, onChan
   }
 
   async function invite(): Promise<void> {
-    if (!canRegenInviteNow.value) return showToast(translateMessage('spouse.inviteRegenHint'))
+    if (!canRegenInviteNow.value) return showToast(t('spouse.inviteRegenHint'))
     await act(async () => {
       const created = await createSpouseInvite()
       loader.cancel()
       loader.data.value = { ...status.value, activeInvite: created }
       await loadInviteQr()
-      showToast(translateMessage('spouse.inviteGenerated'))
+      showToast(t('spouse.inviteGenerated'))
     })
   }
 
@@ -117,11 +117,11 @@ export function useSpouseBinding({ hasProfile, hasAdultProfile, onStatus, onChan
   async function redeemByCode(text: string, onAccepted?: () => void): Promise<boolean> {
     const code = text.trim().toUpperCase()
     if (code.length !== INVITE_CODE_LENGTH) {
-      showToast(translateMessage('spouse.enterSixCode'))
+      showToast(t('spouse.enterSixCode'))
       return false
     }
     const redeem = () => redeemSpouseInvite(code).then(onAccepted)
-    return changeBinding(redeem, translateMessage('spouse.bindSuccess'), { icon: 'success' })
+    return changeBinding(redeem, t('spouse.bindSuccess'), { icon: 'success' })
   }
 
   return {
@@ -134,9 +134,9 @@ export function useSpouseBinding({ hasProfile, hasAdultProfile, onStatus, onChan
     inviteQrDataUrl: computed(() => (qr.value.code === activeInvite.value?.code ? qr.value.dataUrl : '')),
     invite,
     redeemByCode,
-    doUnbind: () => changeBinding(unbindSpouse, translateMessage('spouse.unbound')),
+    doUnbind: () => changeBinding(unbindSpouse, t('spouse.unbound')),
     accept: (request: CoViewRequest) =>
-      changeBinding(() => answerCoViewRequest(request, 'accept'), translateMessage('spouse.acceptedAndBound'), {
+      changeBinding(() => answerCoViewRequest(request, 'accept'), t('spouse.acceptedAndBound'), {
         icon: 'success',
       }),
     reject: (request: CoViewRequest) => act(() => answerCoViewRequest(request, 'reject').then(load)),

@@ -1,5 +1,5 @@
 /** From one question to another. Only a jump by a section's chip heeds the locks. */
-import { getAppLocale, translateMessage, type MessageKey } from '@/locale/lookup'
+import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
 import { isSpeakingWordRead, isTypedWord } from '@/model/level-test/question-kinds'
 import type { CefrQuestion } from '@/model/level-test/questions'
 import { cefrSectionLabelByLocale, type CefrSectionKey } from '@/model/level-test/sections'
@@ -14,7 +14,7 @@ function stillToDo(question: CefrQuestion): MessageKey {
 /** `leaveQuestion` ends whatever plays or records for the shown question. */
 export function createExamMoves(sheet: AnswerSheet, leaveQuestion: () => void) {
   const { questions, question, index, sections, openIndexes, allAnswered } = sheet
-  const tell = (key: MessageKey) => showToast(translateMessage(key))
+  const tell = (key: MessageKey) => showToast(t(key))
   const isLast = () => index.value >= questions.value.length - 1
 
   function show(at: number): void {
@@ -38,7 +38,7 @@ export function createExamMoves(sheet: AnswerSheet, leaveQuestion: () => void) {
     const at = sections.value.findIndex(section => section.key === key)
     if (sections.value[at]?.isLocked) {
       const section = cefrSectionLabelByLocale(sections.value[at - 1]?.key, getAppLocale())
-      return showToast(translateMessage('cefrPage.completeSectionFirst', { section }))
+      return showToast(t('cefrPage.completeSectionFirst', { section }))
     }
     const indexes = sheet.indexesOf(key)
     const target = indexes.find(each => !sheet.isAnswered(each)) ?? indexes[0]

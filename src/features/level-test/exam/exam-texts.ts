@@ -1,5 +1,5 @@
 /** What the exam page says about a question, and about a paper that could not be made. */
-import { getAppLocale, localText, translateMessage, type MessageKey } from '@/locale/lookup'
+import { getAppLocale, localText, t, type MessageKey } from '@/locale/lookup'
 import type { CefrPaper } from '@/model/level-test/paper/assembly'
 import { optionUsesImages } from '@/model/level-test/pictures/picture-hints'
 import { cleanQuestionStem } from '@/model/level-test/question-texts'
@@ -12,20 +12,20 @@ export function examLoadErrorText(paper?: Pick<CefrPaper, 'loadError' | 'serverR
   const code = paper?.loadError ?? ''
   if (code === 'network') {
     const n = paper?.serverReportedTotal
-    return n ? translateMessage('cefrPage.loadNetworkWithCount', { n }) : translateMessage('cefrPage.loadNetwork')
+    return n ? t('cefrPage.loadNetworkWithCount', { n }) : t('cefrPage.loadNetwork')
   }
-  if (code === 'approved_empty') return translateMessage('cefrPage.loadApprovedEmpty')
+  if (code === 'approved_empty') return t('cefrPage.loadApprovedEmpty')
 
   const missing = /^section_missing:(.*)/.exec(code)?.[1]?.split(',').filter(Boolean)
   if (missing?.length) {
     const sections = missing.map(sectionLabel).join(localText(['、', ', ']))
-    return translateMessage('cefrPage.loadSectionMissing', { sections })
+    return t('cefrPage.loadSectionMissing', { sections })
   }
   if (paper && code === 'paper_empty' && Object.values(paper.sectionApproved).some(count => count > 0)) {
     const detail = CEFR_SECTION_KEYS.map(key => sectionLabel(key) + paper.sectionApproved[key]).join(' ')
-    return translateMessage('cefrPage.loadPaperPartial', { detail })
+    return t('cefrPage.loadPaperPartial', { detail })
   }
-  return translateMessage('cefrPage.loadFailed')
+  return t('cefrPage.loadFailed')
 }
 
 /** What papers and the app's own banks add in Chinese to an English question. */

@@ -4,7 +4,7 @@ import { apiRequest } from '@/api/request'
 import { firstText, toList, toRecord, type LooseRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { decodeQueryValue } from '@/base/query-text'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { normalizeBirthDate } from '@/model/learners/birth-date'
 import type { CefrPaper } from '@/model/level-test/paper/assembly'
 import { buildAssessmentResult } from '@/model/level-test/results/scoring'
@@ -61,10 +61,10 @@ export function useExam(sheet: AnswerSheet) {
     const answered = kept.progress.answers.filter(answer => answer >= 0).length
     if (!answered) return undefined
     const goesOn = await showDialog({
-      title: translateMessage('cefrPage.resumeTitle'),
-      text: translateMessage('cefrPage.resumeText', { answered, total }),
-      confirmText: translateMessage('cefrPage.resumeGoOn'),
-      cancelText: translateMessage('cefrPage.resumeAnew'),
+      title: t('cefrPage.resumeTitle'),
+      text: t('cefrPage.resumeText', { answered, total }),
+      confirmText: t('cefrPage.resumeGoOn'),
+      cancelText: t('cefrPage.resumeAnew'),
       // An answer by mistake would cost all that was done.
       stays: true,
     })
@@ -75,9 +75,9 @@ export function useExam(sheet: AnswerSheet) {
     const earlier = await findEarlier()
     const built =
       earlier?.paper ??
-      (await whileLoading(localText(['题目加载中…', 'Loading…']), () =>
-        buildCefrPaper(ageKey, asked('cefrLevel')),
-      ).catch(error => void writeLogLine('warn', 'cefr', 'paper failed', error)))
+      (await whileLoading(t('cefrResult.loading2'), () => buildCefrPaper(ageKey, asked('cefrLevel'))).catch(
+        error => void writeLogLine('warn', 'cefr', 'paper failed', error),
+      ))
     if (isGone) return
     if (!built?.questions.length) {
       showToast(examLoadErrorText(built), { duration: 2800 })
@@ -86,7 +86,7 @@ export function useExam(sheet: AnswerSheet) {
     }
     if (profileId) void loadExamProfileContext(profileId).then(read => (profile = read))
     if (!built.isFullPaper) {
-      showToast(translateMessage('cefrPage.bankShort', { n: built.questions.length }), { duration: 2500 })
+      showToast(t('cefrPage.bankShort', { n: built.questions.length }), { duration: 2500 })
     }
     // The time between leaving and coming back doesn't count.
     startedAt = Date.now() - 1000 * (earlier?.elapsedSec ?? 0)

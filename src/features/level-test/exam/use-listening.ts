@@ -1,6 +1,6 @@
 /** A listening question plays by itself once, and once more on a tap. */
 import { computed, reactive, ref } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { listeningTargetText } from '@/model/level-test/question-texts'
 import { showToast } from '@/phone/layers/feedback'
 import { playListeningPrompt, questionVoice } from '../speech/voices'
@@ -32,7 +32,7 @@ export function useListening({ question, index, place }: AnswerSheet) {
     const outcome = await playListeningPrompt(text, place.value.n)
     if (playingIndex.value === at) playingIndex.value = -1
     if (outcome === 'played') countPlay(at)
-    if (outcome === 'failed') showToast(translateMessage('cefrPage.audioFail'))
+    if (outcome === 'failed') showToast(t('cefrPage.audioFail'))
     // A question that was left meanwhile starts by itself again when it is shown next.
     if (at === index.value) ready.add(at)
   }
@@ -46,7 +46,7 @@ export function useListening({ question, index, place }: AnswerSheet) {
     if (isPlaying.value) {
       countPlay(index.value)
       questionVoice.stop()
-    } else if (playsUsed.value >= MAX_PLAYS) showToast(translateMessage('cefrPage.listenMax'))
+    } else if (playsUsed.value >= MAX_PLAYS) showToast(t('cefrPage.listenMax'))
     else void play()
   }
 

@@ -1,6 +1,6 @@
 /** A spoken question: its guide is read out, the word is recorded while a finger holds, and judged once. */
 import { computed, ref, shallowReactive } from 'vue'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { isMicPermissionKnownGranted, rememberMicPermission } from '@/media/upload/mic-permission'
 import { isSpeakingWordRead } from '@/model/level-test/question-kinds'
 import { requestPermission } from '@/phone/device/permissions'
@@ -46,7 +46,7 @@ export function useSpeaking(sheet: AnswerSheet) {
   }
 
   function warnOfSilence(): void {
-    if (heldSince !== undefined) showToast(translateMessage('cefrPage.recordSilent'), { duration: SILENCE_TOAST_MS })
+    if (heldSince !== undefined) showToast(t('cefrPage.recordSilent'), { duration: SILENCE_TOAST_MS })
   }
 
   async function startHold(): Promise<void> {
@@ -74,7 +74,7 @@ export function useSpeaking(sheet: AnswerSheet) {
       const evaluation = await evaluateSpokenWord(asked, samples)
       if (isOutdated()) return
       sheet.applySpeakingResult(at, evaluation)
-      showToast(translateMessage(evaluation.passed ? 'cefrPage.pronPass' : 'cefrPage.pronRetry'))
+      showToast(t(evaluation.passed ? 'cefrPage.pronPass' : 'cefrPage.pronRetry'))
     } catch (error) {
       if (isOutdated()) return
       // Whom the phone has asked meanwhile has not let go too soon.

@@ -1,7 +1,7 @@
 /** What the result and history pages work out of a stored result, whose written comments are Chinese. */
 import type { LooseRecord } from '@/base/fields'
 import type { MessagePair } from '@/locale/family'
-import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
+import { getAppLocale, localText, t } from '@/locale/lookup'
 import { bandTextByLocale } from '@/model/level-test/bands'
 import { isTimeTier, joinGradeAndBonus, letterGradeForScore } from '@/model/level-test/grades'
 import type { ShownDetail, ShownFeedbackRow, ShownResult } from '@/model/level-test/results/result-record'
@@ -43,8 +43,8 @@ export const bandText = (text: string) => bandTextByLocale(text, getAppLocale())
 /** Stored with the comment in Chinese, and put together anew for whoever reads English. */
 export function headlineOf({ comment, selectedCefr, letterGrade, timeTier }: ShownResult): string {
   if (getAppLocale() !== 'en' || !selectedCefr || !isTimeTier(timeTier)) return comment?.headline ?? ''
-  const pace = translateMessage(`cefrResult.${timeTier}`)
-  return translateMessage('cefrResult.headline', { level: bandText(selectedCefr), grade: letterGrade, pace })
+  const pace = t(`cefrResult.${timeTier}`)
+  return t('cefrResult.headline', { level: bandText(selectedCefr), grade: letterGrade, pace })
 }
 
 export function withoutLeadingTag(stem: string): string {
@@ -110,8 +110,8 @@ export function answerTextsOf(detail: ShownDetail) {
   const { totalScore, refText, phones } = detail.speakingScore
   const wasSkipped = totalScore === 0 && phones.length === 0
   const userAnswerText = wasSkipped
-    ? translateMessage('cefrResult.notAnswered')
-    : translateMessage('cefrResult.pronunciation', { n: totalScore.toFixed(1) })
+    ? t('cefrResult.notAnswered')
+    : t('cefrResult.pronunciation', { n: totalScore.toFixed(1) })
   return { userAnswerText, rightAnswerText: refText, analysis: detail.explain }
 }
 
@@ -125,9 +125,7 @@ export function durationText(seconds: number): string {
   const h = Math.floor(whole / 3600)
   const m = Math.floor((whole % 3600) / 60)
   const s = String(whole % 60).padStart(2, '0')
-  return h
-    ? translateMessage('cefrResult.hours', { h, m: String(m).padStart(2, '0'), s })
-    : translateMessage('cefrResult.minutes', { m, s })
+  return h ? t('cefrResult.hours', { h, m: String(m).padStart(2, '0'), s }) : t('cefrResult.minutes', { m, s })
 }
 
 export function historyGradeLabel({ letterGradeLabel, letterGrade, score = 0, speakingBonus }: ShownResult): string {

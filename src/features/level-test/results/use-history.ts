@@ -1,7 +1,7 @@
 /** The saved results of one learner profile: the account's own, or for an administrator those of any user. */
 import { computed, ref } from 'vue'
 import type { LearnerProfile } from '@/model/learners/profiles'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { ShownResult } from '@/model/level-test/results/result-record'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, onPageLoad, onPageShow, replacePage, usePage, usePageTimers } from '@/phone/pages'
@@ -52,7 +52,7 @@ export function useHistory() {
     if (!isLoggedIn()) void replacePage('/subPkg/login/login')
     else if (mayRead()) choose({ id: profileId.value })
     else {
-      showToast(translateMessage('cefrResult.refused'))
+      showToast(t('cefrResult.refused'))
       laterOnTop(() => void goBack(), BACK_AFTER_MS)
     }
   })

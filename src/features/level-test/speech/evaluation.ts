@@ -3,7 +3,7 @@ import { buildApiUrl } from '@/api/base-url'
 import { isSuccess } from '@/api/request'
 import { firstText, toNumber, toRecord, toText } from '@/base/fields'
 import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { speakingReferenceWord } from '@/model/level-test/question-kinds'
 import type { CefrQuestion } from '@/model/level-test/questions'
 import { isPronunciationPass, toPhoneMarks, type SpokenWordEvaluation } from '@/model/level-test/results/pronunciation'
@@ -86,5 +86,5 @@ export function speakingErrorText(error: unknown): string {
   const known = FAILURE_TEXTS.find(([pattern]) => pattern.test(message))?.[1]
   if (known) return localText(known).replace('{code}', () => message.replace(/^Error:\s*/, ''))
   const isReadable = message !== '' && message.length <= 160 && !message.includes('object Object')
-  return isReadable ? message : localText(['录音或评测失败，请重录', 'Recording or scoring failed. Record again'])
+  return isReadable ? message : t('cefrResult.recordingOrScoringFailedRecord')
 }

@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { latestOnly } from '@/base/latest'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { fetchCsConversation, unblockCsConversation } from '@/records/chat/chat-calls'
@@ -97,10 +97,10 @@ export function useAgentChat(inbox: AgentInbox, { onClosed }: { onClosed: () => 
       async () => {
         const { conversation } = await unblockCsConversation(id)
         update(id, { status: conversation?.status ?? 'replied', blockedUntil: null })
-        showToast(translateMessage('msg.unblocked'), { icon: 'success' })
+        showToast(t('msg.unblocked'), { icon: 'success' })
         void inbox.load()
       },
-      { failed: translateMessage('msg.unblockFailed') },
+      { failed: t('msg.unblockFailed') },
     )
   }
 

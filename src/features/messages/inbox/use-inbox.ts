@@ -1,5 +1,5 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { MOST_INBOX_ENTRIES, type InboxCounts, type InboxTab } from '@/model/chat/inbox-answers'
 import { whenIdle } from '@/phone/device/idle'
 import { fetchMerchantInstitutions } from '@/records/institutions/institution-calls'
@@ -36,8 +36,7 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
       if (isChosen.value) return loadCachedAgentInbox(uid, institutionId.value, tab.value)
       return isMerchant ? loadLastAgentInboxCache(uid) : undefined
     },
-    failureToast: (error): string =>
-      entries.value.length ? '' : wordsOf(error) || translateMessage('msg.loadInboxFailed'),
+    failureToast: (error): string => (entries.value.length ? '' : wordsOf(error) || t('msg.loadInboxFailed')),
   })
   const { data: lists, isLoading } = loader
   const entries = computed(() => [...(lists.value?.todayItems ?? []), ...(lists.value?.historyItems ?? [])])

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { getDeviceId } from '@/api/device'
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero } from '@/base/fields'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { isOwnSignInNotice, type SystemMessage } from '@/model/notices/system-messages'
 import { showToast } from '@/phone/layers/feedback'
 import { clearSystemMessages, fetchSystemMessages, markSystemMessagesRead } from '@/records/notices/notice-calls'
@@ -73,18 +73,15 @@ export function useSystemMessages() {
       await markSystemMessagesRead([], true)
       list.setItems(list.items.value.map(message => ({ ...message, isRead: true })))
       await announceUnread(0)
-      showToast(localText(['已全部标为已读', 'All marked as read']))
+      showToast(t('msg.allMarkedAsRead'))
     })
   }
 
   function clearAll(): void {
     const confirm = {
-      title: localText(['清空全部通知', 'Clear all notices']),
-      text: localText([
-        '确定删除全部系统通知吗？此操作不可恢复。',
-        'Delete all system notices? This cannot be undone.',
-      ]),
-      confirmText: localText(['清空', 'Clear']),
+      title: t('msg.clearAllNotices'),
+      text: t('msg.deleteAllSystemNotices'),
+      confirmText: t('msg.clear'),
       isHarmful: true,
     }
     void act(
@@ -93,7 +90,7 @@ export function useSystemMessages() {
         list.cancel()
         list.data.value = { items: [], hasMore: false }
         await announceUnread(0)
-        showToast(localText(['已清空', 'Cleared']))
+        showToast(t('msg.cleared'))
       },
       { confirm },
     )

@@ -1,5 +1,5 @@
 import { firstText, toRecord } from '@/base/fields'
-import { interpolatingTranslate, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 
 /** What was read from a passport, one field a line. */
 export function describePassport(result: unknown): string {
@@ -10,11 +10,11 @@ export function describePassport(result: unknown): string {
   const born = firstText(result, 'dob')
   const expires = firstText(result, 'passportExpiry')
   const lines = [
-    name && interpolatingTranslate('msg.ocrName', { name }),
-    pinyin && interpolatingTranslate('msg.ocrPinyin', { name: pinyin }),
-    no && interpolatingTranslate('msg.ocrPassport', { no }),
-    born && interpolatingTranslate('msg.ocrDob', { date: born }),
-    expires && interpolatingTranslate('msg.ocrExpiry', { date: expires }),
+    name && t('msg.ocrName', { name }),
+    pinyin && t('msg.ocrPinyin', { name: pinyin }),
+    no && t('msg.ocrPassport', { no }),
+    born && t('msg.ocrDob', { date: born }),
+    expires && t('msg.ocrExpiry', { date: expires }),
   ]
-  return lines.filter(Boolean).join('\n') || translateMessage('msg.ocrVerified')
+  return lines.filter(Boolean).join('\n') || t('msg.ocrVerified')
 }

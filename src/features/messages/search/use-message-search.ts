@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/base/latest'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { CsSearchHit } from '@/model/chat/chat-answers'
 import type { CsUserThread } from '@/model/chat/inbox-answers'
 import { showToast } from '@/phone/layers/feedback'
@@ -91,9 +91,9 @@ export function useMessageSearch(
       const isInboxInSight = !openId.value && !userChat.isShown.value
       if (found.length || !isInboxInSight || !filterInbox(inbox.entries.value, words).length) return
       isActive.value = false
-      showToast(translateMessage('msg.noChatResults'))
+      showToast(t('msg.noChatResults'))
     } catch (error) {
-      if (isCurrent()) failure.value = wordsOf(error) || translateMessage('msg.searchFailed')
+      if (isCurrent()) failure.value = wordsOf(error) || t('msg.searchFailed')
     }
   }
 
@@ -109,7 +109,7 @@ export function useMessageSearch(
 
   function openChatHistory(): void {
     if (!viewer.uid) return goLogin()
-    if (!userChat.isShown.value) return showToast(translateMessage('msg.openChatFirstForHistory'))
+    if (!userChat.isShown.value) return showToast(t('msg.openChatFirstForHistory'))
     isActive.value = false
     void userChat.panel.value?.openCalendar()
   }

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { CsUserThread } from '@/model/chat/inbox-answers'
 import { wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
@@ -14,7 +14,7 @@ export function useUserThreads({ uid, isPlatformAgent }: Viewer) {
   const { data, state, hasFailed, load, refresh } = useLoader(fetchThreads, {
     cached: () => (hasThreads ? loadCachedUserThreads(uid) : []),
     onLoaded: threads => saveCachedUserThreads(uid, threads),
-    failureToast: error => wordsOf(error) || translateMessage('msg.loadInboxFailed'),
+    failureToast: error => wordsOf(error) || t('msg.loadInboxFailed'),
   })
   const threads = computed(() => data.value ?? [])
 

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { uploadAdminInstitutionImage } from '@/media/upload/institution-uploads'
 import { pickAndCropImages } from '@/media/upload/pick'
 import { appendLevels, removeLevel } from '@/model/faculty/level-edits'
@@ -25,13 +25,13 @@ export function useLevelCovers(templates: TemplateList) {
     const [key, index] = [levelKey.value, levelIndex.value]
     previews.set(key, path)
     unsent.add(key)
-    const { url } = await whileLoading(translateMessage('material.uploading'), () =>
+    const { url } = await whileLoading(t('material.uploading'), () =>
       uploadAdminInstitutionImage(path, { purpose: 'teaching-level', materialName, levelIndex: index }),
     )
     const entry = templates.entryOf(_key)
     // It may have moved, or be gone.
     const place = entry?.levels.findIndex(level => level._key === key) ?? -1
-    if (!url || !entry || place < 0) throw new Error(translateMessage('material.uploadFailed'))
+    if (!url || !entry || place < 0) throw new Error(t('material.uploadFailed'))
     const images = entry.images.map((cover, at) => (at === place ? coerceMediaValueOrEmpty(url) : cover))
     templates.replace({ ...entry, images })
     unsent.delete(key)
@@ -47,17 +47,17 @@ export function useLevelCovers(templates: TemplateList) {
   }
 
   async function retryUpload(path: string): Promise<void> {
-    const choices = [localText(['重新上传', 'Upload again']), localText(['换一张图片', 'Choose another picture'])]
-    const doneText = translateMessage('material.coverUploaded')
+    const choices = [t('material.uploadAgain'), t('material.chooseAnotherPicture')]
+    const doneText = t('material.coverUploaded')
     await ((await showActionSheet(choices)) === 0 ? upload(path, doneText) : pickAndUpload(doneText))
   }
 
-  const run = (work: () => Promise<void>) => void act(work, { failed: translateMessage('material.uploadFailed') })
+  const run = (work: () => Promise<void>) => void act(work, { failed: t('material.uploadFailed') })
 
   function pickCover(): void {
     if (!active.value || active.value.levelCount >= MAX_MATERIAL_LEVELS) return
     run(() =>
-      pickAndUpload(translateMessage('material.coverUploaded'), material => {
+      pickAndUpload(t('material.coverUploaded'), material => {
         templates.replace(appendLevels(material, ['']))
         levelIndex.value = material.levelCount
       }),
@@ -68,7 +68,7 @@ export function useLevelCovers(templates: TemplateList) {
     if (unsent.has(levelKey.value)) run(() => retryUpload(previews.get(levelKey.value)!))
     else {
       const hasCover = active.value?.images[levelIndex.value]
-      run(() => pickAndUpload(translateMessage(hasCover ? 'material.coverUpdated' : 'material.coverUploaded')))
+      run(() => pickAndUpload(t(hasCover ? 'material.coverUpdated' : 'material.coverUploaded')))
     }
   }
 

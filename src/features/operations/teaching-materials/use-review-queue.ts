@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { askForText, showToast } from '@/phone/layers/feedback'
 import {
   approveTeachingMaterialReview,
@@ -23,7 +23,7 @@ export function useReviewQueue(onApproved: () => unknown) {
     await act(
       async () => {
         await approveTeachingMaterialReview(id)
-        showToast(translateMessage('material.auditApproved'), { icon: 'success' })
+        showToast(t('material.auditApproved'), { icon: 'success' })
         await refresh()
         onApproved()
       },
@@ -33,15 +33,15 @@ export function useReviewQueue(onApproved: () => unknown) {
 
   async function reject(id: number): Promise<void> {
     const reason = await askForText({
-      title: translateMessage('material.auditRejectReason'),
-      placeholder: translateMessage('material.auditRejectPh'),
+      title: t('material.auditRejectReason'),
+      placeholder: t('material.auditRejectPh'),
       about: id,
     })
     if (reason === null) return
     await act(
       async () => {
         await rejectTeachingMaterialReview(id, reason)
-        showToast(translateMessage('material.auditRejected'))
+        showToast(t('material.auditRejected'))
         await refresh()
       },
       { mark: id },

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { isOutdated } from '@/api/api-error'
 import { clamp } from '@/base/numbers'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { createBlankTeachingMaterial, type TeachingMaterial } from '@/model/faculty/materials'
 import type { TemplatePayload } from '@/model/faculty/template-answers'
 import { showToast } from '@/phone/layers/feedback'
@@ -42,9 +42,7 @@ export function useTemplateList() {
 
   const active = computed<TemplateEntry | undefined>(() => materialsList.value[activeMaterialIdx.value])
   const labels = computed(() =>
-    materialsList.value.map(
-      ({ text }, index) => text.trim() || translateMessage('material.materialFallback', { n: index + 1 }),
-    ),
+    materialsList.value.map(({ text }, index) => text.trim() || t('material.materialFallback', { n: index + 1 })),
   )
   const { act, busy: saving } = useAction()
   const loader = useLoader(fetchAdminTeachingMaterialTemplates, { onLoaded: showTemplates })
@@ -106,7 +104,7 @@ export function useTemplateList() {
     select(materialsList.value.length - 1)
   }
 
-  const tellSubmitted = () => showToast(translateMessage('material.submittedReview'), { duration: 2400 })
+  const tellSubmitted = () => showToast(t('material.submittedReview'), { duration: 2400 })
 
   async function send(entry: TemplateEntry, payload: TemplatePayload): Promise<void> {
     const { _key, serverId, revision } = entry
@@ -120,15 +118,15 @@ export function useTemplateList() {
     if (saved) void syncMaterialCoverDiskCache(saved)
     else await loadList()
     if (answer.pending) tellSubmitted()
-    else showToast(translateMessage('material.saved'), { icon: 'success' })
+    else showToast(t('material.saved'), { icon: 'success' })
   }
 
   async function saveCurrent(): Promise<void> {
     const entry = active.value
     if (!entry || (entry.serverId && !loader.requireLoaded())) return
     const payload = buildPayload(entry)
-    if (!payload.text.trim()) return showToast(translateMessage('material.enterName'))
-    if (!payload.images.some(Boolean)) return showToast(translateMessage('material.needLevelCover'))
+    if (!payload.text.trim()) return showToast(t('material.enterName'))
+    if (!payload.images.some(Boolean)) return showToast(t('material.needLevelCover'))
     await act(
       async () => {
         await send(entry, payload).catch(async error => {
@@ -137,7 +135,7 @@ export function useTemplateList() {
           throw error
         })
       },
-      { failed: translateMessage('mine.saveFailed') },
+      { failed: t('mine.saveFailed') },
     )
   }
 
@@ -155,7 +153,7 @@ export function useTemplateList() {
     materialsList.value = materialsList.value.filter(each => each._key !== _key)
     select(activeMaterialIdx.value)
     if (!serverId) return
-    showToast(translateMessage('material.deleted'), { icon: 'success' })
+    showToast(t('material.deleted'), { icon: 'success' })
     await loadList()
   }
 
@@ -166,9 +164,9 @@ export function useTemplateList() {
     // What was never published is the person's own.
     const isAtOnce = isAdmin() || !entry.serverId || entry.review?.action === 'create'
     const confirm = {
-      title: translateMessage('material.deleteTitle'),
-      text: translateMessage(isAtOnce ? 'material.deleteAdminContent' : 'material.deleteMerchantContent', { name }),
-      confirmText: translateMessage(isAtOnce ? 'material.deleteBtn' : 'material.submitReviewBtn'),
+      title: t('material.deleteTitle'),
+      text: t(isAtOnce ? 'material.deleteAdminContent' : 'material.deleteMerchantContent', { name }),
+      confirmText: t(isAtOnce ? 'material.deleteBtn' : 'material.submitReviewBtn'),
       isHarmful: true,
     }
     await act(() => deleteEntry(entry), { confirm })
@@ -183,9 +181,9 @@ export function useTemplateList() {
     }
     await act(discard, {
       confirm: {
-        title: translateMessage('material.discardRejected'),
-        text: translateMessage('material.discardRejectedText'),
-        confirmText: translateMessage('material.discardBtn'),
+        title: t('material.discardRejected'),
+        text: t('material.discardRejectedText'),
+        confirmText: t('material.discardBtn'),
         isHarmful: true,
       },
     })

@@ -1,7 +1,7 @@
 /** What the promotion tab says of an attribution, a level and sums of money. */
 import { calendarDateKey } from '@/base/dates'
 import { toNumber } from '@/base/fields'
-import { localText, translateMessage } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import type { AffiliateAttribution } from '@/model/promotion/affiliate-answers'
 import {
   formatMoney,
@@ -18,25 +18,25 @@ function formatAttributionDate(value: number | string | null | undefined): strin
 export function attributionSummary(attribution: AffiliateAttribution | null): string {
   if (!attribution?.agentCode) return ''
   const { agentCode: code, status } = attribution
-  if (status === 'candidate') return translateMessage('affiliatePromo.attrCandidate', { code })
+  if (status === 'candidate') return t('affiliatePromo.attrCandidate', { code })
   if (attribution.effective && status === 'active') return effectiveSummary(attribution)
-  if (status === 'expired' || status === 'released') return translateMessage('affiliatePromo.attrExpired', { code })
-  return attribution.locked ? translateMessage('affiliatePromo.attrLocked', { code }) : ''
+  if (status === 'expired' || status === 'released') return t('affiliatePromo.attrExpired', { code })
+  return attribution.locked ? t('affiliatePromo.attrLocked', { code }) : ''
 }
 
 function effectiveSummary({ agentCode: code, ...attribution }: AffiliateAttribution): string {
   if (attribution.repurchaseProtectPermanent || attribution.lockReason === 'repurchase_permanent') {
-    return translateMessage('affiliatePromo.attrProtectPermanent', { code })
+    return t('affiliatePromo.attrProtectPermanent', { code })
   }
   const protectedUntil = formatAttributionDate(attribution.repurchaseProtectUntil)
-  if (protectedUntil) return translateMessage('affiliatePromo.attrProtectUntil', { code, date: protectedUntil })
+  if (protectedUntil) return t('affiliatePromo.attrProtectUntil', { code, date: protectedUntil })
   const date = formatAttributionDate(attribution.bindExpiresAt)
-  return translateMessage(date ? 'affiliatePromo.attrActiveUntil' : 'affiliatePromo.attrActive', { code, date })
+  return t(date ? 'affiliatePromo.attrActiveUntil' : 'affiliatePromo.attrActive', { code, date })
 }
 
 export function levelSummary({ enabled, tier, volume, periodMonths }: AffiliateCommissionLevel): string {
-  if (enabled === false) return translateMessage('affiliatePromo.levelOff')
-  return translateMessage('affiliatePromo.levelOn', {
+  if (enabled === false) return t('affiliatePromo.levelOff')
+  return t('affiliatePromo.levelOn', {
     name: (tier && (localText([tier.nameZh, tier.nameEn]) || tier.nameZh || tier.key)) || '—',
     add: toNumber(tier?.addPercent) ?? 0,
     volume: `¥${(toNumber(volume) ?? 0).toFixed(0)}`,

@@ -1,5 +1,5 @@
 /** Where the buttons of the promotion tab lead. Each needs a session. */
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { pushPage } from '@/phone/pages'
 import { requireLogin } from '@/session/login-redirect'
 import { openAffiliateCs, openPlatformCs } from '@/shell/links/hand-off'
@@ -14,9 +14,9 @@ export function goCsSettings(): void {
 
 export function contactPlatformOps(): void {
   if (!requireLogin(contactPlatformOps, '')) return
-  openPlatformCs(translateMessage('msg.platformService'), translateMessage('affiliatePromo.contactOpsSeed'))
+  openPlatformCs(t('msg.platformService'), t('affiliatePromo.contactOpsSeed'))
 }
 
 export function contactAffiliateAdvisor(): void {
-  if (requireLogin(contactAffiliateAdvisor, '')) openAffiliateCs(translateMessage('affiliatePromo.contactAdvisorSeed'))
+  if (requireLogin(contactAffiliateAdvisor, '')) openAffiliateCs(t('affiliatePromo.contactAdvisorSeed'))
 }

@@ -1,5 +1,5 @@
 /** What the card of a person's own review says about its state, and what a tap on it does. */
-import { translateMessage as t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { MyReviewItem } from '@/model/reviews/review-answers'
 
 function isPendingAudit({ auditStatus, status }: MyReviewItem): boolean {

@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { openPhoneVerifyPage } from '@/api/account-gates'
-import { translateMessage as t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { MyReviewItem } from '@/model/reviews/review-answers'
 import { canRateOverall } from '@/model/reviews/review-rating'
 import { showDialog, showToast } from '@/phone/layers/feedback'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { localText, translateMessage as t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { ReviewEligibility } from '@/model/reviews/review-answers'
 import { formOfReview, type ReviewMode, type ReviewScope } from '@/model/reviews/review-form'
 import { showToast } from '@/phone/layers/feedback'
@@ -77,17 +77,17 @@ export function useReviewOpening(scope: ReviewScope, targetId: number, { restore
     if (!answer) return refuse(t('common.loadFailed'))
     if (answer.reason === 'FOLLOWUP_PENDING') return refuse(answer.message || t('reviewsPage.followupPending'))
     task.reviewId = Number(answer.followupReviewId) || task.reviewId
-    const cannotFollowUp = localText(['当前不可追加评价', 'A follow-up cannot be added now'])
+    const cannotFollowUp = t('reviewWrite.followUpCannotBeAdded')
     if (!answer.canFollowup) return refuse(answer.message || cannotFollowUp)
     if (!task.reviewId) return refuse(cannotFollowUp)
     await openForm('followup')
   }
 
   async function openEdit(answer: ReviewEligibility | null): Promise<void> {
-    if (!answer) return refuse(localText(['加载评价失败', 'The review could not be loaded']))
+    if (!answer) return refuse(t('reviewWrite.reviewCouldNotBeLoaded'))
     const { canEditReview, editableReview, message, rejectReasonLabel = '', resubmitTip = '' } = answer
     if (!canEditReview || !editableReview) {
-      return refuse(message || localText(['当前不可修改评价', 'This review cannot be edited now']))
+      return refuse(message || t('reviewWrite.thisReviewCannotBeEdited'))
     }
     task.reviewId = editableReview.id
     task.rejectHint = rejectReasonLabel

@@ -1,5 +1,5 @@
 import { errorCodeOf } from '@/api/api-error'
-import { localText, translateMessage as t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { uploadReviewAudio, uploadReviewImage, uploadReviewVideo } from '@/media/upload/review-uploads'
 import { reviewBodyOf } from '@/model/reviews/review-form'
 import { canRateOverall, overallRatingFromDimensions } from '@/model/reviews/review-rating'
@@ -46,17 +46,12 @@ export function useReviewSubmit(task: ReviewTask, { form, saveReviewDraftNow, cl
 
   async function sendFollowup(): Promise<Toast> {
     const { needsAudit } = await postFollowup(ownReview(), form.value.content.trim())
-    return needsAudit
-      ? awaitingAudit(t('reviewWrite.followupSubmitted'))
-      : done(localText(['追评已发布', 'Follow-up published']))
+    return needsAudit ? awaitingAudit(t('reviewWrite.followupSubmitted')) : done(t('reviewWrite.followUpPublished'))
   }
 
   async function sendEdit(): Promise<Toast | null> {
-    const onlyOnce = localText([
-      '温馨提示：本次修改提交后将「无法再次修改」',
-      'Once you send this, it cannot be edited again.',
-    ])
-    const title = localText(['确认提交', 'Send your changes?'])
+    const onlyOnce = t('reviewWrite.onceYouSend')
+    const title = t('reviewWrite.sendYourChanges')
     if (!(await showDialog({ title, text: task.resubmitTip || onlyOnce }))) return null
     const { needsAudit } = await resubmitReview(ownReview(), reviewBodyOf(form.value))
     return needsAudit ? awaitingAudit(t('reviewWrite.submittedReview')) : done(t('common.saved'))

@@ -1,5 +1,5 @@
 /** The seven stages of the trip, and how far a family has come with each. */
-import { translateMessage as t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { pageUrl, type PageUrl } from '@/phone/pages'
 import type { JourneyVisits } from '../journey-visits'
 import type { PackingProgress } from './packing-view'

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, reactive, shallowRef, watch } from 'vue'
 import { layChangesOver } from '@/base/changes'
 import { isRecord } from '@/base/fields'
-import { localText, translateMessage as t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { BUILTIN_PACKING_CATEGORIES, MAX_PACKING_NAME } from '@/model/travel/packing-preset'
 import {
   addCustomPackingItem,
@@ -73,7 +73,7 @@ export function usePackingList() {
   ) {
     const owner = getUserOwnerKey()
     async function save(): Promise<void> {
-      if (!getCurrentUser()) return showToast(localText(['请先登录后保存', 'Please sign in to save']))
+      if (!getCurrentUser()) return showToast(t('travel.signInToSave'))
       // A server may take the whole state as it is sent, so it must not replace one that was never read.
       if (!loader.data.value?.state) await loader.refresh()
       if (owner !== getUserOwnerKey()) return

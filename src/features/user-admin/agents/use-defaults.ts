@@ -1,4 +1,4 @@
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { uploadCsAdminImage } from '@/media/upload/chat-uploads'
 import { BUILT_IN_CS_DEFAULTS, type CsDefaultsAnswer } from '@/model/chat/settings-answers'
 import type { CsPlatformDefaults } from '@/model/chat/chat-answers'
@@ -36,16 +36,15 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
       sent[name] = sent[name].trim()
     }
     if (!sent.defaultAgentNickName && !sent.defaultAgentNickNameEn) {
-      return showToast(translateMessage('userManageCs.nickRequired'))
+      return showToast(t('userManageCs.nickRequired'))
     }
-    if (!sent.welcomeMessage && !sent.welcomeMessageEn)
-      return showToast(translateMessage('userManageCs.welcomeRequired'))
+    if (!sent.welcomeMessage && !sent.welcomeMessageEn) return showToast(t('userManageCs.welcomeRequired'))
     const send = async () => {
       const { settings } = await putCsDefaults(sent)
       defaults.markSaved(RECORD, typed)
       fill(settings)
       await refreshAgents()
-      if (!silentToast) showToast(translateMessage('userManageCs.saved'), { icon: 'success' })
+      if (!silentToast) showToast(t('userManageCs.saved'), { icon: 'success' })
     }
     await act(send, { failed: '保存失败' })
   }

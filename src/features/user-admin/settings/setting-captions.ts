@@ -1,5 +1,5 @@
 /** The limits of the settings page, and what it calls them. */
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { LIMIT_ROLE_KEYS, limitFieldNames, type LimitKind, type LimitRole } from '@/model/system-settings/settings'
 
 export const PROFILE_LIMITS = [
@@ -38,13 +38,13 @@ const LIMITS_BY_ROLE: Readonly<Record<LimitKind, readonly [kind: MessageKey, dai
 /** "视频 · 语言机构 · 每日上限": where to look for a field that may stand under another tab. "" for one without a caption. */
 export function captionOfSetting(name: string): string {
   const simple = [...PROFILE_LIMITS, ...REVIEW_LIMITS, ...SMS_LIMITS].find(([field]) => field === name)
-  if (simple) return translateMessage(simple[1])
-  if (name === 'smsCodeTtlSec') return translateMessage('sysSettings.smsCodeTtlSec')
+  if (simple) return t(simple[1])
+  if (name === 'smsCodeTtlSec') return t('sysSettings.smsCodeTtlSec')
   for (const [kind, [title, daily, minute]] of Object.entries(LIMITS_BY_ROLE))
     for (const role of LIMIT_ROLE_KEYS) {
       const fields = limitFieldNames(kind as LimitKind, role)
       const limit = fields.daily === name ? daily : fields.minute === name && minute
-      if (limit) return [title, ROLE_LABELS[role], limit].map(key => translateMessage(key)).join(' · ')
+      if (limit) return [title, ROLE_LABELS[role], limit].map(key => t(key)).join(' · ')
     }
   return ''
 }

@@ -1,7 +1,7 @@
 /** Reads the system and the translation settings, and writes both back whole. */
 import { computed, ref, shallowRef } from 'vue'
 import { isRecord, toRecord, toText } from '@/base/fields'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { TRANSLATE_SETTINGS_DEFAULTS } from '@/model/system-settings/settings'
 import type {
   PassportOcrQuota,
@@ -27,7 +27,7 @@ const fetchTranslation = () => authApiRequest<TranslateSettingsAnswer>({ path: T
 /** The server names a refused field by its inner name. */
 function nameWrongSetting(error: unknown): never {
   const caption = captionOfSetting(toText(toRecord(toRecord(error).body).field))
-  throw caption ? new Error(localText([`请检查：${caption}`, `Please check: ${caption}`]), { cause: error }) : error
+  throw caption ? new Error(t('sysSettings.check', { caption }), { cause: error }) : error
 }
 
 export function useSystemSettings({ restores }: { restores: boolean }) {
@@ -93,7 +93,7 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
     }
     await translation.refresh()
     system.persist(answer)
-    showToast(translateMessage('sysSettings.saveOk'), { icon: 'success' })
+    showToast(t('sysSettings.saveOk'), { icon: 'success' })
   }
 
   const bothEdits = [edits, translateEdits]

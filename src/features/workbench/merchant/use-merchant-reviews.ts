@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { toList, toRecord, toText } from '@/base/fields'
 import { countCodePoints } from '@/base/text'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
 import { normalizeReviewRecord, type ReviewRecord } from '@/model/reviews/reviews'
 import { showToast } from '@/phone/layers/feedback'
@@ -31,7 +31,7 @@ export function useMerchantReviews(institutionId: number) {
 
   async function fetchReviews(): Promise<{ list: ReviewRecord[]; stats?: MerchantReviewsAnswer['stats'] }> {
     if (!institutionId) {
-      showToast(translateMessage('merchantReviews.missingId'))
+      showToast(t('merchantReviews.missingId'))
       return { list: [] }
     }
     const { list, stats } = await authApiRequest<MerchantReviewsAnswer>({ path: `${path}?sort=latest` })
@@ -39,7 +39,7 @@ export function useMerchantReviews(institutionId: number) {
   }
 
   const { data, state, load } = useLoader(fetchReviews, {
-    failureToast: error => wordsOf(error) || translateMessage('merchantReviews.loadFail'),
+    failureToast: error => wordsOf(error) || t('merchantReviews.loadFail'),
     onLoaded({ list }) {
       const { reviewId, content } = unsentReply.read()
       const review = list.find(({ id }) => id === reviewId)
@@ -73,30 +73,30 @@ export function useMerchantReviews(institutionId: number) {
   function saveReply(): void {
     const form = reply.value
     const content = form.content.trim()
-    if (countCodePoints(content) < REPLY_LENGTH.min) return showToast(translateMessage('merchantReviews.replyTooShort'))
+    if (countCodePoints(content) < REPLY_LENGTH.min) return showToast(t('merchantReviews.replyTooShort'))
     void sending.act(
       async () => {
         const request = { path: `${path}/${form.reviewId}/reply`, method: 'POST', data: { content } }
         const answer = await authApiRequest<PendingReplyAnswer>(request)
         markWaiting(form.reviewId, 'set', answer.merchantReplyPending ?? content)
         form.isOpen = false
-        showToast(translateMessage('merchantReviews.replySubmitted'), { icon: 'success' })
+        showToast(t('merchantReviews.replySubmitted'), { icon: 'success' })
       },
-      { failed: translateMessage('merchantReviews.replyFail') },
+      { failed: t('merchantReviews.replyFail') },
     )
   }
 
   function clearReply({ id }: ReviewRecord): void {
-    const title = translateMessage('merchantReviews.clearConfirmTitle')
+    const title = t('merchantReviews.clearConfirmTitle')
     void clearing.act(
       async () => {
         await authApiRequest<PendingReplyAnswer>({ path: `${path}/${id}/reply`, method: 'DELETE' })
         markWaiting(id, 'clear')
-        showToast(translateMessage('merchantReviews.clearSubmitted'), { icon: 'success' })
+        showToast(t('merchantReviews.clearSubmitted'), { icon: 'success' })
       },
       {
-        confirm: { title, text: translateMessage('merchantReviews.clearConfirmBody'), isHarmful: true },
-        failed: translateMessage('merchantReviews.clearFail'),
+        confirm: { title, text: t('merchantReviews.clearConfirmBody'), isHarmful: true },
+        failed: t('merchantReviews.clearFail'),
       },
     )
   }

@@ -1,10 +1,10 @@
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { adoptLocalMediaFile } from '@/media/cache/disk-cache'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { hideLoading, showLoading } from '@/phone/layers/feedback'
 
-const countedText = (number: number, total: number) => `${localText(['上传中', 'Uploading'])} ${number}/${total}`
+const countedText = (number: number, total: number) => `${t('instEdit.galleryIntroVideoUploading')} ${number}/${total}`
 
 /**
  * Uploads picked pictures in their order behind the loading indicator, and gives them as records keep them. A
@@ -28,7 +28,7 @@ export async function uploadOneByOne(
           throw error
         })
       })
-      if (!url) throw new Error(localText(['上传失败', 'Upload failed']))
+      if (!url) throw new Error(t('common.uploadFailed'))
       await adoptLocalMediaFile(url, path)
       pictures.push(coerceMediaValueOrEmpty(url))
     }

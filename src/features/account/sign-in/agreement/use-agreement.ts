@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showDialog } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
 
@@ -22,10 +22,10 @@ export function useAgreement() {
   /** True when the person has agreed, by now if not before. */
   async function ensureAgreed(): Promise<boolean> {
     agreed.value ||= await showDialog({
-      title: translateMessage('login.legalAgreeConfirmTitle'),
-      text: translateMessage('login.legalAgreeConfirmContent'),
-      confirmText: translateMessage('login.legalAgreeConfirmOk'),
-      cancelText: translateMessage('login.legalAgreeConfirmCancel'),
+      title: t('login.legalAgreeConfirmTitle'),
+      text: t('login.legalAgreeConfirmContent'),
+      confirmText: t('login.legalAgreeConfirmOk'),
+      cancelText: t('login.legalAgreeConfirmCancel'),
     })
     if (agreed.value) recordPrivacyConsent()
     return agreed.value

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
 import { checkResetCode, lookUpAccount, resetPassword, type PhoneNumber } from '../../auth-calls'
@@ -33,7 +33,7 @@ export function useForgotPassword(country: CountryChoice, onDone: (number: Phone
   }
 
   async function sendCode(): Promise<void> {
-    if (!isReady.value) return showToast(translateMessage('login.invalidPhone'))
+    if (!isReady.value) return showToast(t('login.invalidPhone'))
     const sent = await textCode.send(number.value, { before: requireAccount, quietCancel: true })
     if (!sent) return
     step.value = 'code'
@@ -42,35 +42,35 @@ export function useForgotPassword(country: CountryChoice, onDone: (number: Phone
 
   async function requireAccount(): Promise<void> {
     const { exists } = await lookUpAccount(number.value).catch(error => {
-      throw error instanceof Error && error.message ? error : new Error(translateMessage('login.lookupFailed'))
+      throw error instanceof Error && error.message ? error : new Error(t('login.lookupFailed'))
     })
-    if (!exists) throw new Error(translateMessage('login.forgotNotRegistered'))
+    if (!exists) throw new Error(t('login.forgotNotRegistered'))
   }
 
   async function checkCode(): Promise<void> {
     const typed = codeDigits(code.value)
-    if (!typed) return showToast(translateMessage('login.codePlaceholder'))
+    if (!typed) return showToast(t('login.codePlaceholder'))
     await act(
       async () => {
         await checkResetCode(number.value, typed)
         step.value = 'password'
       },
-      { failed: localText(['验证码错误或已过期', 'The code is wrong or has expired']), toast: { duration: 2800 } },
+      { failed: t('login.codeIsWrongOrHas'), toast: { duration: 2800 } },
     )
   }
 
   async function save(): Promise<void> {
     const rule = checkPasswordRule(password.value)
-    if (!rule.ok) return showToast(translateMessage(rule.messageKey), { duration: 2800 })
-    if (password.value !== passwordAgain.value) return showToast(translateMessage('login.passwordMismatch'))
+    if (!rule.ok) return showToast(t(rule.messageKey), { duration: 2800 })
+    if (password.value !== passwordAgain.value) return showToast(t('login.passwordMismatch'))
     await act(
       async () => {
         await resetPassword(number.value, codeDigits(code.value), password.value)
-        showToast(translateMessage('login.forgotResetSuccess'), { duration: 2600 })
+        showToast(t('login.forgotResetSuccess'), { duration: 2600 })
         onDone(number.value)
         digits.value = ''
       },
-      { failed: translateMessage('login.loginFailed'), toast: { duration: 3200 } },
+      { failed: t('login.loginFailed'), toast: { duration: 3200 } },
     )
   }
 

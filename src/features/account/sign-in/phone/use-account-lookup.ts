@@ -1,6 +1,6 @@
 import { onUnmounted, ref } from 'vue'
 import { latestOnly } from '@/base/latest'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { lookUpAccount, type AccountLookup, type PhoneNumber } from '../../auth-calls'
 
@@ -48,7 +48,7 @@ export function useAccountLookup(currentNumber: () => PhoneNumber | null, onAnsw
     } catch (error) {
       if (!isCurrent()) return
       reset()
-      showToast(readableMessage(error) || translateMessage('login.lookupFailed'))
+      showToast(readableMessage(error) || t('login.lookupFailed'))
     } finally {
       if (isCurrent()) loading.value = false
     }

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
 import { latestOnly } from '@/base/latest'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import type { LoginResponse } from '@/session/user'
 import { registerWithPassword, signInByCode, signInByPassword, type PhoneNumber } from '../../auth-calls'
@@ -67,7 +67,7 @@ export function usePhoneForm({ country, showRemembered, signIn }: PhoneFormOptio
       await lookup.look()
       if (lookup.mode.value === 'idle' || number.value !== asked || !isLastPress()) return
     }
-    if (gap.value) return showToast(translateMessage(gap.value), { duration: 2800 })
+    if (gap.value) return showToast(t(gap.value), { duration: 2800 })
     await signIn(ask)
   }
 

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import {
   getPhoneLengthRule,
   isValidLocalPhone,
@@ -53,7 +53,7 @@ export function phoneCounter(country: PhoneCountry, digits: string): string {
 }
 
 export function phonePlaceholder({ code, placeholder, placeholderEn }: PhoneCountry): string {
-  if (code === 'CN') return translateMessage('login.phonePlaceholder')
+  if (code === 'CN') return t('login.phonePlaceholder')
   const hint = getAppLocale() === 'en' ? placeholderEn : placeholder.replace(/\s/g, '')
-  return translateMessage('login.phonePlaceholderCountry', { hint })
+  return t('login.phonePlaceholderCountry', { hint })
 }

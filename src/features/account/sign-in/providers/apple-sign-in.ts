@@ -2,7 +2,7 @@ import { ApiError, errorCodeOf } from '@/api/api-error'
 import { apiRequest } from '@/api/request'
 import { readJwtExpiry } from '@/api/tokens'
 import { sleepMs } from '@/base/timers'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
 import { readAppleUser, signInWithApple, signOutFromApple, type AppleUser } from '@/phone/identity/sign-in'
 import type { LoginResponse } from '@/session/user'
@@ -31,7 +31,7 @@ async function authorize(): Promise<AppleUser> {
   const { appleInfo } = await signInWithApple()
   const user = appleInfo.identityToken ? appleInfo : { ...appleInfo, ...(await readAppleUser()).userInfo }
   if (user.identityToken) return user
-  throw new Error(localText(['未获取到 Apple identityToken', 'Apple did not say who you are']))
+  throw new Error(t('login.appleDidNotSayWho'))
 }
 
 async function authorizeAnew(): Promise<AppleUser> {
@@ -42,7 +42,7 @@ async function authorizeAnew(): Promise<AppleUser> {
 
 async function post({ identityToken, authorizationCode, email, fullName, user }: AppleUser): Promise<LoginResponse> {
   if (secondsLeft(identityToken) <= USABLE_SECONDS) {
-    throw new Error(localText(['Apple 登录凭证已过期，请重新授权', 'The Apple sign-in has expired. Please try again']))
+    throw new Error(t('login.appleSignInHasExpired'))
   }
   return apiRequest<LoginResponse>({
     path: '/auth/apple/login',

@@ -3,7 +3,7 @@ import { apiRequest } from '@/api/request'
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import type { MessagePair } from '@/locale/family'
-import { getAppLocale, localText, translateMessage } from '@/locale/lookup'
+import { getAppLocale, localText, t } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
 import { closeCarrierPage, hasMobileData, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
 import { getNetworkType } from '@/phone/network/network'
@@ -62,9 +62,7 @@ function carrierAgreement(slogan: string, number: string): CarrierNumber['agreem
   const carrier = CARRIERS.find(({ sign }) => sign.test(slogan)) ?? CARRIERS.find(({ numbers }) => numbers.test(number))
   if (!carrier) return null
   const title =
-    getAppLocale() === 'en'
-      ? translateMessage('login.univerifyCarrierAgreementFallback')
-      : `中国${carrier.name}号码认证系列服务协议`
+    getAppLocale() === 'en' ? t('login.univerifyCarrierAgreementFallback') : `中国${carrier.name}号码认证系列服务协议`
   return { title, url: carrier.agreementUrl }
 }
 
@@ -84,11 +82,11 @@ export async function signInByCarrier(): Promise<LoginResponse | null> {
 async function askCarrierForCredential(): Promise<{ openid: string; access_token: string } | null> {
   try {
     const { authResult } = await signInWithCarrier({
-      buttonText: translateMessage('login.univerifyBtn'),
-      agreementPrefix: translateMessage('login.univerifyAgreePrefix'),
+      buttonText: t('login.univerifyBtn'),
+      agreementPrefix: t('login.univerifyAgreePrefix'),
       agreements: [
-        { title: translateMessage('login.userAgreement'), url: legalPageUrl('terms') },
-        { title: translateMessage('login.privacyPolicy'), url: legalPageUrl('privacy') },
+        { title: t('login.userAgreement'), url: legalPageUrl('terms') },
+        { title: t('login.privacyPolicy'), url: legalPageUrl('privacy') },
       ],
       agreementsChecked: true,
     })
@@ -103,7 +101,7 @@ async function askCarrierForCredential(): Promise<{ openid: string; access_token
   } finally {
     closeCarrierPage()
   }
-  throw new Error(localText(['一键登录未返回凭证', 'The carrier did not confirm the number']))
+  throw new Error(t('login.carrierDidNotConfirm'))
 }
 
 /** Another way was chosen, the page was closed by the person, or by the app. */

@@ -1,5 +1,5 @@
 import { errorCodeOf } from '@/api/api-error'
-import { translateMessage, type MessageKey } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
 import { showDialog, whileLoading } from '@/phone/layers/feedback'
 import { verifyDeviceBiometricAfterKick } from '@/session/accounts/quick-unlock'
@@ -22,16 +22,16 @@ const PROVIDERS = {
 export async function signInByProvider(name: keyof typeof PROVIDERS): Promise<LoginResponse | null> {
   const { ask, opening, failed } = PROVIDERS[name]
   const owner = await verifyDeviceBiometricAfterKick({
-    reason: translateMessage('login.oauthBioReason'),
-    noBioMessage: translateMessage('login.oauthNeedPasswordAfterKick'),
-    failMessage: translateMessage('login.oauthBioFailed'),
+    reason: t('login.oauthBioReason'),
+    noBioMessage: t('login.oauthNeedPasswordAfterKick'),
+    failMessage: t('login.oauthBioFailed'),
   })
   if (!owner.ok) return tell('login.accountSecurityTitle', owner.message)
   try {
-    return await whileLoading(translateMessage(opening), ask)
+    return await whileLoading(t(opening), ask)
   } catch (error) {
     const isNotConfigured = errorCodeOf(error) === 'WX_APP_NOT_CONFIGURED'
-    return tell(failed, isNotConfigured ? translateMessage('login.wxAppNotConfigured') : wordsOf(error))
+    return tell(failed, isNotConfigured ? t('login.wxAppNotConfigured') : wordsOf(error))
   }
 }
 
@@ -41,6 +41,6 @@ function wordsOf(error: unknown): string {
 }
 
 async function tell(title: MessageKey, text: string): Promise<null> {
-  if (text) await showDialog({ title: translateMessage(title), text, noCancel: true })
+  if (text) await showDialog({ title: t(title), text, noCancel: true })
   return null
 }

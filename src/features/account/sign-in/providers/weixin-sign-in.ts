@@ -3,7 +3,7 @@ import { firstText, toRecord, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { withTimeout } from '@/base/timers'
 import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
 import { signInWithWeixin } from '@/phone/identity/sign-in'
 import type { LoginResponse } from '@/session/user'
@@ -39,10 +39,10 @@ async function askForCode(): Promise<string> {
 }
 
 async function authorize(onlyAuthorize: boolean): Promise<string> {
-  const timeout = () => new Error(localText(['打开微信超时，请重试', 'WeChat did not open in time. Please try again']))
+  const timeout = () => new Error(t('login.wechatDidNotOpen'))
   const answer = await withTimeout(signInWithWeixin({ onlyAuthorize }), OPENING_MS, timeout)
   const code = toText(answer.code) || toText(answer.authResult?.access_token)
-  if (!code) throw new Error(localText(['未获取到微信授权 code', 'WeChat gave no code']))
+  if (!code) throw new Error(t('login.wechatGaveNoCode'))
   return code
 }
 
@@ -69,5 +69,5 @@ function explainWeixinFailure(error: unknown): string {
   const code = Number(toRecord(error).code)
   const known = FAILURES.find(([knownCode, pattern]) => code === knownCode || pattern.test(text))
   if (known) return localText(known[2])
-  return text.slice(0, 120) || localText(['微信授权失败，请重试', 'WeChat sign-in failed. Please try again'])
+  return text.slice(0, 120) || t('login.wechatSignInFailedPlease')
 }

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { countCodePoints, firstCodePoints } from '@/base/text'
 import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import {
   listRegionOptionLabels,
   MAX_HOME_TAGS,
@@ -82,9 +82,7 @@ export function useHubLibraries() {
       if (zh === option.zh && en === option.en) return true
       // Swapping the two names can make it too long.
       if (countCodePoints(zh) > MAX_TAG_LENGTH) {
-        showToast(
-          localText([`标签最多 ${MAX_TAG_LENGTH} 个字`, `A Chinese tag has up to ${MAX_TAG_LENGTH} characters`]),
-        )
+        showToast(t('hubEdit.chineseTagHasUp', { maxTagLength: MAX_TAG_LENGTH }))
         return false
       }
       const request = { action: 'renameHomeSloganTag', oldLabel: option.key, newLabel: zh, newLabelEn: en } as const

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { moveListEntry } from '@/base/lists'
-import { localText } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { toFocusFields, type FocusPoint } from '@/model/gallery/focus-point'
 import {
   buildGallerySlotsFromContent,
@@ -65,7 +65,7 @@ export function useVenueGallery() {
   function keepFocus(focus: FocusPoint): void {
     changePicture(framedAt.value, toFocusFields(focus))
     framedAt.value = -1
-    showToast(localText(['已保存取景', 'Framing saved']), { icon: 'success' })
+    showToast(t('hubEdit.framingSaved'), { icon: 'success' })
   }
 
   return {

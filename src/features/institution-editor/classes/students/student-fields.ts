@@ -1,6 +1,6 @@
 /** The four things that a seat tells of its student. */
 import type { MessagePair } from '@/locale/family'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import type { ClassStudent, StudentDisplayFlags } from '@/model/classes/class-students'
 import { resolveNationalityNames } from '@/model/countries/countries'
 import { pickByLocale } from '@/model/text/bilingual'
@@ -18,9 +18,8 @@ export type StudentField = keyof typeof STUDENT_FIELDS
 export function studentFieldText(field: StudentField, student: ClassStudent): string {
   const value = student[field]
   if (!value || field === 'nameEn') return value
-  if (field === 'age') return translateMessage('instEdit.detailAgeYears', { n: value })
-  if (field === 'gender')
-    return translateMessage(value === 'male' ? 'instEdit.detailGenderMale' : 'instEdit.detailGenderFemale')
+  if (field === 'age') return t('instEdit.detailAgeYears', { n: value })
+  if (field === 'gender') return t(value === 'male' ? 'instEdit.detailGenderMale' : 'instEdit.detailGenderFemale')
   const { zh, en } = resolveNationalityNames(value)
   return pickByLocale(zh, en, getAppLocale())
 }

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import {
   normalizeScheduleImageFocus,
@@ -50,13 +50,13 @@ export function useTimetablePhotos(timetable: () => ScheduleTemplate) {
   async function pickAndUpload(target: Language): Promise<void> {
     const { key } = timetable()
     const source = await showActionSheet([
-      { text: translateMessage('instEdit.detailSchedulePickCamera'), icon: 'camera' },
-      { text: translateMessage('instEdit.detailSchedulePickAlbum'), icon: 'image' },
+      { text: t('instEdit.detailSchedulePickCamera'), icon: 'camera' },
+      { text: t('instEdit.detailSchedulePickAlbum'), icon: 'image' },
     ])
     const [path] = await pickImages(1, [source === 0 ? 'camera' : 'album'])
     if (!path) return
     const send = () => uploadImage(path, { purpose: 'gallery' })
-    const photo = await askingToRetry(() => whileLoading(localText(['上传中…', 'Uploading…']), send))
+    const photo = await askingToRetry(() => whileLoading(t('common.uploading'), send))
     classes.timetables.update(key, photoFields(target, normalizeScheduleImageRef(photo)))
     chosen.value = target
   }
@@ -68,15 +68,15 @@ export function useTimetablePhotos(timetable: () => ScheduleTemplate) {
     photo: computed(() => photoIn(language.value)),
 
     upload(target: Language): void {
-      if (!uploading.value) void act(() => pickAndUpload(target), { failed: localText(['上传失败', 'Upload failed']) })
+      if (!uploading.value) void act(() => pickAndUpload(target), { failed: t('common.uploadFailed') })
     },
 
     async remove(): Promise<void> {
       const target = language.value
-      const word = translateMessage(target === 'en' ? 'instEdit.nameEnSub' : 'instEdit.nameZhSub')
+      const word = t(target === 'en' ? 'instEdit.nameEnSub' : 'instEdit.nameZhSub')
       const isConfirmed = await confirmRemoval({
-        title: localText(['删除课表图片', 'Delete timetable image']),
-        text: localText([`确定删除${word}课表图片吗？`, `Delete the ${word} timetable image?`]),
+        title: t('instEdit.deleteTimetableImage'),
+        text: t('instEdit.deleteTheTimetableImage', { word }),
       })
       if (isConfirmed) classes.timetables.update(timetable().key, photoFields(target, ''))
     },

@@ -2,7 +2,7 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { firstText } from '@/base/fields'
 import { mediaKeyFromUrl, normalizeMediaKey, type MediaRef } from '@/base/media-ref'
-import { localText, translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { rejectMediaPick } from '@/media/upload/pick'
 import {
@@ -72,13 +72,13 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     const next = readAlbumVideo(answered)
     form.byItself(() => (state.value = next && withNewState(state.value!, next)))
     if (!isUnderWay(next)) stopPoll()
-    if (next?.status === 'ready') showToast(translateMessage('instEdit.galleryIntroVideoReady'))
+    if (next?.status === 'ready') showToast(t('instEdit.galleryIntroVideoReady'))
   }
 
   async function sendPoster(path: string): Promise<MediaRef> {
     const answer = await sendImage(path, { purpose: 'gallery' })
     const key = normalizeMediaKey(firstText(answer, 'key', 'objectKey') || mediaKeyFromUrl(answer.url))
-    if (!key) throw new Error(localText(['上传失败', 'Upload failed']))
+    if (!key) throw new Error(t('common.uploadFailed'))
     return { key, updatedAt: Math.floor(Date.now() / 1000) }
   }
 
@@ -94,7 +94,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
         percent => (progress.value = percent),
       )
       if (galleryIntroVideo) state.value = readAlbumVideo(galleryIntroVideo)
-      showToast(localText(['视频已上传，转码中', 'Video uploaded. It is being processed']))
+      showToast(t('instEdit.videoUploadedItIsBeing'))
       followTranscoding()
     } finally {
       uploaded.value = null
@@ -110,7 +110,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
   }
 
   const send = (picked: PickedVideo) => whileUploading(() => askingToRetry(() => upload(picked)))
-  const uploadFailed = () => ({ failed: localText(['上传失败', 'Upload failed']) })
+  const uploadFailed = () => ({ failed: t('common.uploadFailed') })
 
   async function pickAndSavePoster(): Promise<void> {
     const [path] = await pickImages(1)
@@ -119,8 +119,8 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
       // The server has stored it, so it is no edit.
       if (galleryIntroVideo) form.byItself(() => (state.value = readAlbumVideo(galleryIntroVideo)))
     }
-    await whileUploading(save, localText(['上传封面…', 'Uploading the cover…']))
-    showToast(localText(['封面已保存', 'Cover saved']), { icon: 'success' })
+    await whileUploading(save, t('instEdit.uploadingTheCover'))
+    showToast(t('instEdit.coverSaved'), { icon: 'success' })
   }
 
   const setState = (next: GalleryVideo) => edit('edit-anchor-gallery', () => (state.value = next))
@@ -143,12 +143,8 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     content: () => prepareGalleryVideosForSave(state.value, ofOtherTags.value),
 
     refusePublish(): string {
-      if (isUnderWay(shown.value))
-        return localText([
-          '相册视频还在转码，完成后才能发布',
-          'The album video is still being processed. Publish once it is ready',
-        ])
-      return shown.value?.status === 'failed' ? translateMessage('instEdit.galleryIntroVideoFailed') : ''
+      if (isUnderWay(shown.value)) return t('instEdit.albumVideoIsStillBeing')
+      return shown.value?.status === 'failed' ? t('instEdit.galleryIntroVideoFailed') : ''
     },
 
     dispose(): void {
@@ -160,7 +156,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
       if (!fieldDisabled.value) await act(pickAndUpload, uploadFailed())
     },
     async pickGalleryIntroVideoPoster(): Promise<void> {
-      if (!fieldDisabled.value) await act(pickAndSavePoster, { failed: localText(['保存失败', 'Save failed']) })
+      if (!fieldDisabled.value) await act(pickAndSavePoster, { failed: t('common.saveFailed') })
     },
 
     remove(): void {

@@ -1,6 +1,6 @@
 /** The server's service for the video of a gallery. A video travels in one piece; a failed upload starts anew. */
 import type { MediaRef } from '@/base/media-ref'
-import { getAppLocale, localText } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { getMediaReadRegion } from '@/media/signing/region'
 import { postFile, risingProgress, tellingWhich, type OnProgress } from '@/media/upload/upload-core'
 import { ALBUM_TAG, MAX_GALLERY_VIDEO_BYTES, MAX_GALLERY_VIDEO_SECONDS } from '@/model/gallery/gallery-video'
@@ -11,11 +11,10 @@ import type { EditorEntry } from '../../core/editor-core'
 
 /** "" for a video that may be uploaded. */
 export function refusalOfVideo({ path, size, duration }: PickedVideo): string {
-  if (!path) return localText(['无法读取视频', 'This video cannot be read'])
-  if (!size) return localText(['无法读取视频大小', 'The size of this video cannot be read'])
-  if (size > MAX_GALLERY_VIDEO_BYTES) return localText(['视频不能超过 500MB', 'Videos can have up to 500MB'])
-  if (duration > MAX_GALLERY_VIDEO_SECONDS)
-    return localText(['视频不能超过 5 分钟', 'Videos can be up to 5 minutes long'])
+  if (!path) return t('instEdit.thisVideoCannotBeRead')
+  if (!size) return t('instEdit.sizeOfThisVideoCannot')
+  if (size > MAX_GALLERY_VIDEO_BYTES) return t('instEdit.videosCanHaveUp')
+  if (duration > MAX_GALLERY_VIDEO_SECONDS) return t('instEdit.videosCanBeUp')
   return ''
 }
 
@@ -36,7 +35,7 @@ export function galleryVideoCalls({ id, isAdminMode }: EditorEntry) {
       const announcement = { fileSize: size, writeRegion: getMediaReadRegion(), tag: ALBUM_TAG }
       const ticket = await post<GalleryVideoUploadAnswer>('upload-init', announcement, 120_000)
       const uploadId = String(ticket.uploadId || '').trim()
-      if (!uploadId) throw new Error(localText(['上传初始化失败', 'The upload could not be started']))
+      if (!uploadId) throw new Error(t('instEdit.uploadCouldNotBeStarted'))
       report(5)
       const form = {
         filePath: path,

@@ -1,6 +1,6 @@
 /** Discounts while they are typed. A school has one for all its classes or one for each class, never both. */
 import { roundHalfUp } from '@/base/numbers'
-import { localText, translateMessage, type MessageKey } from '@/locale/lookup'
+import { localText, t, type MessageKey } from '@/locale/lookup'
 import { createDefaultTuitionDiscount, normalizeTuitionDiscount, type TuitionDiscount } from '@/model/tuition/discounts'
 import { readTypedAmount } from '@/model/tuition/price'
 
@@ -50,7 +50,7 @@ const readRate = (text: string) => roundHalfUp(Number(readTypedAmount(text) ?? 0
 /** On the chip of a class: "8折", "按最终价"; "" while its discount is off. */
 export function discountStatusText({ enabled, mode, zhe }: DiscountDraft): string {
   if (!enabled) return ''
-  if (mode === 'final') return translateMessage('instEdit.tuitionDiscountModeFinal')
+  if (mode === 'final') return t('instEdit.tuitionDiscountModeFinal')
   const rate = readRate(zhe)
   return localText([`${rate}折`, `${Math.round(10 * (10 - rate))}% OFF`])
 }

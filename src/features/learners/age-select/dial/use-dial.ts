@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { getAppLocale, translateMessage } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { bandTextByLocale, type CefrBandSlot } from '@/model/level-test/bands'
 import { cefrHourToAngle, nearestHourAmong } from '@/model/level-test/dial'
 import { showToast } from '@/phone/layers/feedback'
@@ -88,7 +88,7 @@ export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
 
   function matchLevelToAge(): void {
     if (levelHour.value !== ageSlot.value.hour && !tour.isRunning) {
-      showToast(translateMessage('cefrPage.toastMatchedLevel'), { duration: 1200 })
+      showToast(t('cefrPage.toastMatchedLevel'), { duration: 1200 })
     }
     levelHour.value = ageSlot.value.hour
     enterPickLevelPhase()

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { interpolatingTranslate } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 
 /** What a person has done on the dial. */
 export type DialAction = 'age-outer' | 'level' | 'center' | 'back-age'
@@ -35,7 +35,7 @@ export function useTour(isAgeLocked: () => boolean) {
   const step = computed(() => steps.value[index.value]!)
 
   const wordsOf = (part: 'title' | 'text') =>
-    interpolatingTranslate(`cefrPage.${isAgeLocked() ? 'profileDemo' : 'demo'}.${step.value.key}.${part}`)
+    t(`cefrPage.${isAgeLocked() ? 'profileDemo' : 'demo'}.${step.value.key}.${part}` as MessageKey)
 
   return reactive({
     isRunning,

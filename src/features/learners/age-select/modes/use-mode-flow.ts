@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { translateMessage } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import type { LearnerProfileForm, ProfileType } from '@/model/learners/profiles'
 import { showToast } from '@/phone/layers/feedback'
 import { pageUrl, pushPage } from '@/phone/pages'
@@ -101,7 +101,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
 
   function startWithProfile(id: string): void {
     if (!taker.profiles.length) return void openCreateTypeModal()
-    if (!id) return showToast(translateMessage('cefrPage.toastPickProfile'))
+    if (!id) return showToast(t('cefrPage.toastPickProfile'))
     setPendingExam(false)
     // Turns the dial to this learner's age, unless it was set for them already.
     taker.choose(id)
@@ -111,11 +111,11 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
 
   async function saveProfileForm(filled: LearnerProfileForm): Promise<void> {
     const id = await createLearnerProfile(filled)
-    if (!id) throw new Error(translateMessage('cefrPage.createFail'))
+    if (!id) throw new Error(t('cefrPage.createFail'))
     taker.choose(id)
     await taker.checkLearnerProfiles()
     form()?.close()
-    showToast(translateMessage('cefrPage.toastProfileCreated'), { icon: 'success' })
+    showToast(t('cefrPage.toastProfileCreated'), { icon: 'success' })
     if (!pendingExamAfterProfile) return
     setPendingExam(false)
     navigateToExam()
