@@ -92,6 +92,6 @@ export const cart = {
   itemNotFound: ['项目不存在', 'Item not found'],
   selectToPay: ['请选择要支付的项目', 'Select items to pay'],
 
-  blank2: ['（{fees}）', ' ({fees})'],
+  feesInBrackets: ['（{fees}）', ' ({fees})'],
   itIsBack: ['{message}。已放回报名清单', '{message}. It is back on your wishlist'],
 } satisfies MessageFamily

@@ -74,5 +74,5 @@ export const comparePage = {
   recommended: ['✓ 推荐', '✓ Featured'],
   serviceTags: ['标签亮点', 'Highlights'],
 
-  blank3: ['、', ', '],
+  comma: ['、', ', '],
 } satisfies MessageFamily

@@ -99,7 +99,7 @@ export function buildPayConfirmText(items: readonly EnrollmentItem[], seen = ite
           : [subtitle && `   ${subtitle}`]
       const fees = includedFeesText(item)
       const amounts = [
-        price && t('cart.payConfirmAmount', { price }) + (fees && t('cart.blank2', { fees })),
+        price && t('cart.payConfirmAmount', { price }) + (fees && t('cart.feesInBrackets', { fees })),
         before !== price && t('cart.payConfirmChanged', { before }),
       ]
       return [`${index + 1}. ${recordDisplayTitle(item)}`, ...details, ...amounts].filter(Boolean).join('\n')

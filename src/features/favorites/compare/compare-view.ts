@@ -195,4 +195,4 @@ function buildCompareVerdict(columns: readonly CompareColumn[], sections: readon
 }
 
 const countAmounts = (prices: readonly string[]) => prices.filter(parsePriceNumber).length
-const joinNames = (names: readonly string[]) => names.join(t('comparePage.blank3'))
+const joinNames = (names: readonly string[]) => names.join(t('comparePage.comma'))
