@@ -5,6 +5,7 @@ import type { MediaValue } from '@/base/media-ref'
 import type { GalleryTagDot } from '@/model/gallery/gallery-slides'
 import type { GallerySlide } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { storage } from '@/phone/storage/storage'
 import { readStoredRecord } from '../stored-record'
 
@@ -123,7 +124,7 @@ function loadStored(id: number): InstitutionDetailCacheEntry | null {
     removeStored(id)
     return null
   }
-  const entry = { ...payload, inst: payload.inst, savedAt }
+  const entry = { ...payload, inst: readInstitution(payload.inst), savedAt }
   entries.set(id, entry)
   return entry
 }

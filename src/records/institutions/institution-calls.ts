@@ -6,6 +6,7 @@ import type { InstitutionAdminItem, InstitutionAdminListAnswer } from '@/model/i
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { DraftSavedAnswer } from '@/model/institution/review/editor-answers'
 import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
+import { readInstitution } from '@/model/institution/read-institution'
 import { authApiRequest } from '@/session/auth-request'
 
 type Id = number | string
@@ -26,14 +27,18 @@ interface InstitutionQuery {
   reviewStats?: { count: number; displayRating?: number } | null
 }
 
-export function fetchPublicInstitution(id: Id, { scope, cacheBust, skipStats, reviewStats }: InstitutionQuery = {}) {
+export async function fetchPublicInstitution(
+  id: Id,
+  { scope, cacheBust, skipStats, reviewStats }: InstitutionQuery = {},
+) {
   const chosen = toText(scope).toLowerCase()
   const path = appendQueryParams(`/institutions/public/${id}`, {
     scope: ['core', 'faculty', 'full'].includes(chosen) ? chosen : '',
     t: cacheBust ? Date.now() : '',
     ...(skipStats && { skipStats: 1, reviewCount: reviewStats?.count, displayRating: reviewStats?.displayRating }),
   })
-  return publicApiGet<InstitutionAnswer>(path)
+  const answer = await publicApiGet<InstitutionAnswer>(path)
+  return { ...answer, institution: answer.institution && readInstitution(answer.institution) }
 }
 
 export function fetchMerchantInstitutions() {

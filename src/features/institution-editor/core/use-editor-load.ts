@@ -5,6 +5,7 @@ import { localText, t } from '@/locale/lookup'
 import { prefetchRecordMedia } from '@/media/cache/prefetch'
 import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { takeInstitutionEditSeed } from '@/records/staff/admin-lists'
 import { createSeenRevision } from '@/ui/staff/seen-revision'
 import { useLoader } from '@/ui/use-loader'
@@ -61,7 +62,7 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     editor.applyReviewState(item)
     const { published = null, pending = null } = item
     const editsSubmission = isAdminMode && (review.value.hasPendingUpdate || review.value.status === 'pending')
-    const content: InstitutionRecord = (editsSubmission && pending) || draft || createEmptyInstitutionContent()
+    const content = readInstitution((editsSubmission && pending) || draft || createEmptyInstitutionContent())
     pendingBaseline.value = editsSubmission && published ? pending : null
 
     // A server may answer a publication without the pictures that it has just been sent.
