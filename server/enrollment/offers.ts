@@ -3,6 +3,7 @@ import { firstText, type LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { classOffer, NO_LONGER_ONLINE, serviceOffer, type Offer } from '@/model/enrollment/offers'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
+import { readInstitution } from '@/model/institution/read-institution'
 import type { Documents } from '../core/documents'
 import { HubItems } from '../hub/records'
 import { readContent } from '../institutions/institution-contents'
@@ -41,7 +42,7 @@ function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Langu
     tuitionPeriod: firstText(line, 'tuitionPeriod'),
     classTerm: firstText(line, 'classTerm'),
   }
-  const offer = classOffer({ ...content, id }, choice, locale)
+  const offer = classOffer(readInstitution({ ...content, id }), choice, locale)
   if (!offer.ok) return offer
   const names = { title: firstText(content, 'nameZh', 'name'), name: firstText(content, 'name') }
   const { coverRef, rawImg } = resolveInstitutionCover(content)

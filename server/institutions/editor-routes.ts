@@ -8,6 +8,7 @@ import type {
   ReviewStateAnswer,
 } from '@/model/institution/review/editor-answers'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
@@ -259,7 +260,7 @@ const REVIEWER = { role: 'admin' } as const
 
 /** Families can't buy a class that has no price, or one that nobody can charge. */
 function requirePrices(content: InstitutionRecord): void {
-  const fault = findPriceFault(content)
+  const fault = findPriceFault(readInstitution(content))
   if (fault) throw new ApiProblem(400, 'PRICE_MISSING', fault.reason)
 }
 

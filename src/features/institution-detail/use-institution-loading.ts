@@ -7,6 +7,7 @@ import { writeLogLine } from '@/base/log'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { resolveGalleryTagVideos, resolveGalleryVideoPlayRef } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { pickInstitutionReviewStats } from '@/model/reviews/ratings'
 import {
   consumeInstitutionChangedMark,
@@ -23,14 +24,15 @@ import type { LoadState } from '@/ui/use-loader'
 
 interface OpenInstitution {
   id: number
-  /** What the opener knows of the school. It may learn more while the school is open. */
+  /** What the opener knows of the school, such as a row of a list. It may learn more while the school is open. */
   seed: Readonly<Ref<InstitutionRecord | null>>
   isActive: Readonly<Ref<boolean>>
   /** Answers wait until then, since a new record would make the page stutter while it slides in. */
   isSettled: Readonly<Ref<boolean>>
 }
 
-export function useInstitutionLoading({ id, seed, isActive, isSettled }: OpenInstitution) {
+export function useInstitutionLoading({ id, seed: row, isActive, isSettled }: OpenInstitution) {
+  const seed = computed(() => row.value && readInstitution(row.value))
   const inst = shallowRef(knownRecord(id, seed.value))
   /** Why there is nothing to show. */
   const failure = ref<'missing' | 'failed' | null>(null)

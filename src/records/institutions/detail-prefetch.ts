@@ -2,6 +2,7 @@
 import { atLeastZero } from '@/base/fields'
 import { prefetchGallerySignedUrls } from '@/media/cache/prefetch'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { pickInstitutionReviewStats } from '@/model/reviews/ratings'
 import { getNetworkType } from '@/phone/network/network'
 import { getInstitutionDetailCache, peekInstitutionDetailCache, putInstitutionDetailCache } from './detail-cache'
@@ -84,7 +85,7 @@ async function fetchIntoCache(id: number, row: InstitutionRecord): Promise<void>
   const query = { scope: 'core', skipStats: reviewStats !== null, reviewStats }
   const { institution } = await fetchPublicInstitution(id, query)
   if (!institution) return
-  const inst = mergeInstitutionRecord(institution, row)
+  const inst = mergeInstitutionRecord(institution, readInstitution(row))
   const entry = {
     ...getInstitutionDetailCache(id),
     inst,

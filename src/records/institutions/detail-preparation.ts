@@ -3,6 +3,7 @@ import { toNumber } from '@/base/fields'
 import { stashInstitutionPageSeed } from '@/media/cache/page-seeds'
 import { buildAllGallerySlides, buildGalleryTagDots } from '@/model/gallery/gallery-slides'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { getInstitutionDetailCache, putInstitutionDetailCache, type InstitutionDetailCacheEntry } from './detail-cache'
 import { fetchPublicInstitution } from './institution-calls'
 import { mergeInstitutionRecord } from './institution-merge'
@@ -28,7 +29,7 @@ export function prepareInstitutionDetailFromList(row: InstitutionRecord | null |
   if (!row) return
   stashInstitutionPageSeed(row)
   const cached = getInstitutionDetailCache(row.id)
-  const inst = mergeInstitutionRecord(row, cached?.inst)
+  const inst = mergeInstitutionRecord(readInstitution(row), cached?.inst)
   const { apiPrefetchCore = false, fetchedAt, savedAt } = cached ?? {}
   const since = (apiPrefetchCore && (fetchedAt || savedAt)) || Date.now()
   putInstitutionDetailCache(row.id, { ...cached, inst, ...galleryFieldsOf(inst), fetchedAt: since, apiPrefetchCore })

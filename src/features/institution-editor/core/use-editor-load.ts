@@ -93,7 +93,7 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     load(justPublished?: InstitutionRecord): Promise<boolean> {
       const seed = isAdminMode && !hasForm.value && takeInstitutionEditSeed(id)
       if (seed) {
-        form.fillForm(seed, { published: null, draft: null })
+        form.fillForm(readInstitution(seed), { published: null, draft: null })
         hasForm.value = true
       }
       publishedIntroImages = justPublished?.introImages
