@@ -76,7 +76,7 @@ test('no class meets while its school is closed, and no period has two prices', 
         for (const minute of [start, end - 1]) {
           // 4 January 2026 is a Sunday. Schools open by Malaysian time, eight hours ahead of UTC.
           const moment = Date.UTC(2026, 0, 4 + Number(day), -8, minute)
-          const { isOpen } = computeBusinessOpenStatus(content.businessHoursSchedule, moment)
+          const { isOpen } = computeBusinessOpenStatus(content.businessHoursSchedule!, moment, 'en')
           expect(isOpen, `${institutionId} on day ${day}, ${time}`).toBe(true)
         }
       }

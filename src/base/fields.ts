@@ -63,3 +63,12 @@ export function firstText(record: unknown, ...names: readonly string[]): string 
   const fields = toRecord(record)
   return names.map(name => toText(fields[name])).find(text => text !== '') ?? ''
 }
+
+/** Those of the fields that the record has, each as its reader gives it; what the record leaves out stays out. */
+export function readGivenFields<T extends object>(
+  record: LooseRecord,
+  readers: { readonly [Name in keyof T]?: (value: unknown) => T[Name] },
+): Partial<T> {
+  const given = Object.entries<((value: unknown) => unknown) | undefined>(readers).filter(([name]) => name in record)
+  return Object.fromEntries(given.map(([name, read]) => [name, read?.(record[name])])) as Partial<T>
+}

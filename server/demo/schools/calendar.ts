@@ -39,5 +39,9 @@ export function opening({ days = week.slice(0, 5), hours, friday, ...dates }: Op
       fridayHours: friday && { openTime: friday[0], closeTime: friday[1] },
     }),
   )
-  return { enrollmentCalendar, businessHoursSchedule, businessHours: formatBusinessHoursText(businessHoursSchedule) }
+  return {
+    enrollmentCalendar,
+    businessHoursSchedule,
+    businessHours: formatBusinessHoursText(businessHoursSchedule, 'zh-Hans'),
+  }
 }

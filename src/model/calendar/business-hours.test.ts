@@ -64,25 +64,27 @@ describe('business hours', () => {
 
   it('may be none at all', () => {
     const closed = { workDays: [], restDays: ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] }
-    expect(formatBusinessHoursText(normalizeBusinessHours(closed))).toBe('周一至周日休息')
+    expect(formatBusinessHoursText(normalizeBusinessHours(closed), 'zh-Hans')).toBe('周一至周日休息')
   })
 
   it('are told in lines', () => {
-    expect(formatBusinessHoursText(null)).toBe('周一至周五 09:00-18:00 · 周六周日休息')
-    expect(formatWeekdayRanges(['sun', 'mon'])).toEqual(['周一', '周日'])
+    expect(formatBusinessHoursText(normalizeBusinessHours(null), 'zh-Hans')).toBe(
+      '周一至周五 09:00-18:00 · 周六周日休息',
+    )
+    expect(formatWeekdayRanges(['sun', 'mon'], 'zh-Hans')).toEqual(['周一', '周日'])
     const hours = {
       workDays: ['sat', 'mon', 'tue', 'wed', 'fri'],
       restDays: ['sun'],
       fridayHours: { closeTime: '17:00' },
       closedDates: ['2020-05-01', '2099-05-01'],
     }
-    expect(buildBusinessHoursLines(hours)).toEqual([
+    expect(buildBusinessHoursLines(normalizeBusinessHours(hours), 'zh-Hans')).toEqual([
       '周一至周三、周六 09:00-18:00',
       '周五 09:00-17:00',
       '周日休息',
       '日历休息1天',
     ])
-    expect(buildBusinessHoursLines({ ...hours, fridayHours: {} }, 'en')).toEqual([
+    expect(buildBusinessHoursLines(normalizeBusinessHours({ ...hours, fridayHours: {} }), 'en')).toEqual([
       'Mon-Wed, Fri & Sat 09:00-18:00',
       'Sun closed',
       'Days off in the calendar: 1',
@@ -113,6 +115,6 @@ describe('business hours', () => {
     ['a closed date that is open after all', marked, at(5, '12:00'), true],
     ['a rest day that is open after all', marked, at(2, '12:00'), true],
   ])('know whether it is open: %s', (_, hours, moment, isOpen) => {
-    expect(computeBusinessOpenStatus(hours, moment).isOpen).toBe(isOpen)
+    expect(computeBusinessOpenStatus(normalizeBusinessHours(hours, hours), moment, 'en').isOpen).toBe(isOpen)
   })
 })

@@ -43,16 +43,16 @@ const MAX_DATES = 120
 const MALAYSIA_AHEAD_MS = 8 * 3_600_000
 const DEFAULT_WORK_DAYS: readonly Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri']
 
-function weekdayLabel(key: unknown, locale: AppLocale = 'zh-Hans'): string {
-  const day = WEEKDAY_TABLE.find(weekday => weekday.key === key)
-  return (locale === 'en' ? day?.en : day?.zh) ?? ''
+function weekdayLabel(key: Weekday, locale: AppLocale): string {
+  const { zh, en } = WEEKDAY_TABLE.find(day => day.key === key)!
+  return locale === 'en' ? en : zh
 }
 
-export function buildWeekdayOptions(locale: AppLocale = 'zh-Hans'): { key: Weekday; label: string }[] {
+export function buildWeekdayOptions(locale: AppLocale): { key: Weekday; label: string }[] {
   return WEEKDAY_TABLE.map(({ key }) => ({ key, label: weekdayLabel(key, locale) }))
 }
 
-export function buildWeekdayShortLabels(locale: AppLocale = 'zh-Hans'): string[] {
+export function buildWeekdayShortLabels(locale: AppLocale): string[] {
   return WEEKDAY_TABLE.map(day => (locale === 'en' ? day.shortEn : day.shortZh))
 }
 
@@ -94,13 +94,15 @@ export function normalizeBusinessHours(value: unknown, legacyText: unknown = '')
   }
 }
 
+/** What families see of a school that has never said when it is open. */
+export const USUAL_BUSINESS_HOURS = normalizeBusinessHours(null, '09:00-21:00')
+
 /** Weekdays in runs: 周一至周三 and 周六周日, "Mon-Wed" and "Sat & Sun". */
-export function formatWeekdayRanges(days: unknown, locale: AppLocale = 'zh-Hans'): string[] {
+export function formatWeekdayRanges(days: readonly Weekday[], locale: AppLocale): string[] {
   const english = locale === 'en'
-  const keys = normalizeWeekdayKeys(days)
   const runs: string[][] = [[]]
   for (const { key } of WEEKDAY_TABLE) {
-    if (keys.includes(key)) runs.at(-1)!.push(weekdayLabel(key, locale))
+    if (days.includes(key)) runs.at(-1)!.push(weekdayLabel(key, locale))
     else runs.push([])
   }
   return runs
@@ -130,12 +132,12 @@ function describeHours(schedule: BusinessHoursSchedule, locale: AppLocale, today
   return lines
 }
 
-export function buildBusinessHoursLines(schedule: unknown, locale: AppLocale = 'zh-Hans'): string[] {
-  return describeHours(normalizeBusinessHours(schedule), locale, malaysianTime(Date.now()).today)
+export function buildBusinessHoursLines(schedule: BusinessHoursSchedule, locale: AppLocale): string[] {
+  return describeHours(schedule, locale, malaysianTime(Date.now()).today)
 }
 
 /** "周一至周五 09:00-18:00 · 周六周日休息" */
-export function formatBusinessHoursText(schedule: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function formatBusinessHoursText(schedule: BusinessHoursSchedule, locale: AppLocale): string {
   return buildBusinessHoursLines(schedule, locale).join(' · ')
 }
 
@@ -148,13 +150,12 @@ function malaysianTime(moment: number): { today: string; weekday: Weekday; minut
   }
 }
 
-/** Whether an institution is open at a moment, and its hours in words. Takes a schedule or an old text of hours. */
+/** Whether an institution is open at a moment, and its hours in words. */
 export function computeBusinessOpenStatus(
-  hours: unknown,
-  moment: Date | number = new Date(),
-  locale: AppLocale = 'zh-Hans',
+  schedule: BusinessHoursSchedule,
+  moment: Date | number,
+  locale: AppLocale,
 ): BusinessOpenStatus {
-  const schedule = normalizeBusinessHours(hours, hours)
   const { today, weekday, minute } = malaysianTime(Number(moment))
   const lines = describeHours(schedule, locale, today)
   const works = schedule.workDays.includes(weekday)

@@ -1,8 +1,13 @@
 /** How the school calendar marks a day. */
-import { toRecord } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
-import { calendarMarkClass, parseCalendarMark, resolveCalendarTagLabel, type CalendarTagKey } from './special-dates'
+import {
+  calendarMarkClass,
+  parseCalendarMark,
+  resolveCalendarTagLabel,
+  type CalendarTagKey,
+  type EnrollmentCalendar,
+} from './special-dates'
 
 /** What a day of the school calendar shows: its one label, and the flags that colour it. */
 export interface DayMarking {
@@ -52,12 +57,12 @@ const TAG_FLAGS: Record<CalendarTagKey, Partial<DayMarking>> = {
  */
 export function applyCalendarMarkToDayCell<C extends DayMarking & Holiday & { dateKey: string; isEmpty?: boolean }>(
   cell: C,
-  institution: { enrollmentCalendar?: unknown } | null | undefined,
-  locale: AppLocale = 'zh-Hans',
+  institution: { enrollmentCalendar?: EnrollmentCalendar } | null | undefined,
+  locale: AppLocale,
 ): C & Partial<DayMarking> {
-  const calendar = toRecord(institution?.enrollmentCalendar)
-  if (!cell || cell.isEmpty || calendar.enabled !== true) return cell
-  const mark = parseCalendarMark(toRecord(calendar.marks)[cell.dateKey])
+  const calendar = institution?.enrollmentCalendar
+  if (cell.isEmpty || !calendar?.enabled) return cell
+  const mark = parseCalendarMark(calendar.marks[cell.dateKey] ?? '')
   const marked = { ...cell, ...NO_MARKING, enrollmentMarkClass: calendarMarkClass(mark) }
   if (!mark) {
     const { isHoliday, isHolidayWeekend, holidayZh, holidayEn } = cell

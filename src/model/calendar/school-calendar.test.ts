@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { calendarDateKey } from '@/base/dates'
 import { buildMapSearchUrl, mapAddressOf } from '../institution/map-links'
+import { normalizeBusinessHours } from './business-hours'
 import {
   buildSchoolCalendarMonth,
   buildSchoolCalendarRange,
@@ -55,7 +56,10 @@ describe('special dates', () => {
 
   it('decide which dates are closed or open out of turn', () => {
     const dates = (calendar: object) => {
-      const hours = deriveBusinessHoursFromCalendar(calendar, { closedDates: ['2020-01-01'] })
+      const hours = deriveBusinessHoursFromCalendar(
+        normalizeEnrollmentCalendar(calendar),
+        normalizeBusinessHours({ closedDates: ['2020-01-01'] }),
+      )
       return [hours.closedDates, hours.openOverrideDates]
     }
     expect(dates({ marks })).toEqual([['2026-05-01'], []])
@@ -65,27 +69,33 @@ describe('special dates', () => {
   })
 
   it('take in the closed dates of older records', () => {
+    const merge = (hours: object, calendar: unknown) =>
+      mergeClosedDatesIntoCalendar(normalizeBusinessHours(hours), normalizeEnrollmentCalendar(calendar))
     const hours = { closedDates: ['2026-05-01', '2026-05-02'] }
-    expect(mergeClosedDatesIntoCalendar(hours, { marks })).toMatchObject({
+    expect(merge(hours, { marks })).toMatchObject({
       enabled: true,
       marks: { '2026-05-01': 'public_holiday', '2026-05-02': 'year_end' },
     })
-    expect(mergeClosedDatesIntoCalendar({}, { marks }).enabled).toBe(false)
-    expect(mergeClosedDatesIntoCalendar(hours, null).activeTags).toEqual(['year_end'])
+    expect(merge({}, { marks }).enabled).toBe(false)
+    expect(merge(hours, null).activeTags).toEqual(['year_end'])
   })
 
   it('are marked by a tag or by words of their own', () => {
-    expect(parseCalendarMark(' custom: Open day ')).toEqual({ type: 'custom', label: 'Open day' })
-    expect(['custom: ', 'x', null].map(parseCalendarMark)).toEqual([null, null, null])
+    expect(parseCalendarMark('custom: Open day')).toEqual({ type: 'custom', label: 'Open day' })
+    expect(['custom: ', 'x'].map(parseCalendarMark)).toEqual([null, null])
     expect(Object.keys(filterCalendarMarks(marks, ['year_end']))).toEqual(['2026-06-01', 'soon'])
-    const legend = buildCalendarLegendItems(['end_intake', 'x'], { end_intake: { zh: '考试' } })
+    const legend = buildCalendarLegendItems(
+      ['end_intake'],
+      normalizeEnrollmentCalendar({ tagLabels: { end_intake: { zh: '考试' } } }).tagLabels,
+    )
     expect(legend).toMatchObject([
       { labelZh: '考试', labelEn: 'End of Intake', legendClass: 'calendar-legend-graduation' },
     ])
   })
 
   it('stand in a month of Monday weeks', () => {
-    const cells = buildEnrollmentCalendarMonth(2026, 3, { marks: { '2026-03-31': 'custom:x' } }, new Date(2026, 2, 2))
+    const calendar = normalizeEnrollmentCalendar({ marks: { '2026-03-31': 'custom:x' } })
+    const cells = buildEnrollmentCalendarMonth(2026, 3, calendar, new Date(2026, 2, 2))
     expect([cells.length, cells.filter(cell => cell.empty).length, cells[0]!.key]).toEqual([37, 6, 'pad-2026-2-0'])
     expect(cells.find(cell => cell.today)?.day).toBe(2)
     expect(cells.at(-1)).toMatchObject({ dateKey: '2026-03-31', markClass: 'custom-mark', hasMark: true })
@@ -103,7 +113,7 @@ describe('the school calendar', () => {
     [2026, '2026-06-30', '新开课程'],
     [2026, '2026-06-01', '国家元首诞辰'],
   ])('labels a day of %d: %s %s', (year, dateKey, label) => {
-    const { cells } = buildSchoolCalendarMonth(year, Number(dateKey.slice(5, 7)), dateKey, null)
+    const { cells } = buildSchoolCalendarMonth(year, Number(dateKey.slice(5, 7)), dateKey, null, 0, 'zh-Hans')
     expect(cells.find(cell => cell.isSelected)).toMatchObject({ dateKey, labelText: label })
   })
 
@@ -112,11 +122,11 @@ describe('the school calendar', () => {
       [2, 28],
       [3, 31],
     ] as const) {
-      const { cells } = buildSchoolCalendarMonth(2026, month, '', null)
+      const { cells } = buildSchoolCalendarMonth(2026, month, '', null, 0, 'zh-Hans')
       expect([cells.findIndex(cell => !cell.isEmpty), cells.filter(cell => !cell.isEmpty).length]).toEqual([6, days])
       expect([cells.length, new Set(cells.map(cell => cell.dateKey)).size]).toEqual([42, 42])
     }
-    const range = (now: Date) => buildSchoolCalendarRange('2026-03-02', null, now)
+    const range = (now: Date) => buildSchoolCalendarRange('2026-03-02', null, now, 'zh-Hans')
     expect(range(new Date(2026, 2, 1, 23)).cells.findIndex(cell => cell.isToday)).toBe(6)
     const monday = range(new Date(2026, 2, 2))
     expect(monday.cells[0]).toMatchObject({ isToday: true, isSelected: true, dateKey: '2026-03-02' })
@@ -137,9 +147,12 @@ describe('the school calendar', () => {
   })
 
   it("gives way to the institution's own calendar", () => {
-    const institution = { enrollmentCalendar: { enabled: true, marks }, birthdayDates: ['3-9', ' 03-10 '] }
+    const institution = {
+      enrollmentCalendar: normalizeEnrollmentCalendar({ enabled: true, marks }),
+      birthdayDates: ['3-9', ' 03-10 '],
+    }
     const day = (month: number, dateKey: string) =>
-      buildSchoolCalendarMonth(2026, month, dateKey, institution).cells.find(cell => cell.isSelected)
+      buildSchoolCalendarMonth(2026, month, dateKey, institution, 0, 'zh-Hans').cells.find(cell => cell.isSelected)
     expect(day(5, '2026-05-01')).toMatchObject({
       isHoliday: true,
       labelText: '公共节假日',

@@ -3,6 +3,7 @@ import { toList, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
 import { applyCalendarMarkToDayCell, NO_MARKING, type DayMarking } from './day-marking'
+import type { EnrollmentCalendar } from './special-dates'
 
 /** One place in the calendar's weeks. A blank one has no date, no flag and no text. */
 export interface SchoolDayCell extends DayMarking {
@@ -22,7 +23,7 @@ export interface SchoolDayCell extends DayMarking {
 
 /** The fields of an institution that its calendar is read from. */
 export interface SchoolCalendarFields {
-  enrollmentCalendar?: unknown
+  enrollmentCalendar?: EnrollmentCalendar
   /** First days of new classes ("03-09"). */
   birthdayDates?: unknown
 }
@@ -214,8 +215,8 @@ function dayCellBuilder(
 export function buildSchoolCalendarRange(
   selectedDateKey: string | null | undefined,
   institution: SchoolCalendarFields | null | undefined,
-  now: Date | number = new Date(),
-  locale: AppLocale = 'zh-Hans',
+  now: Date | number,
+  locale: AppLocale,
 ): { cells: SchoolDayCell[]; rangeTitle: string } {
   const today = new Date(now)
   const dates = Array.from({ length: 31 }, (_, i) => {
@@ -234,8 +235,8 @@ export function buildSchoolCalendarMonth(
   month: number,
   selectedDateKey: string | null | undefined,
   institution: SchoolCalendarFields | null | undefined,
-  now: Date | number = new Date(),
-  locale: AppLocale = 'zh-Hans',
+  now: Date | number,
+  locale: AppLocale,
 ): { cells: SchoolDayCell[]; title: string } {
   const length = new Date(year, month, 0).getDate()
   const dates = Array.from({ length }, (_, i) => new Date(year, month - 1, i + 1))

@@ -1,7 +1,7 @@
 /** The calendar of an institution's special dates: intakes, holidays, tests and days of its own. */
 import { calendarDateKey, daysSinceMonday, toDateKey } from '@/base/dates'
 import { toList, toRecord, toText } from '@/base/fields'
-import { normalizeBusinessHours, normalizeDateKeyList, type BusinessHoursSchedule } from './business-hours'
+import { normalizeDateKeyList, type BusinessHoursSchedule } from './business-hours'
 
 export type CalendarTagKey = 'new_intake' | 'public_holiday' | 'non_teaching' | 'end_intake' | 'year_end'
 type CalendarBusinessStatus = 'open' | 'closed'
@@ -61,22 +61,25 @@ function forEachTag<T>(value: (tag: CalendarPreset) => T): Record<CalendarTagKey
   return Object.fromEntries(ENROLLMENT_CALENDAR_PRESETS.map(tag => [tag.key, value(tag)])) as Record<CalendarTagKey, T>
 }
 
-export function resolveCalendarTagLabel(tagLabels: unknown, key: unknown): { zh: string; en: string } {
-  const tag = findPreset(key)
-  const own = toRecord(toRecord(tagLabels)[toText(key)])
-  const choose = (label: unknown, fallback = '') => {
+/** A label that is left empty is the usual one. */
+export function resolveCalendarTagLabel(
+  tagLabels: Partial<CalendarTagLabels>,
+  key: CalendarTagKey,
+): { zh: string; en: string } {
+  return readTagLabel(tagLabels[key], findPreset(key)!)
+}
+
+function readTagLabel(value: unknown, { key, labelZh, labelEn }: CalendarPreset): { zh: string; en: string } {
+  const own = toRecord(value)
+  const choose = (label: unknown, usual: string) => {
     const text = toText(label)
-    return !text || (key === DEFAULT_TAG && RETIRED_LABELS.includes(text)) ? fallback : text
+    return !text || (key === DEFAULT_TAG && RETIRED_LABELS.includes(text)) ? usual : text
   }
-  return { zh: choose(own.zh, tag?.labelZh), en: choose(own.en, tag?.labelEn) }
+  return { zh: choose(own.zh, labelZh), en: choose(own.en, labelEn) }
 }
 
 function defaultCalendarTagLabels(): CalendarTagLabels {
   return forEachTag(tag => ({ zh: tag.labelZh, en: tag.labelEn }))
-}
-
-function defaultCalendarActiveTags(): CalendarTagKey[] {
-  return [DEFAULT_TAG]
 }
 
 function defaultCalendarTagBusinessStatus(): EnrollmentCalendar['tagBusinessStatus'] {
@@ -114,7 +117,7 @@ export function normalizeEnrollmentCalendar(value: unknown): EnrollmentCalendar 
         .map(([date, mark]) => [toDateKey(date), toText(mark)])
         .filter(([date, mark]) => date && mark),
     ),
-    tagLabels: forEachTag(({ key }) => resolveCalendarTagLabel(stored.tagLabels, key)),
+    tagLabels: forEachTag(tag => readTagLabel(toRecord(stored.tagLabels)[tag.key], tag)),
     activeTags: activeTags.includes(DEFAULT_TAG) ? activeTags : [DEFAULT_TAG, ...activeTags],
     tagBusinessStatus: normalizeCalendarTagBusinessStatus(stored.tagBusinessStatus),
   }
@@ -122,61 +125,66 @@ export function normalizeEnrollmentCalendar(value: unknown): EnrollmentCalendar 
 
 type CalendarMark = { type: 'custom'; label: string } | { type: 'preset'; key: CalendarTagKey; preset: CalendarPreset }
 
-export function parseCalendarMark(value: unknown): CalendarMark | null {
-  const text = toText(value)
-  if (text.startsWith(CUSTOM_PREFIX)) {
-    const label = text.slice(CUSTOM_PREFIX.length).trim()
+export function parseCalendarMark(mark: string): CalendarMark | null {
+  if (mark.startsWith(CUSTOM_PREFIX)) {
+    const label = mark.slice(CUSTOM_PREFIX.length).trim()
     return label ? { type: 'custom', label } : null
   }
-  const tag = findPreset(text)
+  const tag = findPreset(mark)
   return tag ? { type: 'preset', key: tag.key, preset: tag } : null
 }
 
 /** The marks that stay when only these tags are in use: theirs and all custom ones. */
-export function filterCalendarMarks(marks: unknown, allowedKeys: readonly string[]): Record<string, string> {
-  return Object.fromEntries(
-    Object.entries(toRecord(marks))
-      .map(([date, mark]): [string, string] => [date, toText(mark)])
-      .filter(([, mark]) => mark.startsWith(CUSTOM_PREFIX) || allowedKeys.includes(mark)),
-  )
+export function filterCalendarMarks(
+  marks: EnrollmentCalendar['marks'],
+  allowedKeys: readonly CalendarTagKey[],
+): EnrollmentCalendar['marks'] {
+  const isAllowed = (mark: string) => mark.startsWith(CUSTOM_PREFIX) || allowedKeys.some(key => key === mark)
+  return Object.fromEntries(Object.entries(marks).filter(([, mark]) => isAllowed(mark)))
 }
 
-export function buildCalendarLegendItems(activeTags: unknown, tagLabels: unknown): CalendarPreset[] {
-  return toList(activeTags).flatMap(key => {
-    const tag = findPreset(key)
-    if (!tag) return []
+export function buildCalendarLegendItems(
+  activeTags: readonly CalendarTagKey[],
+  tagLabels: CalendarTagLabels,
+): CalendarPreset[] {
+  return activeTags.map(key => {
     const { zh, en } = resolveCalendarTagLabel(tagLabels, key)
-    return { ...tag, labelZh: zh, labelEn: en }
+    return { ...findPreset(key)!, labelZh: zh, labelEn: en }
   })
 }
 
 /** The hours with their closed and extra open dates taken from the calendar. */
-export function deriveBusinessHoursFromCalendar(calendar: unknown, hours: unknown): BusinessHoursSchedule {
-  const { marks, tagBusinessStatus } = normalizeEnrollmentCalendar(calendar)
+export function deriveBusinessHoursFromCalendar(
+  { marks, tagBusinessStatus }: EnrollmentCalendar,
+  hours: BusinessHoursSchedule,
+): BusinessHoursSchedule {
   const datesThatAre = (status: CalendarBusinessStatus) =>
     Object.keys(marks).filter(date => {
-      const mark = parseCalendarMark(marks[date])
+      const mark = parseCalendarMark(marks[date]!)
       return mark?.type === 'preset' && tagBusinessStatus[mark.key] === status
     })
   // A day without lessons opens no school that is closed on it.
   const isWithoutLessons = (date: string) => marks[date] === 'non_teaching'
   return {
-    ...normalizeBusinessHours(hours),
+    ...hours,
     closedDates: normalizeDateKeyList(datesThatAre('closed')),
     openOverrideDates: normalizeDateKeyList(datesThatAre('open').filter(date => !isWithoutLessons(date))),
   }
 }
 
 /** Older records have closed dates that no mark of the calendar stands for; each becomes a day off. */
-export function mergeClosedDatesIntoCalendar(hours: unknown, calendar: unknown): EnrollmentCalendar {
-  const merged = normalizeEnrollmentCalendar(calendar)
-  const unmarked = normalizeBusinessHours(hours).closedDates.filter(date => !merged.marks[date])
-  if (!unmarked.length) return merged
+export function mergeClosedDatesIntoCalendar(
+  { closedDates }: BusinessHoursSchedule,
+  calendar: EnrollmentCalendar,
+): EnrollmentCalendar {
+  const { marks, activeTags } = calendar
+  const unmarked = closedDates.filter(date => !marks[date])
+  if (!unmarked.length) return calendar
   return {
-    ...merged,
+    ...calendar,
     enabled: true,
-    marks: { ...merged.marks, ...Object.fromEntries(unmarked.map(date => [date, DEFAULT_TAG])) },
-    activeTags: merged.activeTags.length ? merged.activeTags : defaultCalendarActiveTags(),
+    marks: { ...marks, ...Object.fromEntries(unmarked.map(date => [date, DEFAULT_TAG])) },
+    activeTags: activeTags.length ? activeTags : [DEFAULT_TAG],
   }
 }
 
@@ -201,10 +209,9 @@ export function calendarMarkClass(mark: CalendarMark | null): string {
 export function buildEnrollmentCalendarMonth(
   year: number,
   month: number,
-  calendar: unknown,
+  { marks }: EnrollmentCalendar,
   now: Date | number = new Date(),
 ): CalendarMonthCell[] {
-  const { marks } = normalizeEnrollmentCalendar(calendar)
   const today = calendarDateKey(now)
   const pads = Array.from({ length: daysSinceMonday(new Date(year, month - 1, 1)) }, (_, i) => ({
     empty: true,

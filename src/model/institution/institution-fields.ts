@@ -3,7 +3,7 @@ import { firstPresent, isRecord, toList, toRecord, toText, type LooseRecord } fr
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { MessagePair } from '@/locale/family'
 import { getAppLocale, localText } from '@/locale/lookup'
-import { formatBusinessHoursText, normalizeDateKeyList } from '../calendar/business-hours'
+import { formatBusinessHoursText, normalizeBusinessHours, normalizeDateKeyList } from '../calendar/business-hours'
 import { normalizeEnrollmentCalendar } from '../calendar/special-dates'
 import { withOwnPrices } from '../classes/own-prices'
 import { resolveShowcaseClassKeys } from '../classes/showcase-classes'
@@ -276,7 +276,12 @@ function showcaseNames({ homeShowcaseClassKeys, enrollmentConfig }: LooseRecord)
 }
 
 function writeHours(hours: unknown, { businessHoursSchedule }: LooseRecord): string {
-  return toText(hours) || (isRecord(businessHoursSchedule) ? formatBusinessHoursText(businessHoursSchedule) : '')
+  return (
+    toText(hours) ||
+    (isRecord(businessHoursSchedule)
+      ? formatBusinessHoursText(normalizeBusinessHours(businessHoursSchedule), 'zh-Hans')
+      : '')
+  )
 }
 
 /** Each class with all that is set for it. */

@@ -194,7 +194,7 @@ export function createEmptyInstitutionContent(): InstitutionContent {
     courses: '',
     introImages: [],
     showIntroImages: true,
-    businessHours: formatBusinessHoursText(businessHoursSchedule),
+    businessHours: formatBusinessHoursText(businessHoursSchedule, 'zh-Hans'),
     businessHoursSchedule,
     enrollmentConfig: normalizeEnrollmentConfig(null),
     showTeachers: false,

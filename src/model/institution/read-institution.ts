@@ -4,10 +4,11 @@
  * `InstitutionRecord`.
  */
 import { toRecord, type LooseRecord } from '@/base/fields'
+import { readCalendarFields } from '../calendar/read-calendar'
 import type { InstitutionRecord } from './institution'
 
 /** One for each subject. Gives the fields that it has read anew; a field that the record leaves out stays out. */
-const FIELD_READERS: readonly ((stored: LooseRecord) => Partial<InstitutionRecord>)[] = []
+const FIELD_READERS: readonly ((stored: LooseRecord) => Partial<InstitutionRecord>)[] = [readCalendarFields]
 
 export function readInstitution(value: unknown): InstitutionRecord {
   const stored = toRecord(value)

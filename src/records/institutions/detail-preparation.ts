@@ -25,8 +25,9 @@ export async function prepareInstitutionDetailFromShareId(id: unknown): Promise<
 }
 
 /** For whoever opens a school from a row of a list: until the server has answered, its page shows what the row knows. */
-export function prepareInstitutionDetailFromList(row: InstitutionRecord | null | undefined): void {
-  if (!row) return
+export function prepareInstitutionDetailFromList(listed: InstitutionRecord | null | undefined): void {
+  if (!listed) return
+  const row = readInstitution(listed)
   stashInstitutionPageSeed(row)
   const cached = getInstitutionDetailCache(row.id)
   const inst = mergeInstitutionRecord(readInstitution(row), cached?.inst)

@@ -2,6 +2,7 @@
 import { atLeastZero, isRecord, toRecord } from '@/base/fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import type { AdminAuditPendingCounts } from '@/model/reviews/audit-answers'
 import { storage } from '@/phone/storage/storage'
 import { ownerMemory } from '@/session/owner/owner-store'
@@ -71,7 +72,7 @@ export function stashInstitutionEditSeed(item: unknown): void {
   const { id, editSeed, published, draft } = toRecord(item)
   const institution = atLeastZero(id)
   const seed = editSeed ?? published ?? draft
-  if (institution && isRecord(seed)) editSeeds.set(institution, seed)
+  if (institution && isRecord(seed)) editSeeds.set(institution, readInstitution(seed))
 }
 
 /** Gives each content once. */

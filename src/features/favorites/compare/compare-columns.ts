@@ -6,7 +6,7 @@ import { atLeastZero, firstText, toList, toText } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import { countCodePoints, firstCodePoints } from '@/base/text'
 import { getAppLocale, t } from '@/locale/lookup'
-import { computeBusinessOpenStatus } from '@/model/calendar/business-hours'
+import { formatBusinessHoursText, USUAL_BUSINESS_HOURS } from '@/model/calendar/business-hours'
 import { bookableClasses, resolveEnrollmentClasses } from '@/model/classes/class-choice'
 import { filterPricedPeriodRows, normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
 import { formatClassSizeFromCounts, formatShowcaseClassSize, normalizeClassSizeRange } from '@/model/classes/class-size'
@@ -140,7 +140,7 @@ export function fullInstitutionColumn(
   const reviewCount = atLeastZero(stats.count)
   const { classMinCount: min, classMaxCount: max } = normalizeClassSizeRange(inst)
   const classLine = locale === 'en' ? formatShowcaseClassSize(min, max, locale) : formatClassSizeFromCounts(min, max)
-  const hours = inst.businessHoursSchedule ?? (inst.businessHours || '09:00-21:00')
+  const hours = inst.businessHoursSchedule ?? USUAL_BUSINESS_HOURS
   return {
     ...head,
     ...namesOfSchool(firstText(inst, 'nameZh', 'name') || entry.title, toText(inst.name)),
@@ -163,7 +163,7 @@ export function fullInstitutionColumn(
     materialCount: toList(inst.teachingMaterials).length,
     certTags: normalizeCertTagList(inst.certTags).map(tag => certTagDisplayLabel(tag, locale)),
     homeSlogan: pickBilingualField(inst, 'homeSlogan', locale),
-    businessHours: computeBusinessOpenStatus(hours, Date.now(), locale).display || toText(inst.businessHours),
+    businessHours: formatBusinessHoursText(hours, locale) || toText(inst.businessHours),
   }
 }
 

@@ -3,6 +3,7 @@ import { computed, shallowRef, type ComputedRef } from 'vue'
 import { isSameValue } from '@/base/changes'
 import { toList, toNumber, toRecord } from '@/base/fields'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { computeInstitutionFieldChanges } from '@/model/institution/review/institution-changes'
 import { GALLERY_FIELDS, layContentChangesOver } from '@/model/institution/review/newer-version'
 import { copyValue } from '@/phone/storage/copy-value'
@@ -134,7 +135,8 @@ export function createForm() {
     /** Brings back what `unsavedFields` gave, as edits. What others have changed beside them stays. */
     restoreFields({ fields, before }: FormEdits<InstitutionRecord>): void {
       const present = { ...content.value, ...localDrafts() }
-      loadStores(layContentChangesOver(present, { ...present, ...before }, { ...present, ...fields }))
+      // An earlier version of the app may have kept them.
+      loadStores(readInstitution(layContentChangesOver(present, { ...present, ...before }, { ...present, ...fields })))
     },
   }
 }

@@ -57,12 +57,14 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
   }
 
   function read(answer: InstitutionEditAnswer) {
-    const { item = {}, draft = null } = answer
+    const { item = {} } = answer
     seen.read(answer)
     editor.applyReviewState(item)
-    const { published = null, pending = null } = item
+    const [published = null, pending = null, draft = null] = [item.published, item.pending, answer.draft].map(
+      version => version && readInstitution(version),
+    )
     const editsSubmission = isAdminMode && (review.value.hasPendingUpdate || review.value.status === 'pending')
-    const content = readInstitution((editsSubmission && pending) || draft || createEmptyInstitutionContent())
+    const content = (editsSubmission && pending) || draft || createEmptyInstitutionContent()
     pendingBaseline.value = editsSubmission && published ? pending : null
 
     // A server may answer a publication without the pictures that it has just been sent.
