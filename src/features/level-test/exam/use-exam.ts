@@ -14,6 +14,7 @@ import { cefrTimeLimitSec, findCefrBandSlot } from '@/records/level-test/bands'
 import { buildCefrPaper } from '@/records/level-test/paper'
 import { saveAssessmentResult, storeGuestResult } from '@/records/level-test/result-store'
 import { getCefrSessionMode } from '@/records/level-test/session-keys'
+import { ensureLogin } from '@/session/login-redirect'
 import { getUserOwnerKey } from '@/session/session-store'
 import type { AnswerSheet } from './answer-sheet'
 import { examLoadErrorText } from './exam-texts'
@@ -72,6 +73,8 @@ export function useExam(sheet: AnswerSheet) {
   }
 
   async function load(): Promise<void> {
+    // A learner's test belongs to an account: a guest's would stand in nobody's history. It goes on after the sign-in.
+    if (profileId && !ensureLogin()) return
     const earlier = await findEarlier()
     const built =
       earlier?.paper ??

@@ -28,7 +28,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   const modeStep = ref<'mode' | 'create-type'>('mode')
   /** The person came to take a test, so a choice leads straight into it. */
   const fromStart = ref(false)
-  let pendingExamAfterProfile = false
+  const pendingExamAfterProfile = ref(false)
   /** Whoever has just chosen to be a guest isn't asked again. */
   let isGuestByChoice = false
 
@@ -37,7 +37,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   }
 
   function setPendingExam(isPending: boolean): void {
-    pendingExamAfterProfile = isPending
+    pendingExamAfterProfile.value = isPending
     setCefrPendingExamAfterProfile(isPending)
   }
 
@@ -78,7 +78,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   function resumePendingExam(): boolean {
     if (!taker.isSignedIn || !isCefrPendingExamAfterProfile()) return false
     setCefrPendingExamAfterProfile(false)
-    pendingExamAfterProfile = true
+    pendingExamAfterProfile.value = true
     void askForProfile()
     return true
   }
@@ -116,7 +116,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     await taker.checkLearnerProfiles()
     form()?.close()
     showToast(t('cefrPage.toastProfileCreated'), { icon: 'success' })
-    if (!pendingExamAfterProfile) return
+    if (!pendingExamAfterProfile.value) return
     setPendingExam(false)
     navigateToExam()
   }
@@ -125,6 +125,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     openSheet,
     modeStep,
     fromStart,
+    pendingExamAfterProfile,
     closeSheet,
     goLogin,
     prefetchQuestions,
