@@ -27,6 +27,16 @@ test('a recording that ends by itself at its longest is not lost', async () => {
   expect(isNothingRecorded(await failureOf(stopRecording()))).toBe(true)
 })
 
+test('it tells when the microphone is heard, so that no second counts before that', async () => {
+  const heard = vi.fn()
+  void startRecording().then(heard)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(heard).not.toHaveBeenCalled()
+  recorder.onStart!()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(heard).toHaveBeenCalled()
+})
+
 test('a hold that ends before the microphone is open ends quietly', async () => {
   const stopped = failureOf(stopRecording())
   await vi.advanceTimersByTimeAsync(700)

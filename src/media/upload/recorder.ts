@@ -21,8 +21,8 @@ interface VoiceRecording {
 }
 
 interface Take {
-  /** The microphone is heard. */
-  readonly begun: Promise<void>
+  /** Settles as soon as the microphone is heard, or can't be. */
+  readonly heard: Promise<unknown>
   /** Settles also when the recording ends by itself: at its longest, or by a phone call. */
   readonly finished: Promise<VoiceRecording>
   readonly callOff: () => void
@@ -30,10 +30,17 @@ interface Take {
 
 let take: Take | null = null
 
-/** At most a minute. What goes wrong is told by `stopRecording`. */
-export function startRecording(durationMs = RECORD_MAX_MS, format: RecorderOptions['format'] = 'aac'): void {
+/**
+ * At most a minute. Resolves when the microphone is heard, which takes a busy phone a while: what is said before is not
+ * recorded, so no second may be counted for it. What goes wrong is told by `stopRecording`.
+ */
+export function startRecording(
+  durationMs = RECORD_MAX_MS,
+  format: RecorderOptions['format'] = 'aac',
+): Promise<unknown> {
   cancelRecording()
   take = record({ format, duration: Math.min(durationMs, RECORD_MAX_MS) })
+  return take.heard
 }
 
 function record(options: RecorderOptions): Take {
@@ -52,9 +59,10 @@ function record(options: RecorderOptions): Take {
     recorder.onError = failure => reject(new Error(wordsOf(failure)))
     callOff = () => reject(nothingRecorded(['录音已结束', 'The recording has ended']))
   })
-  finished.catch(() => {})
+  const heard = Promise.race([begun, finished])
+  heard.catch(() => {})
   recorder.start(options)
-  return { begun, finished, callOff }
+  return { heard, finished, callOff }
 }
 
 function wordsOf({ errMsg }: PhoneFailure): string {
@@ -78,9 +86,7 @@ export async function stopRecording(minMs = 500): Promise<VoiceRecording> {
   if (!current) throw nothingRecorded(['未在录音', 'Nothing is being recorded'])
   try {
     // The microphone may still be opening.
-    await withTimeout(Promise.race([current.begun, current.finished]), START_WAIT_MS, () =>
-      nothingRecorded(['说话时间太短', 'That was too short']),
-    )
+    await withTimeout(current.heard, START_WAIT_MS, () => nothingRecorded(['说话时间太短', 'That was too short']))
     recorder.stop()
     const recording = await withTimeout(
       current.finished,

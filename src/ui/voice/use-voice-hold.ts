@@ -62,9 +62,12 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     phase.value = 'holding'
     seconds.value = 0
     startedAt = Date.now()
-    counter = setInterval(() => ++seconds.value >= HOLD_MAX_SECONDS && release(), 1000)
+    const countSeconds = () => {
+      if (mine !== take || phase.value !== 'holding') return
+      counter = setInterval(() => ++seconds.value >= HOLD_MAX_SECONDS && release(), 1000)
+    }
     try {
-      startRecording(RECORD_MAX_MS, 'wav')
+      startRecording(RECORD_MAX_MS, 'wav').then(countSeconds, () => {})
     } catch (error) {
       discard()
       tell(error, t('common.recordingCouldNotBeStarted'))

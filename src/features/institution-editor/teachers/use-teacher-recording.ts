@@ -27,14 +27,18 @@ export function useTeacherRecording({ teachers, fieldDisabled, uploading }: Inst
     }
     if (isGone || recordingKey.value !== null) return
     stopPlayback()
+    const countSeconds = () => {
+      if (recordingKey.value === null) return
+      counter = setInterval(() => ++teacherRecordingSec.value >= RECORD_MAX_MS / 1000 && finish(), 1000)
+    }
     try {
-      startRecording()
+      // A microphone that can't be opened is told of by the end of the take.
+      startRecording().then(countSeconds, finish)
     } catch (error) {
       return showToast(wordsOf(error) || t('instEdit.recordingCouldNotBeStarted'))
     }
     recordingKey.value = key
     teacherRecordingSec.value = 0
-    counter = setInterval(() => ++teacherRecordingSec.value >= RECORD_MAX_MS / 1000 && finish(), 1000)
   }
 
   async function finish(): Promise<void> {
@@ -62,8 +66,11 @@ export function useTeacherRecording({ teachers, fieldDisabled, uploading }: Inst
   }
 
   async function onTeacherVoiceToggle(key: number): Promise<void> {
-    if (fieldDisabled.value || uploading.value || isFinishing) return
-    if (recordingKey.value === null) return canRecord() ? begin(key) : teachers.pickTeacherAudio(key)
+    if (fieldDisabled.value || isFinishing) return
+    if (recordingKey.value === null) {
+      if (uploading.value) return
+      return canRecord() ? begin(key) : teachers.pickTeacherAudio(key)
+    }
     if (recordingKey.value !== key) return
     if (teacherRecordingSec.value >= 1) return finish()
     showToast(t('instEdit.recordForAtLeast1'))
