@@ -111,6 +111,8 @@ test('without network nothing that was typed is lost', async () => {
   await field(page, '手机号').fill(PARENT)
   await told(page, '网络错误')
   await field(page, '密码').fill('Tarnwell2026')
+  // The next one says the same.
+  await page.locator('.toast').waitFor({ state: 'detached' })
   await button(page, '登录').click()
   await told(page, '网络错误')
   await setOnline(page, true)

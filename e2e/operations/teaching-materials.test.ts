@@ -73,6 +73,7 @@ test('what a supervisor submits in two goes and an administrator saves in betwee
   await admin.getByRole('button', { name: '+ 添加单元' }).tap()
   await admin.getByRole('button', { name: '保存并同步至服务器' }).tap()
   await admin.getByText('已保存').waitFor()
+  await admin.getByText('已保存').waitFor({ state: 'detached' })
 
   await reopenApp(supervisor, MANAGER)
   await supervisor.getByLabel('等级名称').fill('Starter')
