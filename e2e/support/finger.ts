@@ -12,14 +12,8 @@ export async function middleOf(element: Locator): Promise<Point> {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
-/** A layer that has just opened takes no touch for a moment. Taps on a locator wait for that by themselves. */
-async function untilTouchable(page: Page): Promise<void> {
-  await page.waitForFunction(() => !document.querySelector('.shield'))
-}
-
 /** A finger that stays on the screen until it is lifted. */
 export async function putFinger(page: Page, start: Point) {
-  await untilTouchable(page)
   const screen = await page.context().newCDPSession(page)
   let at = start
   await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [at] })
