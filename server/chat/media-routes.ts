@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import type { CsSendResult } from '@/model/chat/chat-answers'
+import { FILE_MESSAGE_TYPES, type CsSendResult, type FileMessageType } from '@/model/chat/chat-answers'
 import { requireUser } from '../core/access'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
@@ -13,7 +13,11 @@ import { messageViewer } from './message-views'
 import { Messages } from './records'
 import { refusalOf, senderInput, sendMessage } from './sending'
 
-const LIMITS = { image: 10 * MEGABYTE, audio: 10 * MEGABYTE, video: 50 * MEGABYTE }
+const LIMITS: Readonly<Record<FileMessageType, number>> = {
+  image: 10 * MEGABYTE,
+  audio: 10 * MEGABYTE,
+  video: 50 * MEGABYTE,
+}
 
 const signedIn = { config: { access: 'user' } } as const
 
@@ -24,7 +28,7 @@ const routes: Routes = (app, services) => {
 
   // --- in one piece --------------------------------------------------------------------------------------------------
 
-  for (const type of ['image', 'audio', 'video'] as const) {
+  for (const type of FILE_MESSAGE_TYPES) {
     app.post(`/cs/conversations/:id/messages/${type}`, signedIn, async request => {
       const { path, fields } = await media.receive(request, { maxBytes: LIMITS[type] })
       const { durationSec, ...sending } = readInput(fields, {
@@ -71,7 +75,7 @@ const routes: Routes = (app, services) => {
   app.post('/cs/conversations/:id/messages/media-reuse', async request => {
     const { type, mediaKey, ...sending } = readInput(request.body, {
       ...senderInput,
-      type: oneOf(['image', 'audio', 'video']),
+      type: oneOf(FILE_MESSAGE_TYPES),
       mediaKey: text({ min: 1 }),
     })
     const { user } = writerOf(db, request, sending.asAgent)

@@ -1,11 +1,13 @@
 import { toRecord, toText } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import type {
-  ChatLocale,
-  CsMessageDatesAnswer,
-  CsMessagePage,
-  CsSearchAnswer,
-  SmartReplyResult,
+import {
+  WORD_MESSAGE_TYPES,
+  type ChatLocale,
+  type CsMessageDatesAnswer,
+  type CsMessagePage,
+  type CsSearchAnswer,
+  type SmartReplyResult,
+  type WordMessageType,
 } from '@/model/chat/chat-answers'
 import { CHAT_TEXT_MAX_LENGTH, messagePreviewText, pickLocalizedReplyText } from '@/model/chat/chat-messages'
 import { Users } from '../account/records'
@@ -43,6 +45,21 @@ function readCard(body: unknown): string {
   const content = JSON.stringify({ ...card, cover: coerceMediaValueOrEmpty(toRecord(body).cover) })
   if (content.length > CARD_MAX_LENGTH) throw new ApiProblem(413, 'TOO_LARGE', ['内容过大', 'This is too large'])
   return content
+}
+
+interface WordMessage {
+  /** Gives the content that is stored. */
+  read(body: unknown): string
+  /** What of that content is searched. */
+  searched(content: string): string
+}
+
+const WORD_MESSAGES: Readonly<Record<WordMessageType, WordMessage>> = {
+  text: {
+    read: body => readInput(body, { content: text({ min: 1, max: CHAT_TEXT_MAX_LENGTH }) }).content,
+    searched: content => content,
+  },
+  card: { read: readCard, searched: content => toText(JSON.parse(content).title) },
 }
 
 const routes: Routes = (app, services) => {
@@ -85,13 +102,13 @@ const routes: Routes = (app, services) => {
 
   // --- searching -----------------------------------------------------------------------------------------------------
 
-  /** In texts and in the titles of cards; the newest first. */
+  /** The newest first. */
   async function search(conversationId: readonly number[], query: unknown, locale: ChatLocale) {
     const words = readInput(query, { q: text({ min: 1, max: 200 }) }).q.toLowerCase()
-    const where = { conversationId, type: ['text', 'card'] } as const
+    const where = { conversationId, type: WORD_MESSAGE_TYPES }
     const list: CsSearchAnswer['list'] = []
     for await (const message of messages.eachInBackground(where, { order: '-id', containing: { content: words } })) {
-      const found = message.type === 'card' ? toText(JSON.parse(message.content).title) : message.content
+      const found = WORD_MESSAGES[message.type as WordMessageType].searched(message.content)
       if (!found.toLowerCase().includes(words)) continue
       // It may have been deleted during the search.
       const conversation = db.collection(Conversations).get(message.conversationId)
@@ -122,12 +139,12 @@ const routes: Routes = (app, services) => {
   // --- sending -------------------------------------------------------------------------------------------------------
 
   app.post('/cs/conversations/:id/messages', { config: { access: 'user' } }, async request => {
-    const { type, ...sending } = readInput(request.body, { ...senderInput, type: optional(oneOf(['text', 'card'])) })
-    const content =
-      type === 'card'
-        ? readCard(request.body)
-        : readInput(request.body, { content: text({ min: 1, max: CHAT_TEXT_MAX_LENGTH }) }).content
-    return sendMessage(services, request, sending, { type: type ?? 'text', content })
+    const { type: given, ...sending } = readInput(request.body, {
+      ...senderInput,
+      type: optional(oneOf(WORD_MESSAGE_TYPES)),
+    })
+    const type = given ?? 'text'
+    return sendMessage(services, request, sending, { type, content: WORD_MESSAGES[type].read(request.body) })
   })
 
   app.post('/cs/conversations/:id/smart-reply', async (request): Promise<SmartReplyResult> => {

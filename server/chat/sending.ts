@@ -1,7 +1,7 @@
 /** The one way by which a message gets into a conversation, and from there to all who should hear of it. */
 import type { FastifyRequest } from 'fastify'
 import type { CsBusy, CsSendResult } from '@/model/chat/chat-answers'
-import { pickLocalizedReplyText } from '@/model/chat/chat-messages'
+import { isFileMessageType, pickLocalizedReplyText } from '@/model/chat/chat-messages'
 import type { Documents, Stored } from '../core/documents'
 import { flag, optional, text, wholeNumber } from '../core/input'
 import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
@@ -106,9 +106,7 @@ export function sendMessage(
   if (refusal) return refusal
   countSending(db, sender)
   const { type } = content
-  if (type === 'image' || type === 'audio' || type === 'video') {
-    countAgainstLimit(db, request, type === 'image' ? 'img' : type)
-  }
+  if (isFileMessageType(type)) countAgainstLimit(db, request, type === 'image' ? 'img' : type)
   keep?.(user.id)
 
   const quoted = replyToId ? messages.first({ id: replyToId, conversationId: conversation.id }) : undefined

@@ -1,8 +1,9 @@
 /** The small texts of the rows and chips. */
 import { calendarDateKey } from '@/base/dates'
 import { firstCodePoints } from '@/base/text'
-import { t } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import type { ConversationKind, CsSearchHit } from '@/model/chat/chat-answers'
+import { messagePreviewText } from '@/model/chat/chat-messages'
 
 const twoDigits = (part: number) => String(part).padStart(2, '0')
 const clockOf = (time: Date) => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
@@ -56,8 +57,5 @@ export function searchResultFace(hit: CsSearchHit, asAgent: boolean) {
   return { name: hit.senderNick || nameless, avatar: hit.senderAvatar }
 }
 
-export function searchResultPreview({ preview, content, type }: CsSearchHit): string {
-  const text = (preview || content || '').trim()
-  if (text) return text
-  return type === 'image' ? t('msg.previewImage') : type === 'card' ? t('msg.previewCard') : ''
-}
+export const searchResultPreview = (hit: CsSearchHit): string =>
+  hit.preview.trim() || messagePreviewText(hit, getAppLocale())

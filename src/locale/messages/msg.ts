@@ -114,8 +114,6 @@ export const msg = {
 
   newReply: ['收到新回复', 'New reply'],
   loadInboxFailed: ['加载咨询失败', 'Failed to load inbox'],
-  previewImage: ['[图片]', '[Image]'],
-  previewCard: ['[卡片消息]', '[Card]'],
 
   close: ['关闭', 'Close'],
   conversationActions: ['会话操作', 'Conversation actions'],

@@ -4,7 +4,12 @@ import type { AppLocale } from '@/locale/lookup'
 
 export type ChatLocale = AppLocale
 export type ChatRole = 'user' | 'agent'
-export type ChatMessageType = 'text' | 'image' | 'audio' | 'video' | 'card'
+/** A new kind of message gets its place in one of these two lists. The compiler then names all that it needs. */
+export const WORD_MESSAGE_TYPES = ['text', 'card'] as const
+export const FILE_MESSAGE_TYPES = ['image', 'audio', 'video'] as const
+export type WordMessageType = (typeof WORD_MESSAGE_TYPES)[number]
+export type FileMessageType = (typeof FILE_MESSAGE_TYPES)[number]
+export type ChatMessageType = WordMessageType | FileMessageType
 export type ConversationKind = 'platform' | 'institution' | 'hub' | 'affiliate'
 export type ConversationStatus = 'new' | 'replied' | 'closed' | 'suspended' | 'blocked'
 

@@ -5,7 +5,13 @@ import { coerceMediaValueOrEmpty, parseMediaJsonText } from '@/base/media-ref'
 import { countCodePoints, firstCodePoints } from '@/base/text'
 import type { AppLocale } from '@/locale/lookup'
 import { buildInstitutionCardFromRecord } from '../institution/home/home-card'
-import type { ChatMessage, ChatMessageType, CsReplyQuote } from './chat-answers'
+import {
+  FILE_MESSAGE_TYPES,
+  type ChatMessage,
+  type ChatMessageType,
+  type CsReplyQuote,
+  type FileMessageType,
+} from './chat-answers'
 
 export const CHAT_TEXT_MAX_LENGTH = 2000
 const PREVIEW_LENGTH = 80
@@ -48,6 +54,9 @@ export const messageKeyOf = ({ id, senderUid, clientMsgId }: ChatMessageView): s
 export function inDisplayOrder(messages: Iterable<ChatMessageView>): ChatMessageView[] {
   return [...messages].sort((a, b) => placeOf(a) - placeOf(b) || a.createdAt.localeCompare(b.createdAt))
 }
+
+export const isFileMessageType = (type: ChatMessageType): type is FileMessageType =>
+  FILE_MESSAGE_TYPES.some(each => each === type)
 
 function toMessageType(value: unknown): ChatMessageType {
   const type = toText(value).toLowerCase()

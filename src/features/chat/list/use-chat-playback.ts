@@ -33,6 +33,8 @@ async function* chatVideoSources({ localVideoPath, imageUrl }: ChatMessageView) 
   if (imageUrl) yield* videoSources(imageUrl)
 }
 
+export type ChatPlayback = ReturnType<typeof useChatPlayback>
+
 export function useChatPlayback() {
   const voices = useVoicePlayer<ChatMessageView['id']>()
   const { playVideo } = useVideoView()

@@ -8,7 +8,7 @@ import { t } from '@/locale/lookup'
 import { removeTempFile } from '@/media/cache/local-files'
 import { FILE_GONE } from '@/media/upload/upload-core'
 import type { CsBusy, CsSendResult } from '@/model/chat/chat-answers'
-import { isPending, newClientMsgId, placeOf, type ChatMessageView } from '@/model/chat/chat-messages'
+import { isFileMessageType, isPending, newClientMsgId, placeOf, type ChatMessageView } from '@/model/chat/chat-messages'
 import { showToast } from '@/phone/layers/feedback'
 import { openConversationStore, type ConversationStore } from '@/records/chat/conversation-store'
 import { readUnsentChats } from '@/records/chat/local-chats'
@@ -26,8 +26,7 @@ export function tellBusy({ message }: CsBusy, fallback = t('chat.agentBusy')): v
 }
 
 function tellFailure(error: unknown, { type }: ChatMessageView): void {
-  const isWords = type === 'text' || type === 'card'
-  showToast(wordsOf(error) || t(isWords ? 'chat.sendFailed' : 'chat.uploadFailed'))
+  showToast(wordsOf(error) || t(isFileMessageType(type) ? 'chat.uploadFailed' : 'chat.sendFailed'))
 }
 
 /** True when the server has it. Never rejects. */
@@ -110,7 +109,7 @@ export function resumeUnsentChats(): void {
 /** Temporary files don't last. */
 async function keepFiles(store: ConversationStore, message: ChatMessageView): Promise<void> {
   const { clientMsgId, type, localPreview, localVideoPath } = message
-  if (type === 'text' || type === 'card') return
+  if (!isFileMessageType(type)) return
   const [preview, video] = await Promise.all([
     persistChatSentMedia(clientMsgId, localPreview, type === 'video' ? 'thumb' : type),
     persistChatSentMedia(clientMsgId, localVideoPath, 'video'),

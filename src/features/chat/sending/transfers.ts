@@ -31,9 +31,8 @@ function optionsFor(store: ConversationStore, { clientMsgId, replyTo }: ChatMess
 
 const isByAgent = ({ senderRole }: ChatMessageView) => senderRole === 'agent'
 
-function sendWords(store: ConversationStore, message: ChatMessageView) {
-  const { type, content, clientMsgId, replyTo } = message
-  const fields = type === 'card' ? { type, ...toRecord(JSON.parse(content)) } : { content }
+function sendWords(store: ConversationStore, message: ChatMessageView, fields: LooseRecord) {
+  const { clientMsgId, replyTo } = message
   return sendCsMessage(store.id, { ...fields, asAgent: isByAgent(message), clientMsgId, replyToId: replyTo?.id })
 }
 
@@ -96,8 +95,8 @@ async function sendVideo(store: ConversationStore, message: ChatMessageView): Pr
 }
 
 export const transfers: Readonly<Record<ChatMessageType, Transfer>> = {
-  text: sendWords,
-  card: sendWords,
+  text: (store, message) => sendWords(store, message, { content: message.content }),
+  card: (store, message) => sendWords(store, message, { type: 'card', ...toRecord(JSON.parse(message.content)) }),
   image: sendPicture,
   audio: sendVoice,
   video: sendVideo,

@@ -12,6 +12,7 @@ import { sendCsSmartReply } from '@/records/chat/chat-calls'
 import type { ConversationStore } from '@/records/chat/conversation-store'
 import type { ContentRecord } from '@/records/favorites/content-record'
 import { wordsOf } from '@/ui/use-action'
+import { MESSAGE_KINDS } from '../list/message-kinds'
 import type { ChatPanelProps } from '../panel-props'
 import type { Conversation } from '../use-conversation'
 import { browseCardContent } from './browse-card'
@@ -66,13 +67,16 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
   }
 
   /** Null when there is no conversation to send it to, which has then been told. */
-  function send(destination: ConversationStore | null, fields: Partial<ChatMessageView>): SetOff | null {
+  function send(
+    destination: ConversationStore | null,
+    fields: Partial<ChatMessageView> & Pick<ChatMessageView, 'type'>,
+  ): SetOff | null {
     if (!destination) {
       showToast(failure.value || t('chat.sendFailed'))
       return null
     }
     const isShown = destination === store.value
-    const replyTo = isShown && fields.type !== 'card' ? pendingQuote.value : null
+    const replyTo = isShown && MESSAGE_KINDS[fields.type].canQuote ? pendingQuote.value : null
     if (replyTo) pendingQuote.value = null
     const arrival = setOff(destination, Boolean(props.asAgent), { ...fields, replyTo })
     if (isShown) onSend()
