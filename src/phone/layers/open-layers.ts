@@ -1,7 +1,10 @@
-import { createApp, markRaw, type Component } from 'vue'
+import { createApp, markRaw, type Component, type ComponentCustomProperties } from 'vue'
 import { coverBackKey } from '../pages'
 import LayerStage from './LayerStage.vue'
 import { openLayers, type OpenLayer } from './state'
+
+/** What the templates of layers may use besides their own, as those of pages do. */
+export const layerGlobals: Partial<ComponentCustomProperties> = {}
 
 let raised = false
 
@@ -9,7 +12,9 @@ let raised = false
 export function raiseStage(): void {
   if (raised) return
   raised = true
-  createApp(LayerStage).mount(document.body.appendChild(document.createElement('div')))
+  const stage = createApp(LayerStage)
+  Object.assign(stage.config.globalProperties, layerGlobals)
+  stage.mount(document.body.appendChild(document.createElement('div')))
 }
 
 /** Dismisses all questions and menus: what they were asked over gives way to another page. Those that stay, stay. */
