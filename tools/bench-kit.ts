@@ -75,9 +75,15 @@ export async function openBench(serverUrl: string, profileDir: string): Promise<
   }
 
   async function listManySchools(): Promise<void> {
-    const { list } = (await (await fetch(`${serverUrl}/institutions/public`)).json()) as { list: { id: number }[] }
+    const { list } = (await (await fetch(`${serverUrl}/institutions/public?cards=1`)).json()) as {
+      list: { id: number }[]
+    }
     const many = Array.from({ length: 300 }, (_, index) => ({ ...list[index % list.length], id: index + 1 }))
-    await phone.route('**/institutions/public', route => route.fulfill({ json: { list: many } }))
+    const revision = 'three hundred'
+    await phone.route('**/institutions/public?*', route => {
+      const isKnown = new URL(route.request().url()).searchParams.get('known') === revision
+      return route.fulfill({ json: isKnown ? { revision, isUnchanged: true } : { revision, list: many } })
+    })
     // Each of them opens as the school that it is a copy of.
     await phone.route(/\/institutions\/public\/\d+(\?|$)/, async route => {
       const [, id = ''] = /public\/(\d+)/.exec(route.request().url()) ?? []

@@ -10,7 +10,7 @@ interface School {
   homeRecommended: boolean
 }
 
-const LIST = '**/institutions/public'
+const LIST = '**/institutions/public?*'
 
 const cards = (page: Page) => frontPage(page).locator('[id^=home-inst-]')
 const cardOf = (page: Page, name: string) => cards(page).filter({ hasText: name })
@@ -26,7 +26,13 @@ async function covers(page: Page): Promise<string[]> {
 /** What the server answers from now on, made of what it has. */
 async function changeSchools(page: Page, change: (schools: School[]) => School[]): Promise<void> {
   await page.route(LIST, async route => {
-    const answer = await route.fetch()
+    // A phone that names what it has would get no list.
+    const answer = await route.fetch({
+      url: route
+        .request()
+        .url()
+        .replace(/known=[^&]*/, ''),
+    })
     const { list } = (await answer.json()) as { list: School[] }
     await route.fulfill({ json: { list: change(list) } })
   })

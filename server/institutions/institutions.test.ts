@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
+import { computeHomeRankingScore } from '@/model/institution/home/home-ranking'
 import { openTestServer } from '../core/test-server'
 import type { demoAccounts } from '../demo/accounts'
 import { demoMerchants, familyUid } from '../demo/families'
@@ -241,4 +243,19 @@ test('a region that staff rename has its new name in every record', async () => 
   expect(moved.homeSloganTagOptions[0]).toMatchObject({ key: '教材扎实', dimension: 'materials' })
   expect((await change({ action: 'addRegion', label: '槟城' })).error).toBe('NAME_IN_USE')
   expect((await change({ action: 'removeRegion', label: '火星' })).status).toBe(404)
+})
+
+test('a phone gets the cards of the home page once, and they are sorted and priced like whole rows', async () => {
+  const get = async (query = '') => (await api.inject({ url: `/institutions/public${query}` })).json()
+  const { list: rows } = await get()
+  const { list: cards, revision } = await get('?cards=1')
+  const shownOf = (row: object) => [computeHomeRankingScore(row), buildHomeInstitutionCard(row)]
+  expect(cards.map(shownOf)).toEqual(rows.map(shownOf))
+  expect(JSON.stringify(cards).length).toBeLessThan(JSON.stringify(rows).length / 2)
+  expect(JSON.stringify(cards)).not.toContain('"students"')
+
+  expect(await get(`?cards=1&known=${revision}`)).toEqual({ revision, isUnchanged: true })
+  const reviews = services.db.collection(Reviews)
+  reviews.delete({ id: reviews.first({ institutionId: cards[0].id, auditStatus: 'approved', hiddenAt: null })!.id })
+  expect((await get(`?cards=1&known=${revision}`)).list).toHaveLength(cards.length)
 })

@@ -13,6 +13,7 @@ import { hasTeacherEntries } from '@/model/faculty/teachers'
 import { buildHeroGallerySlides } from '@/model/gallery/gallery-slides'
 import { pickHomeCoverImages, resolveInstitutionCover } from '@/model/gallery/cover'
 import { hasGalleryIntroVideo } from '@/model/institution/home/card-readers'
+import { scoreInstitutionCompleteness } from '@/model/institution/home/home-ranking'
 import type { InstitutionRecord } from '@/model/institution/institution'
 
 export const institutionScopes = ['full', 'core', 'faculty'] as const
@@ -115,6 +116,44 @@ export function publicRowOf(content: InstitutionRecord): InstitutionRecord {
     ),
     hasGalleryIntroVideo: record.hasGalleryIntroVideo,
   }
+}
+
+const LEFT_OUT_OF_CARDS = [
+  'teachers',
+  'showTeachers',
+  'teachingMaterials',
+  'showTeachingMaterials',
+  'introImages',
+  'businessHours',
+  'businessHoursSchedule',
+  'enrollmentConfig',
+] as const satisfies readonly (keyof InstitutionRecord)[]
+
+const CLASS_CARD_FIELDS = [
+  'showClass',
+  'label',
+  'labelEn',
+  'minCount',
+  'maxCount',
+  'tuitionTable',
+  'tuitionPriceDisplayMode',
+  'discount',
+] as const satisfies readonly (keyof ClassConfig)[]
+
+/** The same without what no card shows, which is two thirds of it. */
+export function publicCardOf(content: InstitutionRecord): InstitutionRecord {
+  const row = publicRowOf(content)
+  const { enrollmentConfig } = row
+  return {
+    ...without(row, LEFT_OUT_OF_CARDS),
+    ...(enrollmentConfig && { enrollmentConfig: briefClasses(enrollmentConfig) }),
+    homeCompleteness: scoreInstitutionCompleteness(row),
+  }
+}
+
+function briefClasses({ showSection, classDefs, classes }: EnrollmentConfig): EnrollmentConfig {
+  const brief = Object.entries(classes).map(([key, config]) => [key, pick(config, CLASS_CARD_FIELDS)])
+  return { showSection, classDefs, classes: Object.fromEntries(brief), isBrief: true } as EnrollmentConfig
 }
 
 /**

@@ -54,6 +54,8 @@ export interface EnrollmentConfig extends ScheduleLibrary {
   classDefs: ClassDef[]
   /** One entry for each definition. */
   classes: Record<string, ClassConfig>
+  /** Of a row in a list: the classes have their names, sizes and prices only. */
+  isBrief?: boolean
 }
 
 const DEFAULT_LABEL = '班级'

@@ -5,6 +5,13 @@ export interface InstitutionListAnswer {
   list: InstitutionRecord[]
 }
 
+/** What the home page asks for: rows with no more than cards, search and order need. */
+export interface InstitutionCardsAnswer extends Partial<InstitutionListAnswer> {
+  /** The same as long as the list is. A phone that names it gets no list again. */
+  revision?: string
+  isUnchanged?: boolean
+}
+
 export interface InstitutionAnswer {
   institution: InstitutionRecord
 }

@@ -133,6 +133,8 @@ export interface InstitutionRecord extends Partial<InstitutionContent> {
   coverRef?: MediaRef
   regionKey?: string
   regionDisplay?: string
+  /** How much it tells about itself, 0 to 1, in a record that leaves most of that out. */
+  homeCompleteness?: number
   /** Where some answers have the classes. */
   enrollmentConfigList?: EnrollmentConfig
   /** Small pictures of the gallery in a record that leaves out the large ones. */

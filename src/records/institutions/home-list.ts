@@ -7,9 +7,11 @@ import { whenIdle } from '@/phone/device/idle'
 import { storage } from '@/phone/storage/storage'
 import { applyLiveReviewStatsToList, recordListReviewStats } from '../reviews/review-stats'
 import { readStoredRecord } from '../stored-record'
-import { fetchPublicInstitutions } from './institution-calls'
+import { fetchInstitutionCards } from './institution-calls'
 
 const LIST_KEY = 'home_institutions_list_v3'
+/** Of the stored list. Apart from it, so that a start can ask for news before it has read the list. */
+const REVISION_KEY = 'home_institutions_revision_v1'
 const FIRST_SCHOOLS_KEY = 'home_first_institutions_v1'
 const FORMER_KEYS = ['home_institutions_list_v2', 'home_institutions_list_v1']
 
@@ -26,8 +28,6 @@ const DERIVED_FIELDS = new Set([
   'classSizeText',
   'classSizeNum',
   'classTypeLabel',
-  'tuitionPerWeek',
-  'coverRef',
   'cover',
   'reviewCount',
   'rating',
@@ -35,6 +35,8 @@ const DERIVED_FIELDS = new Set([
 ])
 
 let known: InstitutionRecord[] | null = null
+/** What the last load of this run has given. */
+let loaded: { readonly revision?: string; readonly length: number } | undefined
 
 function stripHomeCardDerivedFields<T>(row: T): T {
   if (!isRecord(row)) return row
@@ -49,11 +51,12 @@ export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
 }
 
 /** An empty list never replaces the stored one. */
-export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[]): void {
+export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[], revision = ''): void {
   const list = rows.filter(row => row.id).map(stripHomeCardDerivedFields)
-  if (list.length === 0 || isSame(list, known)) return
+  if (list.length === 0 || (!revision && isSame(list, known))) return
   known = list
-  storage.set(LIST_KEY, { list, savedAt: Date.now() })
+  storage.set(LIST_KEY, { list, revision, savedAt: Date.now() })
+  storage.set(REVISION_KEY, revision)
 }
 
 /** The list of an earlier run with the newest review figures. */
@@ -76,16 +79,34 @@ export function readFirstHomeInstitutions(): InstitutionRecord[] {
  * row, so that its card is not built again.
  */
 export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] = []): Promise<InstitutionRecord[]> {
-  const { list } = await fetchPublicInstitutions()
+  const { list, revision, isUnchanged } = await fetchInstitutionCards(toText(storage.get(REVISION_KEY)))
+  if (isUnchanged) {
+    if (loaded?.revision === revision && loaded?.length === shown.length) return [...shown]
+    const stored = await readHomeInstitutions()
+    if (readStoredRecord(LIST_KEY).revision === revision) {
+      loaded = { revision, length: stored.length }
+      return reuseRows(stored, shown)
+    }
+    // The list itself could not be kept, or another window has just replaced it.
+    storage.remove(REVISION_KEY)
+    return loadHomeInstitutions(shown)
+  }
+  const rows = reuseRows(
+    toList(list).map(row => (toText(row.category) ? row : { ...row, category: 'english' })),
+    shown,
+  )
+  loaded = { revision, length: rows.length }
+  recordListReviewStats(rows)
+  whenIdle(() => cacheHomeInstitutionList(rows, revision))
+  return rows
+}
+
+function reuseRows(rows: readonly InstitutionRecord[], shown: readonly InstitutionRecord[]): InstitutionRecord[] {
   const before = new Map(shown.map(row => [row.id, row]))
-  const rows = toList(list).map(fresh => {
-    const row = toText(fresh.category) ? fresh : { ...fresh, category: 'english' }
+  return rows.map(row => {
     const known = before.get(row.id)
     return known && isSame(row, known) ? known : row
   })
-  recordListReviewStats(rows)
-  whenIdle(() => cacheHomeInstitutionList(rows))
-  return rows
 }
 
 /** The same picture may come with another signature each time. */

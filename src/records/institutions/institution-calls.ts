@@ -5,7 +5,7 @@ import { toText, type LooseRecord } from '@/base/fields'
 import type { InstitutionAdminItem, InstitutionAdminListAnswer } from '@/model/institution/admin-item'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { DraftSavedAnswer } from '@/model/institution/review/editor-answers'
-import type { InstitutionAnswer, InstitutionListAnswer } from '@/model/institution/institution-answers'
+import type { InstitutionAnswer, InstitutionCardsAnswer } from '@/model/institution/institution-answers'
 import { readInstitution } from '@/model/institution/read-institution'
 import { authApiRequest } from '@/session/auth-request'
 
@@ -13,8 +13,9 @@ type Id = number | string
 
 export type { InstitutionAdminItem }
 
-export function fetchPublicInstitutions() {
-  return publicApiGet<InstitutionListAnswer>('/institutions/public')
+/** `known` is the revision of the list that this phone has. */
+export function fetchInstitutionCards(known = '') {
+  return publicApiGet<InstitutionCardsAnswer>(appendQueryParams('/institutions/public', { cards: 1, known }))
 }
 
 interface InstitutionQuery {

@@ -27,6 +27,9 @@ export function mergeInstitutionRecord<T extends object | null | undefined>(fres
   for (const name of ['enrollmentConfig', 'enrollmentConfigList', 'enrollmentCalendar']) {
     if (fresh[name]) merged[name] = copyJson(fresh[name])
   }
+  // A row of a list knows less of the classes than the school's own record.
+  const [classes, known] = [toRecord(fresh.enrollmentConfig), toRecord(before.enrollmentConfig)]
+  if (classes.isBrief && known.classes && !known.isBrief) merged.enrollmentConfig = known
   mergeGalleryVideoFields(merged, fresh)
   delete merged.ratingNum
   reuseNestedMediaUrls(merged, before)

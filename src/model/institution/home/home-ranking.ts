@@ -120,13 +120,13 @@ export function scoreInstitutionCompleteness(record: unknown): number {
 }
 
 export function computeHomeRankingScore(record: unknown): HomeRankingScore {
-  const { homeSloganTags, certTags, homeRecommended } = toRecord(record)
+  const { homeSloganTags, certTags, homeRecommended, homeCompleteness } = toRecord(record)
   const reviewCount = reviewCountOf(record)
   const rating = reviewedRatingOrNull(record, reviewCount)
   const fame = Math.log10(reviewCount + 1)
   const price = entryPriceRm(record)
   const scores = {
-    completenessScore: scoreInstitutionCompleteness(record),
+    completenessScore: toNumber(homeCompleteness) ?? scoreInstitutionCompleteness(record),
     reputationScore:
       rating === null
         ? UNKNOWN_REPUTATION
