@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { buildEnrollmentDisplay } from '@/model/classes/class-views'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import { computeHomeRankingScore } from '@/model/institution/home/home-ranking'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { openTestServer } from '../core/test-server'
 import type { demoAccounts } from '../demo/accounts'
 import { demoMerchants, familyUid } from '../demo/families'
@@ -252,7 +254,9 @@ test('a phone gets the cards of the home page once, and they are sorted and pric
   const shownOf = (row: object) => [computeHomeRankingScore(row), buildHomeInstitutionCard(row)]
   expect(cards.map(shownOf)).toEqual(rows.map(shownOf))
   expect(JSON.stringify(cards).length).toBeLessThan(JSON.stringify(rows).length / 2)
-  expect(JSON.stringify(cards)).not.toContain('"students"')
+  const seatsOf = (row: InstitutionRecord) =>
+    buildEnrollmentDisplay(row).classes.map(each => each.seatSlots.map(({ filled }) => filled))
+  expect(cards.map(seatsOf)).toEqual(rows.map(seatsOf))
 
   expect(await get(`?cards=1&known=${revision}`)).toEqual({ revision, isUnchanged: true })
   const reviews = services.db.collection(Reviews)

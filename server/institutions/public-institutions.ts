@@ -124,8 +124,6 @@ const LEFT_OUT_OF_CARDS = [
   'teachingMaterials',
   'showTeachingMaterials',
   'introImages',
-  'businessHours',
-  'businessHoursSchedule',
   'enrollmentConfig',
 ] as const satisfies readonly (keyof InstitutionRecord)[]
 
@@ -140,19 +138,24 @@ const CLASS_CARD_FIELDS = [
   'discount',
 ] as const satisfies readonly (keyof ClassConfig)[]
 
-/** The same without what no card shows, which is two thirds of it. */
+/** The same without most of what no card shows. A school's page begins with it, so nothing there may turn out wrong. */
 export function publicCardOf(content: InstitutionRecord): InstitutionRecord {
   const row = publicRowOf(content)
   const { enrollmentConfig } = row
   return {
     ...without(row, LEFT_OUT_OF_CARDS),
     ...(enrollmentConfig && { enrollmentConfig: briefClasses(enrollmentConfig) }),
+    hasTeachersContent: hasTeacherEntries(row.teachers),
+    hasTeachingMaterialsContent: hasTeachingMaterialEntries(row.teachingMaterials),
     homeCompleteness: scoreInstitutionCompleteness(row),
   }
 }
 
 function briefClasses({ showSection, classDefs, classes }: EnrollmentConfig): EnrollmentConfig {
-  const brief = Object.entries(classes).map(([key, config]) => [key, pick(config, CLASS_CARD_FIELDS)])
+  const brief = Object.entries(classes).map(([key, config]) => {
+    const students = config.students?.map(({ nameEn }) => (nameEn ? { nameEn: SOMEBODY } : {}))
+    return [key, { ...pick(config, CLASS_CARD_FIELDS), ...(students && { students }) }]
+  })
   return { showSection, classDefs, classes: Object.fromEntries(brief), isBrief: true } as EnrollmentConfig
 }
 

@@ -54,7 +54,7 @@ export interface EnrollmentConfig extends ScheduleLibrary {
   classDefs: ClassDef[]
   /** One entry for each definition. */
   classes: Record<string, ClassConfig>
-  /** Of a row in a list: the classes have their names, sizes and prices only. */
+  /** Of a row in a list: the classes have their names, sizes, prices and taken seats only. */
   isBrief?: boolean
 }
 
