@@ -10,7 +10,7 @@ export function pageCalls(db: Documents): [caller: Caller, url: string][] {
   const calls: Record<Caller, string[]> = {
     guest: [
       '/app/config',
-      '/institutions/public',
+      '/institutions/public?cards=1',
       '/institutions/public/101',
       '/institutions/public/101?scope=core',
       '/institutions/public/101/reviews',
