@@ -54,7 +54,7 @@ export interface EnrollmentConfig extends ScheduleLibrary {
   classDefs: ClassDef[]
   /** One entry for each definition. */
   classes: Record<string, ClassConfig>
-  /** Of a row in a list: the classes have their names, sizes, prices and taken seats only. */
+  /** Of a row in a list: the classes have neither timetables nor textbooks, and taken seats no students. */
   isBrief?: boolean
 }
 

@@ -82,13 +82,14 @@ function isPrefetchNetworkAllowed(): boolean {
 
 async function fetchIntoCache(id: number, row: InstitutionRecord): Promise<void> {
   const reviewStats = pickInstitutionReviewStats(row)
-  const query = { scope: 'core', skipStats: reviewStats !== null, reviewStats }
-  const { institution } = await fetchPublicInstitution(id, query)
+  const { institution } = await fetchPublicInstitution(id, { skipStats: reviewStats !== null, reviewStats })
   if (!institution) return
+  const { teachers, teachingMaterials } = institution
   const inst = mergeInstitutionRecord(institution, readInstitution(row))
   const entry = {
     ...getInstitutionDetailCache(id),
     inst,
+    faculty: { teachers, teachingMaterials },
     ...galleryFieldsOf(inst),
     fetchedAt: Date.now(),
     apiPrefetchCore: true,
