@@ -21,7 +21,7 @@ export function firstVisit() {
         )
         const scripts = new Set(home.flatMap(({ fileName, imports }) => [fileName, ...imports]))
         const styles = home.flatMap(chunk => [...(chunk.viteMetadata?.importedCss ?? [])])
-        const list = { rel: 'preload', as: 'fetch', href: `${apiBase}/institutions/public` }
+        const list = { rel: 'preload', as: 'fetch', href: `${apiBase}/institutions/public?cards=1` }
         const code = [
           ...[...scripts].map(fileName => ({ rel: 'modulepreload', href: `/${fileName}` })),
           ...styles.map(fileName => ({ rel: 'preload', as: 'style', href: `/${fileName}` })),

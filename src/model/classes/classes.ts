@@ -167,6 +167,7 @@ export function normalizeEnrollmentConfig(raw: unknown): EnrollmentConfig {
   return {
     showSection: stored.showSection !== false,
     ...normalizeScheduleLibrary(stored),
+    ...(stored.isBrief === true && { isBrief: true }),
     classDefs,
     classes: Object.fromEntries(classDefs.map(def => [def.key, normalizeDefinedClass(classes[def.key], def)])),
   }
