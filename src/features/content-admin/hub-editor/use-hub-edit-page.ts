@@ -13,7 +13,7 @@ import { dropRejectedHubChanges, fetchAdminHubItem, saveAdminHubItem } from '@/r
 import { isAdmin, isSportSupervisor, isStaff, isSupervisor } from '@/session/current-role'
 import { getCurrentUser } from '@/session/session-store'
 import { backOrToMineTab } from '@/shell/tabs/back-or-mine'
-import { useFormEdits } from '@/ui/staff/use-form-edits'
+import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useStaffPage } from '@/ui/staff/use-staff-page'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
@@ -43,7 +43,7 @@ const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'U
 export function useHubEditPage({ form, classTimes }: HubEditor) {
   const { laterOnTop } = usePageTimers()
   const { scroller } = usePage()
-  const keptEdits = useFormEdits(form)
+  const keptEdits = useOfferedEdits(form)
   let query = { id: '', module: '', sub: '' }
   onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
 

@@ -7,7 +7,7 @@ import { readInstitution } from '@/model/institution/read-institution'
 import { computeInstitutionFieldChanges } from '@/model/institution/review/institution-changes'
 import { GALLERY_FIELDS, layContentChangesOver } from '@/model/institution/review/newer-version'
 import { copyValue } from '@/phone/storage/copy-value'
-import type { FormEdits } from '@/ui/staff/form-edits'
+import type { FormEdits } from '@/ui/forms/kept/form-edits'
 import type { EditorStore, StoredVersions } from './editor-store'
 
 /** What is on its way from this phone. It replaces nothing. */

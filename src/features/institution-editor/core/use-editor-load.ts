@@ -7,7 +7,7 @@ import type { InstitutionEditAnswer } from '@/model/institution/review/editor-an
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
 import { readInstitution } from '@/model/institution/read-institution'
 import { takeInstitutionEditSeed } from '@/records/staff/admin-lists'
-import { createSeenRevision } from '@/ui/staff/seen-revision'
+import { createSeenRevision } from '@/ui/forms/kept/seen-revision'
 import { useLoader } from '@/ui/use-loader'
 import { untilLastSaveOf } from '@/records/institutions/last-saves'
 import { editorCalls } from './editor-calls'

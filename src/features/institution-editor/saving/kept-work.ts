@@ -7,7 +7,7 @@ import { isSameValue } from '@/base/changes'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
-import { readFormEdits, type FormEdits } from '@/ui/staff/form-edits'
+import { readFormEdits, type FormEdits } from '@/ui/forms/kept/form-edits'
 import type { EditorCore } from '../core/editor-core'
 import { GALLERY_UPLOADS } from '../core/form'
 

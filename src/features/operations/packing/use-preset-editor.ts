@@ -2,8 +2,8 @@ import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
 import { sortCategoriesList, type PackingCategory, type TravelPackingPreset } from '@/model/travel/packing-preset'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
-import { createSeenRevision } from '@/ui/staff/seen-revision'
-import { useFormEdits } from '@/ui/staff/use-form-edits'
+import { createSeenRevision } from '@/ui/forms/kept/seen-revision'
+import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { useAction } from '@/ui/use-action'
 import { categoryKey, KEEP_ONE_CATEGORY, planDeletion, renumberPackingSortOrders } from './preset-edits'
@@ -26,7 +26,7 @@ export function usePresetEditor({ embedded }: { embedded: boolean }) {
   const ticked = reactive(new Set<string>())
 
   const form = shallowRef<PresetForm>()
-  const edits = useFormEdits(form)
+  const edits = useOfferedEdits(form)
   const seen = createSeenRevision(fetchPreset, newest => edits.takeNewer(toForm(newest)))
   const loader = useStaffLoader('packing_list', fetchPreset, {
     restores: embedded,

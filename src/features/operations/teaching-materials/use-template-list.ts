@@ -12,7 +12,7 @@ import {
 } from '@/records/institutions/template-library'
 import { isAdmin } from '@/session/current-role'
 import { isAdminPageCacheStale, persistAdminPageCacheFields, restoreAdminPageCacheFields } from '@/ui/staff/page-cache'
-import { useKeptEdits } from '@/ui/staff/use-kept-edits'
+import { createEditsOffer } from '@/ui/forms/kept/edits-offer'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import { syncMaterialCoverDiskCache } from './cover-cache'
@@ -48,7 +48,7 @@ export function useTemplateList() {
   const loader = useLoader(fetchAdminTeachingMaterialTemplates, { onLoaded: showTemplates })
 
   const editedEntries = () => materialsList.value.filter(isEdited)
-  const kept = useKeptEdits('teaching_materials', readKeptEntries)
+  const kept = createEditsOffer('teaching_materials', readKeptEntries)
   watch(materialsList, () => kept.keep(editedEntries().length ? editedEntries() : null))
 
   function restore(): void {

@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { copyValue } from '@/phone/storage/copy-value'
-import { useFormEdits } from '@/ui/staff/use-form-edits'
+import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 
 /**
  * A form over one record of the server, or one after the other. A load passes over what was edited since the last one;
@@ -8,7 +8,7 @@ import { useFormEdits } from '@/ui/staff/use-form-edits'
  */
 export function useRefillableForm<Form extends object>(initial: Form) {
   const form = ref(copyValue(initial)) as Ref<Form>
-  const edits = useFormEdits(form)
+  const edits = useOfferedEdits(form)
   let record = ''
   let saved = initial
 

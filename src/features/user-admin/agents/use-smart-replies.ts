@@ -3,7 +3,7 @@ import { layChangesOver } from '@/base/changes'
 import { isRecord, toList } from '@/base/fields'
 import { isCompleteSmartReply, type CsSmartReply, type SmartReplyTexts } from '@/model/chat/settings-answers'
 import { showToast } from '@/phone/layers/feedback'
-import { useKeptEdits } from '@/ui/staff/use-kept-edits'
+import { createEditsOffer } from '@/ui/forms/kept/edits-offer'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import { createCsSmartReply, deleteCsSmartReply, fetchCsSmartReplies, updateCsSmartReply } from './cs-admin-calls'
@@ -43,7 +43,7 @@ export function useSmartReplies() {
     return { key: ++lastKey, texts: { question, questionEn, answer, answerEn }, saved }
   }
 
-  const kept = useKeptEdits('cs_smart_replies', readKeptRows)
+  const kept = createEditsOffer('cs_smart_replies', readKeptRows)
   watch(
     rows,
     () => {

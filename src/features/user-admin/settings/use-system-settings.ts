@@ -10,8 +10,8 @@ import type {
 } from '@/model/system-settings/settings-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
-import { createSeenRevision } from '@/ui/staff/seen-revision'
-import { useFormEdits } from '@/ui/staff/use-form-edits'
+import { createSeenRevision } from '@/ui/forms/kept/seen-revision'
+import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
@@ -32,7 +32,7 @@ function nameWrongSetting(error: unknown): never {
 
 export function useSystemSettings({ restores }: { restores: boolean }) {
   const translateForm = ref(toTranslateForm(TRANSLATE_SETTINGS_DEFAULTS))
-  const translateEdits = useFormEdits(translateForm)
+  const translateEdits = useOfferedEdits(translateForm)
   const seenTranslation = createSeenRevision(fetchTranslation, ({ settings }) =>
     translateEdits.takeNewer(toTranslateForm(settings)),
   )
@@ -63,7 +63,7 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
     get: () => withoutKeys(form.value),
     set: fields => (form.value = { ...form.value, ...fields }),
   })
-  const edits = useFormEdits(keyless)
+  const edits = useOfferedEdits(keyless)
   const seen = createSeenRevision(fetchSystem, ({ settings }) => edits.takeNewer(withoutKeys(toSettingsForm(settings))))
   const quota = shallowRef<PassportOcrQuota>({})
 

@@ -6,7 +6,7 @@ import { clampPickerRating, STUDENT_WEIGHT, usualWeight } from '@/model/reviews/
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { authApiRequest } from '@/session/auth-request'
-import { useUnsavedForm } from '@/ui/forms/use-unsaved-form'
+import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 import { wordsOf } from '@/ui/use-action'
 import { needsContentAudit, reviewPath, type AuditReviewItem } from './audit-reviews'
 
@@ -16,7 +16,7 @@ const PREVIEW_AFTER_MS = 220
 export function useReviewWeight(isOpen: Readonly<Ref<boolean>>) {
   const review = shallowRef<AuditReviewItem>()
   const form = ref({ adminWeight: usualWeight(false), rating: 5, isStudentReview: false })
-  const unsaved = useUnsavedForm('audit_weight', form, isOpen)
+  const unsaved = useKeptForm('audit_weight_unsaved_v1', form, { isOpen })
   const preview = shallowRef<WeightPreviewAnswer>({})
   const previewLoading = ref(false)
   const latest = latestOnly()

@@ -4,7 +4,7 @@ import { isSameValue } from '@/base/changes'
 import type { MessagePair } from '@/locale/family'
 import { parseScheduleTimeRange } from '@/model/calendar/clock-time'
 import type { SwimContent } from '@/model/hub/fitness-class'
-import { keepThroughReload } from '@/ui/forms/keep-through-reload'
+import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 import { blankClassTime, classTimeRefusal, toScheduleRow, type ClassTimeDraft } from './class-edits'
 
 export function createClassTimes(
@@ -18,7 +18,7 @@ export function createClassTimes(
   })
   /** `index` is -1 while a time is added. */
   const entry = reactive<{ draft: ClassTimeDraft; index: number }>({ draft: blankClassTime(), index: -1 })
-  keepThroughReload('hub_class_time', entry, () => page)
+  useKeptForm('hub_class_time_unsent_v1', entry, { page: () => page })
 
   function draftOf(index: number): ClassTimeDraft {
     const row = rows.value[index]

@@ -5,7 +5,7 @@ import { defaultBankCategories, pickDefaultBankCategories } from '@/model/level-
 import { showToast } from '@/phone/layers/feedback'
 import { copyValue } from '@/phone/storage/copy-value'
 import { getBuiltInCefrBank } from '@/records/level-test/paper'
-import { useFormEdits } from '@/ui/staff/use-form-edits'
+import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import { fetchAdminBands, fetchAdminBankCategories, patchBand } from '../bank-calls'
@@ -19,7 +19,7 @@ export function useBands(onRefreshed: () => void) {
   const selectedAgeKey = ref('5-below')
   const metaForm = ref<BandForm>()
   const saving = useAction()
-  const metaEdits = useFormEdits(metaForm)
+  const metaEdits = useOfferedEdits(metaForm)
 
   const activeBand = computed(
     () =>

@@ -2,22 +2,22 @@ import { computed, shallowRef, watch, type Ref } from 'vue'
 import { isSameValue } from '@/base/changes'
 import { copyValue } from '@/phone/storage/copy-value'
 import { editsBetween, readFormEdits, withEdits, type FormEdits } from './form-edits'
-import { useKeptEdits } from './use-kept-edits'
+import { createEditsOffer } from './edits-offer'
 
 /**
- * `useKeptEdits` for a form over one record of the server. Only what this person has changed is kept, and laid over what
+ * `createEditsOffer` for a form over one record of the server. Only what this person has changed is kept, and laid over what
  * is there when it comes back.
  *
- *     const edits = useFormEdits(form)
+ *     const edits = useOfferedEdits(form)
  *     edits.fill('app_update', answer) // with each load, and with what a save has answered
  *
  *     <UnsavedNote v-if="edits.offered.value" @restore="edits.restore" @discard="edits.discard" />
  *     <div :inert="edits.offered.value !== null">…</div>
  */
-export function useFormEdits<Form extends object>(form: Ref<Form | undefined>) {
+export function useOfferedEdits<Form extends object>(form: Ref<Form | undefined>) {
   let name = ''
   let saved: Form | undefined
-  const kept = shallowRef<ReturnType<typeof useKeptEdits<FormEdits<Form>>>>()
+  const kept = shallowRef<ReturnType<typeof createEditsOffer<FormEdits<Form>>>>()
   /** The edits of an earlier opening. */
   const offered = computed(() => kept.value?.offered.value ?? null)
 
@@ -43,7 +43,7 @@ export function useFormEdits<Form extends object>(form: Ref<Form | undefined>) {
     fill(record: string, stored: Form): void {
       if (record !== name) {
         name = record
-        kept.value = useKeptEdits(record, readFormEdits<Form>)
+        kept.value = createEditsOffer(record, readFormEdits<Form>)
       }
       saved = copyValue(stored)
       form.value = stored

@@ -2,10 +2,10 @@ import { ref, type Ref } from 'vue'
 import { showToast, whileLoading, type DialogOptions } from '@/phone/layers/feedback'
 import { copyValue } from '@/phone/storage/copy-value'
 import { authApiRequest } from '@/session/auth-request'
-import { useAction } from '../use-action'
-import { defaultFailureToast, useLoader } from '../use-loader'
+import { useAction } from '../../use-action'
+import { defaultFailureToast, useLoader } from '../../use-loader'
 import { createSeenRevision } from './seen-revision'
-import { useFormEdits } from './use-form-edits'
+import { useOfferedEdits } from './use-offered-edits'
 
 interface SettingsAnswer<Settings> {
   settings?: Partial<Settings>
@@ -32,7 +32,7 @@ export function useSettingsForm<Form extends object, Settings>(
   { path, toForm, toBody, refusalOf, questionOf }: SettingsFormOptions<Form, Settings>,
 ) {
   const form = ref(toForm({})) as Ref<Form>
-  const edits = useFormEdits(form)
+  const edits = useOfferedEdits(form)
   const fetchSettings = () => authApiRequest<SettingsAnswer<Settings>>({ path })
   const seen = createSeenRevision(fetchSettings, ({ settings = {} }) => edits.takeNewer(toForm(settings)))
 

@@ -5,12 +5,12 @@ import { getUserOwnerKey } from '@/session/session-store'
 /**
  * Unsaved edits of a page outlast leaving it and a reload. The next opening offers them to the same account.
  *
- *     const kept = useKeptEdits('packing_preset', toCategories)
+ *     const kept = createEditsOffer('packing_preset', toCategories)
  *     kept.keep(changed) // with each edit, and null once they are saved
  *
  *     <UnsavedNote v-if="kept.offered.value" @restore="restore" @discard="kept.discard" />
  */
-export function useKeptEdits<Edits>(name: string, normalize: (stored: unknown) => Edits | null) {
+export function createEditsOffer<Edits>(name: string, normalize: (stored: unknown) => Edits | null) {
   const owner = getUserOwnerKey()
   const store = ownerStore(`${name}_unsaved_`, normalize)
   const earlier = shallowRef(store.read(owner))
