@@ -59,8 +59,8 @@ export function usePresetEditor({ embedded }: { embedded: boolean }) {
     const saved = answer.categories ? toForm(answer) : data
     loader.persist(saved)
     // What was edited while the request was under way waits for the next save.
+    edits.markSaved(sent)
     if (form.value === sent) edits.fill('packing_preset', saved)
-    else edits.markSaved(sent)
     showToast('已保存', { icon: 'success' })
   }
 

@@ -2,10 +2,10 @@ import { computed, ref } from 'vue'
 import { uploadCsAdminImage } from '@/media/upload/chat-uploads'
 import type { CsAgent, CsAgentAnswer, CsScheduleSlot } from '@/model/chat/settings-answers'
 import { showToast } from '@/phone/layers/feedback'
+import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useAction } from '@/ui/use-action'
 import { addCsAgent, deleteCsSlot, removeCsAgent, saveCsAgentName, saveCsSlot } from './cs-admin-calls'
 import { useAvatarUpload } from './use-avatar-upload'
-import { useRefillableForm } from './use-refillable-form'
 
 /** By the number of the day, Sunday first. */
 export const WEEKDAY_CHARACTERS = '日一二三四五六'
@@ -23,15 +23,13 @@ const formOf = (agent?: CsAgent, mainSlot?: CsScheduleSlot) => ({
   slotId: mainSlot?.id ?? null,
 })
 
-/** The name under which unsaved edits are kept. */
-const recordOf = (uid = 0) => `cs_agent_${uid}`
-
 /** The platform's agents with their duty slots, and the form of the selected one, which edits their first slot. */
 export function useAgents(loadTab: (options: { silent: boolean }) => Promise<void>) {
   const list = ref<CsAgent[]>([])
   const slots = ref<CsScheduleSlot[]>([])
   const selectedUid = ref<number>()
-  const { form, edits, fill, markSaved } = useRefillableForm(formOf())
+  const form = ref(formOf())
+  const edits = useOfferedEdits(form)
   const saving = useAction()
   const removing = useAction()
   const deletingSlot = useAction<number>()
@@ -43,7 +41,7 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
   function select(uid = selectedUid.value): void {
     const agent = list.value.find(each => each.uid === uid) ?? list.value[0]
     selectedUid.value = agent?.uid
-    fill(recordOf(agent?.uid), formOf(agent, ownSlots.value[0]))
+    edits.fill(`cs_agent_${agent?.uid ?? 0}`, formOf(agent, ownSlots.value[0]))
   }
 
   /** Turns the form into one for another slot, which exists once it is saved. */
@@ -67,8 +65,10 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
     const send = async () => {
       replaceEntry((await saveCsAgentName(uid, displayNickName.trim())).agent)
       const { slot } = await saveCsSlot(slotId, { agentUid: uid, ...times })
-      if (selectedUid.value === uid) form.value.slotId = slot.id
-      markSaved(recordOf(uid), { ...sent, slotId: slot.id })
+      if (selectedUid.value === uid) {
+        form.value.slotId = slot.id
+        edits.markSaved({ ...sent, slotId: slot.id })
+      }
       await loadTab({ silent: true })
       showToast('已保存', { icon: 'success' })
     }

@@ -54,7 +54,7 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
     agents: agents.list,
     slots: agents.slots,
     activeAgentUid,
-    csDefaults: computed({ get: defaults.saved, set: defaults.fill }),
+    csDefaults: computed({ get: defaults.edits.saved, set: settings => settings && defaults.fill(settings) }),
     csQuickReplyCategories: quickReplies.categories,
     csSmartReplies: computed({
       get: () => smartReplies.rows.value.flatMap(({ saved }) => saved ?? []),

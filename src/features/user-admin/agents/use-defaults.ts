@@ -1,15 +1,13 @@
+import { ref } from 'vue'
 import { t } from '@/locale/lookup'
 import { uploadCsAdminImage } from '@/media/upload/chat-uploads'
 import { BUILT_IN_CS_DEFAULTS, type CsDefaultsAnswer } from '@/model/chat/settings-answers'
 import type { CsPlatformDefaults } from '@/model/chat/chat-answers'
 import { showToast } from '@/phone/layers/feedback'
+import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useAction } from '@/ui/use-action'
 import { putCsDefaults } from './cs-admin-calls'
 import { useAvatarUpload } from './use-avatar-upload'
-import { useRefillableForm } from './use-refillable-form'
-
-/** The name under which unsaved edits are kept. */
-const RECORD = 'cs_defaults'
 
 interface DefaultsOptions {
   requireLoaded: () => boolean
@@ -19,8 +17,9 @@ interface DefaultsOptions {
 
 /** The platform's default name, picture and welcome, and whether administrators may reply. */
 export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
-  const { form, edits, saved, ...defaults } = useRefillableForm<CsPlatformDefaults>(BUILT_IN_CS_DEFAULTS)
-  const fill = (settings: CsPlatformDefaults) => defaults.fill(RECORD, settings)
+  const form = ref<CsPlatformDefaults>({ ...BUILT_IN_CS_DEFAULTS })
+  const edits = useOfferedEdits(form)
+  const fill = (settings: CsPlatformDefaults) => edits.fill('cs_defaults', settings)
   const { act, busy } = useAction()
 
   async function save({ silentToast = false } = {}): Promise<void> {
@@ -41,7 +40,7 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
     if (!sent.welcomeMessage && !sent.welcomeMessageEn) return showToast(t('userManageCs.welcomeRequired'))
     const send = async () => {
       const { settings } = await putCsDefaults(sent)
-      defaults.markSaved(RECORD, typed)
+      edits.markSaved(typed)
       fill(settings)
       await refreshAgents()
       if (!silentToast) showToast(t('userManageCs.saved'), { icon: 'success' })
@@ -61,5 +60,5 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
     return settings.defaultAgentAvatarUrl
   })
 
-  return { form, edits, saved, fill, avatar, isSaving: busy, save, setAdminCanReply }
+  return { form, edits, fill, avatar, isSaving: busy, save, setAdminCanReply }
 }

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { toList, toRecord, toText } from '@/base/fields'
 import { countCodePoints } from '@/base/text'
 import { t } from '@/locale/lookup'
@@ -7,7 +7,7 @@ import { normalizeReviewRecord, type ReviewRecord } from '@/model/reviews/review
 import { showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
 import { ownerStore } from '@/session/owner/owner-store'
-import { getUserOwnerKey } from '@/session/session-store'
+import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 
@@ -18,14 +18,15 @@ const KEEPS = {
   low: ({ rating }) => rating > 0 && rating <= 3,
 } satisfies Record<string, (review: ReviewRecord) => boolean>
 
-/** The reply in the open sheet, for when the phone ends the app meanwhile. */
-const unsentReply = ownerStore('merchant_reply_unsent_v1_', toRecord)
+/** Where the last version of the app kept the reply in the open sheet. The next one needn't look there any more. */
+const earlierReply = ownerStore('merchant_reply_unsent_v1_', toRecord)
 
 /** A school's published reviews and its replies. The public reply stays as it is until a moderator has decided. */
 export function useMerchantReviews(institutionId: number) {
   const path = `/merchant/institutions/${institutionId}/reviews`
   const filter = ref<keyof typeof KEEPS>('all')
   const reply = ref({ isOpen: false, reviewId: 0 as ReviewRecord['id'], content: '' })
+  useKeptForm('merchant_reply_unsent_v2', reply, { page: () => institutionId })
   const sending = useAction()
   const clearing = useAction()
 
@@ -41,9 +42,10 @@ export function useMerchantReviews(institutionId: number) {
   const { data, state, load } = useLoader(fetchReviews, {
     failureToast: error => wordsOf(error) || t('merchantReviews.loadFail'),
     onLoaded({ list }) {
-      const { reviewId, content } = unsentReply.read()
+      const { reviewId, content } = earlierReply.read()
       const review = list.find(({ id }) => id === reviewId)
-      if (review && !reply.value.isOpen) openReply(review, toText(content))
+      if (review) reply.value = { isOpen: true, reviewId: review.id, content: toText(content) }
+      earlierReply.remove()
     },
   })
 
@@ -57,18 +59,10 @@ export function useMerchantReviews(institutionId: number) {
     data.value = { ...data.value, list: data.value.list.map(each => (each.id === id ? { ...each, ...waiting } : each)) }
   }
 
-  let writer = getUserOwnerKey()
-  function openReply(review: ReviewRecord, typed = ''): void {
+  function openReply(review: ReviewRecord): void {
     const waiting = review.merchantReplyAuditStatus === 'pending' ? review.merchantReplyPending : ''
-    writer = getUserOwnerKey()
-    reply.value = { isOpen: true, reviewId: review.id, content: typed || waiting || review.merchantReply }
+    reply.value = { isOpen: true, reviewId: review.id, content: waiting || review.merchantReply }
   }
-  watch(
-    reply,
-    ({ isOpen, reviewId, content }) =>
-      isOpen ? unsentReply.write({ reviewId, content }, writer) : unsentReply.remove(writer),
-    { deep: true },
-  )
 
   function saveReply(): void {
     const form = reply.value

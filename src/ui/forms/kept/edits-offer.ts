@@ -3,12 +3,13 @@ import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
 /**
- * Unsaved edits of a page outlast leaving it and a reload. The next opening offers them to the same account.
+ * What `useOfferedEdits` stands on, for edits of another shape than one form, such as a list whose rows are saved one by one.
+ * They outlast leaving the page and a reload, and the next opening offers them to the same account.
  *
- *     const kept = createEditsOffer('packing_preset', toCategories)
- *     kept.keep(changed) // with each edit, and null once they are saved
+ *     const offer = createEditsOffer('packing_preset', toCategories)
+ *     offer.keep(changed) // with each edit, and null once they are saved
  *
- *     <UnsavedNote v-if="kept.offered.value" @restore="restore" @discard="kept.discard" />
+ *     <UnsavedNote v-if="offer.offered.value" @restore="restore" @discard="offer.discard" />
  */
 export function createEditsOffer<Edits>(name: string, normalize: (stored: unknown) => Edits | null) {
   const owner = getUserOwnerKey()

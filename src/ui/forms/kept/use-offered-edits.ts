@@ -1,62 +1,61 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
 import { isSameValue } from '@/base/changes'
 import { copyValue } from '@/phone/storage/copy-value'
+import { getUserOwnerKey } from '@/session/session-store'
 import { editsBetween, readFormEdits, withEdits, type FormEdits } from './form-edits'
 import { createEditsOffer } from './edits-offer'
 
 /**
- * `createEditsOffer` for a form over one record of the server. Only what this person has changed is kept, and laid over what
- * is there when it comes back.
+ * A form over one record of the server, or one after the other. What this person has changed and not saved outlasts leaving
+ * the page and a reload. The next opening offers it, and restoring lays it over what is there by then.
  *
  *     const edits = useOfferedEdits(form)
  *     edits.fill('app_update', answer) // with each load, and with what a save has answered
  *
- *     <UnsavedNote v-if="edits.offered.value" @restore="edits.restore" @discard="edits.discard" />
- *     <div :inert="edits.offered.value !== null">…</div>
+ *     <OfferedEdits :edits>…</OfferedEdits>
  */
 export function useOfferedEdits<Form extends object>(form: Ref<Form | undefined>) {
-  let name = ''
+  let opened = ''
   let saved: Form | undefined
-  const kept = shallowRef<ReturnType<typeof createEditsOffer<FormEdits<Form>>>>()
+  const offer = shallowRef<ReturnType<typeof createEditsOffer<FormEdits<Form>>>>()
   /** The edits of an earlier opening. */
-  const offered = computed(() => kept.value?.offered.value ?? null)
+  const offered = computed(() => offer.value?.offered.value ?? null)
 
   const edited = () => (saved && form.value ? editsBetween(saved, form.value) : null)
-  const keepNow = () => kept.value?.keep(edited())
+  const keepNow = () => offer.value?.keep(edited())
   watch(form, keepNow, { deep: true })
 
   function discard(): void {
     keepNow()
-    kept.value?.discard()
+    offer.value?.discard()
   }
 
-  /** The last save of an earlier opening may have arrived without its answer coming back. */
-  function dropWhatArrived(stored: Form): void {
+  function show(stored: Form, own: FormEdits<Form> | null): void {
+    saved = copyValue(stored)
+    form.value = own ? copyValue(withEdits(stored, own)) : stored
+    // The last save of an earlier opening may have arrived without its answer coming back.
     if (offered.value && isSameValue(withEdits(stored, offered.value), stored)) discard()
   }
+
+  /** What somebody else has saved since comes into the form, and what this person has changed stays. */
+  const takeNewer = (stored: Form) => show(stored, edited())
 
   return {
     isEdited: () => edited() !== null,
     offered,
+    /** The record without the edits. */
+    saved: () => saved,
 
-    /** `record` tells which one it is; another one has edits of its own. */
+    /** `record` tells which one it is. Another one has edits of its own; for the same one it is `takeNewer`. */
     fill(record: string, stored: Form): void {
-      if (record !== name) {
-        name = record
-        kept.value = createEditsOffer(record, readFormEdits<Form>)
-      }
-      saved = copyValue(stored)
-      form.value = stored
-      dropWhatArrived(stored)
+      const opening = `${getUserOwnerKey()} ${record}`
+      if (opening === opened) return takeNewer(stored)
+      opened = opening
+      offer.value = createEditsOffer(record, readFormEdits<Form>)
+      show(stored, null)
     },
 
-    /** What somebody else has saved since comes into the form, and what this person has changed stays. */
-    takeNewer(stored: Form): void {
-      const own = edited()
-      saved = copyValue(stored)
-      form.value = own ? copyValue(withEdits(stored, own)) : stored
-      dropWhatArrived(stored)
-    },
+    takeNewer,
 
     /** The form stays as it is: what was typed since then waits for the next save. */
     markSaved(sent: Form): void {

@@ -62,6 +62,7 @@ export function useSettingsForm<Form extends object, Settings>(
     )
     // A server may answer only some of the fields.
     const answered = Object.entries(toForm(settings)).filter(([field]) => field in settings)
+    edits.markSaved(sent)
     edits.fill(name, { ...sent, ...Object.fromEntries(answered) })
     showToast('已保存生效', { icon: 'success' })
   }
