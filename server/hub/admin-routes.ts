@@ -8,6 +8,7 @@ import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
 import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
 import { normalizeRegionOptions } from '@/model/institution/options'
+import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/review/rejection'
 import { requireAdmin, requireUser, staffRoles } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, list, number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
@@ -130,8 +131,8 @@ const routes: Routes = (app, { db, notices }) => {
     return change(request, approveItem)
   })
   app.post('/admin/hub/items/:id/reject', async request => {
-    const { reason } = readInput(request.body, { reason: optional(text({ max: 500 })) })
-    return change(request, item => rejectItem(item, reason || '请修改后重新提交'))
+    const { reason } = readInput(request.body, { reason: optional(text({ max: REJECT_REASON_LENGTH })) })
+    return change(request, item => rejectItem(item, reason || USUAL_REJECT_REASON))
   })
   app.delete('/admin/hub/items/:id/rejected', openToStaff, async request => change(request, dropRejectedChanges))
   app.delete('/admin/hub/items/:id', async request => change(request, deleteItem))

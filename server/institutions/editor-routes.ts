@@ -7,6 +7,7 @@ import type {
   InstitutionEditAnswer,
   ReviewStateAnswer,
 } from '@/model/institution/review/editor-answers'
+import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/review/rejection'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { readInstitution } from '@/model/institution/read-institution'
 import { Users, type User } from '../account/records'
@@ -214,8 +215,8 @@ const routes: Routes = (app, services) => {
   })
 
   app.post('/admin/institutions/:id/reject', async request => {
-    const { reason } = readInput(request.body, { reason: optional(text({ max: 500 })) })
-    return decided(workflow.reject(institutionOf(request), reason || '请修改后重新提交', requireUser(request)))
+    const { reason } = readInput(request.body, { reason: optional(text({ max: REJECT_REASON_LENGTH })) })
+    return decided(workflow.reject(institutionOf(request), reason || USUAL_REJECT_REASON, requireUser(request)))
   })
 
   app.post('/admin/institutions/:id/approve', async request => {

@@ -1,9 +1,9 @@
 /** The buttons by which an administrator moves a school or a service from one status to the next. */
-import { isOutdated } from '@/api/api-error'
 import { t, type MessageKey } from '@/locale/lookup'
 import { hubItemPending } from '@/model/hub/hub-fields'
 import type { HubItem } from '@/model/hub/hub-items'
-import { askForText, showDialog, showToast } from '@/phone/layers/feedback'
+import { REJECT_REASON_LENGTH } from '@/model/institution/review/rejection'
+import { askForText, showToast } from '@/phone/layers/feedback'
 import {
   approveAdminHubItem,
   deleteAdminHubItem,
@@ -13,14 +13,13 @@ import {
 } from '@/records/hub/hub-calls'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
 import {
-  approveAdminInstitution,
   changeAdminInstitutionStatus,
   deleteAdminInstitution,
   rejectAdminInstitution,
-  reportInstitutionReviewOpened,
 } from '@/records/institutions/institution-calls'
+import { approveSubmission, markSubmissionOpened } from '@/records/staff/decide-submission'
 import { isAdmin } from '@/session/current-role'
-import { useAction } from '@/ui/use-action'
+import { createDecisions } from '@/ui/staff/decisions'
 import { schoolName, type SchoolRow } from './content-rows'
 
 export interface CardAction {
@@ -38,31 +37,36 @@ interface Step<Row> {
   failed: MessageKey
 }
 
+const changeSchool =
+  (status: 'offline' | 'online' | 'restore') =>
+  ({ id }: SchoolRow) =>
+    changeAdminInstitutionStatus(id, status).then(() => notifyInstitutionChanged(id))
+
 const SCHOOL_OFFLINE: Step<SchoolRow> = {
   label: 'dataAdmin.offline',
   question: { title: 'dataAdmin.offlineTitle', text: 'dataAdmin.offlineContent' },
-  send: ({ id }) => changeAdminInstitutionStatus(id, 'offline'),
+  send: changeSchool('offline'),
   done: 'dataAdmin.offlined',
   failed: 'dataAdmin.offlineFail',
 }
 const SCHOOL_ONLINE: Step<SchoolRow> = {
   label: 'dataAdmin.online',
   question: { title: 'dataAdmin.onlineTitle', text: 'dataAdmin.onlineContent' },
-  send: ({ id }) => changeAdminInstitutionStatus(id, 'online'),
+  send: changeSchool('online'),
   done: 'dataAdmin.onlined',
   failed: 'dataAdmin.onlineFail',
 }
 const SCHOOL_RESTORE: Step<SchoolRow> = {
   label: 'dataAdmin.restore',
   question: { title: 'dataAdmin.restoreTitle', text: 'dataAdmin.restoreContent' },
-  send: ({ id }) => changeAdminInstitutionStatus(id, 'restore'),
+  send: changeSchool('restore'),
   done: 'dataAdmin.restored',
   failed: 'dataAdmin.restoreFail',
 }
 const deleteSchool = (title: MessageKey, text: MessageKey): Step<SchoolRow> => ({
   label: 'dataAdmin.delete',
   question: { title, text, isHarmful: true },
-  send: ({ id }) => deleteAdminInstitution(id),
+  send: ({ id }) => deleteAdminInstitution(id).then(() => notifyInstitutionChanged(id)),
   done: 'dataAdmin.deleted',
   failed: 'dataAdmin.deleteFail',
 })
@@ -109,142 +113,103 @@ const SERVICE_STEPS: Partial<Record<HubItem['status'], readonly Step<HubItem>[]>
 }
 
 export function useCardActions(reload: () => Promise<void>) {
-  const byId = new Map<number, ReturnType<typeof useAction>>()
+  const { decide, isBusy } = createDecisions(reload)
 
-  /** One for each card: while one is at work, the buttons of the others go on working. */
-  function actionOf(id: number) {
-    const action = byId.get(id) ?? useAction()
-    byId.set(id, action)
-    return action
-  }
-
-  /** When somebody has changed it meanwhile, the card shows that before the next tap. */
-  async function sendOrReload(send: () => Promise<unknown>): Promise<void> {
-    try {
-      await send()
-    } catch (error) {
-      if (isOutdated(error)) await reload()
-      throw error
-    }
-  }
-
-  function buttonsOf<Row extends { id?: number }>(
-    steps: readonly Step<Row>[],
-    row: Row,
-    name: string,
-    onSent?: () => void,
-  ): CardAction[] {
-    const { act, busy } = actionOf(row.id!)
+  function buttonsOf<Row>(steps: readonly Step<Row>[], row: Row, entry: string, name: string): CardAction[] {
     const run = ({ question, send, done, failed }: Step<Row>) =>
-      act(
-        async () => {
-          await sendOrReload(() => send(row))
-          onSent?.()
-          showToast(t(done), { icon: 'success' })
-          await reload()
+      decide(entry, () => send(row), {
+        done: t(done),
+        failed: t(failed),
+        confirm: question && {
+          title: t(question.title),
+          text: t(question.text, { name, title: name }),
+          isHarmful: question.isHarmful,
         },
-        {
-          failed: t(failed),
-          confirm: question && {
-            title: t(question.title),
-            text: t(question.text, { name, title: name }),
-            isHarmful: question.isHarmful,
-          },
-        },
-      )
+      })
     return (isAdmin() ? steps : []).map(step => ({
       label: step.label,
       isHarmful: step.label === 'dataAdmin.delete',
-      disabled: busy.value,
+      disabled: isBusy(entry),
       run: () => run(step),
     }))
   }
 
-  function ofSchool(row: SchoolRow): CardAction[] {
-    const name = schoolName(row, t('dataAdmin.unnamedInst'))
-    return buttonsOf(SCHOOL_STEPS[row.status] ?? [], row, name, () => notifyInstitutionChanged(row.id))
-  }
-
-  function ofService(item: HubItem): CardAction[] {
-    const steps = buttonsOf(SERVICE_STEPS[item.status] ?? [], item, item.title)
-    if (!isAdmin() || !hubItemPending(item)) return steps
+  function reviewButtons(entry: string, approve: () => unknown, reject: () => unknown): CardAction[] {
+    const disabled = isBusy(entry)
     return [
-      ...reviewButtons(
-        item.id!,
-        () => approveService(item),
-        () => rejectService(item),
-      ),
-      ...steps,
+      { label: 'dataAdmin.approve', disabled, run: approve },
+      { label: 'dataAdmin.reject', isHarmful: true, disabled, run: reject },
     ]
   }
 
-  async function approveService(item: HubItem): Promise<void> {
-    await sendOrReload(async () => {
-      const answer = await approveAdminHubItem(item)
-      const done = answer?.status === 'offline' ? 'dataAdmin.approveOkOffline' : 'dataAdmin.approveOk'
-      showToast(t(done), { icon: 'success' })
-    })
-    await reload()
-  }
-
-  async function rejectService(item: HubItem): Promise<void> {
-    const reason = await askForReason(`service ${item.id}`)
-    if (reason === null) return
-    await sendOrReload(() => rejectAdminHubItem(item, reason))
-    showToast(t('dataAdmin.rejectOk'), { icon: 'success' })
-    await reload()
-  }
-
-  async function askForReason(about: string | number): Promise<string | null> {
+  async function askForReason(entry: string): Promise<string | null> {
     const reason = await askForText({
       title: t('dataAdmin.rejectPrompt'),
       placeholder: t('dataAdmin.rejectPlaceholder'),
-      about,
+      maxLength: REJECT_REASON_LENGTH,
+      about: entry,
     })
     return reason === null || reason.trim() ? reason : t('dataAdmin.rejectDefaultReason')
   }
 
-  /** From then on its sender can't withdraw the submission, whatever is decided. */
-  const openReview = (id: number) => reportInstitutionReviewOpened(id).catch(() => {})
+  const schoolEntry = ({ id }: SchoolRow) => `school ${id}`
+  const serviceEntry = ({ id }: HubItem) => `service ${id}`
 
-  async function approve(row: SchoolRow): Promise<void> {
-    await openReview(row.id)
+  function approveSchool(row: SchoolRow): void {
+    markSubmissionOpened(row.id)
     const name = schoolName(row, t('dataAdmin.unnamed'))
-    const title = t('dataAdmin.approveConfirmTitle')
-    const corrected = t('dataAdmin.correctionsByStaffArePublished')
-    const text = t('dataAdmin.approveConfirmContent', { name }) + (row.submitted ? corrected : '')
-    if (!(await showDialog({ title, text }))) return
-    await sendOrReload(() => approveAdminInstitution(row))
-    notifyInstitutionChanged(row.id)
-    showToast(t('dataAdmin.approveOk'), { icon: 'success' })
-    await reload()
+    const corrected = row.submitted ? t('dataAdmin.correctionsByStaffArePublished') : ''
+    void decide(schoolEntry(row), () => approveSubmission(row), {
+      confirm: {
+        title: t('dataAdmin.approveConfirmTitle'),
+        text: t('dataAdmin.approveConfirmContent', { name }) + corrected,
+      },
+      done: t('dataAdmin.approveOk'),
+    })
   }
 
-  async function reject({ id }: SchoolRow): Promise<void> {
-    void openReview(id)
-    const reason = await askForReason(id)
+  async function rejectSchool(row: SchoolRow): Promise<void> {
+    markSubmissionOpened(row.id)
+    const reason = await askForReason(schoolEntry(row))
     if (reason === null) return
-    await sendOrReload(() => rejectAdminInstitution(id, reason))
-    showToast(t('dataAdmin.rejectOk'))
-    await reload()
+    await decide(schoolEntry(row), () => rejectAdminInstitution(row.id, reason), { said: t('dataAdmin.rejectOk') })
   }
 
-  const ofSubmission = (row: SchoolRow): CardAction[] =>
-    reviewButtons(
-      row.id,
-      () => approve(row),
-      () => reject(row),
-    )
-
-  function reviewButtons(id: number, approve: () => Promise<void>, reject: () => Promise<void>): CardAction[] {
-    const { act, busy } = actionOf(id)
-    const options = { failed: t('dataAdmin.actionFail') }
-    const disabled = busy.value
-    return [
-      { label: 'dataAdmin.approve', disabled, run: () => act(approve, options) },
-      { label: 'dataAdmin.reject', isHarmful: true, disabled, run: () => act(reject, options) },
-    ]
+  function approveService(item: HubItem): void {
+    void decide(serviceEntry(item), async () => {
+      const answer = await approveAdminHubItem(item)
+      const done = answer?.status === 'offline' ? 'dataAdmin.approveOkOffline' : 'dataAdmin.approveOk'
+      showToast(t(done), { icon: 'success' })
+    })
   }
 
-  return { ofSchool, ofService, ofSubmission }
+  async function rejectService(item: HubItem): Promise<void> {
+    const reason = await askForReason(serviceEntry(item))
+    if (reason === null) return
+    await decide(serviceEntry(item), () => rejectAdminHubItem(item, reason), { done: t('dataAdmin.rejectOk') })
+  }
+
+  return {
+    ofSchool: (row: SchoolRow) =>
+      buttonsOf(SCHOOL_STEPS[row.status] ?? [], row, schoolEntry(row), schoolName(row, t('dataAdmin.unnamedInst'))),
+
+    ofSubmission: (row: SchoolRow) =>
+      reviewButtons(
+        schoolEntry(row),
+        () => approveSchool(row),
+        () => rejectSchool(row),
+      ),
+
+    ofService(item: HubItem): CardAction[] {
+      const entry = serviceEntry(item)
+      const steps = buttonsOf(SERVICE_STEPS[item.status] ?? [], item, entry, item.title)
+      if (!isAdmin() || !hubItemPending(item)) return steps
+      const review = reviewButtons(
+        entry,
+        () => approveService(item),
+        () => rejectService(item),
+      )
+      return [...review, ...steps]
+    },
+  }
 }

@@ -1,15 +1,10 @@
-import { writeLogLine } from '@/base/log'
 import type { InstitutionAuditItem } from '@/model/institution/admin-item'
+import { USUAL_REJECT_REASON } from '@/model/institution/review/rejection'
 import { pageUrl, pushPage } from '@/phone/pages'
-import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
-import {
-  approveAdminInstitution,
-  deleteAdminInstitution,
-  rejectAdminInstitution,
-  reportInstitutionReviewOpened,
-} from '@/records/institutions/institution-calls'
+import { deleteAdminInstitution, rejectAdminInstitution } from '@/records/institutions/institution-calls'
 import { stashInstitutionEditSeed } from '@/records/staff/admin-lists'
-import { askForReason } from '../shell/decisions'
+import { approveSubmission, markSubmissionOpened } from '@/records/staff/decide-submission'
+import { askForReason } from '../shell/ask-for-reason'
 import { useWorkbench } from '../shell/workbench'
 import { institutionAuditName, institutionAuditPending } from './institution-audit'
 
@@ -17,18 +12,13 @@ export function useInstitutionActions() {
   const { decide, isBusy, refresh } = useWorkbench()
   const markOf = ({ id }: InstitutionAuditItem) => `school ${id}`
 
-  /** From then on its sender can't withdraw it. Nothing waits for the answer. */
   function markInstitutionReviewOpened(item: InstitutionAuditItem): void {
-    if (!institutionAuditPending(item)) return
-    reportInstitutionReviewOpened(item.id).catch((error: Error) =>
-      writeLogLine('warn', 'admin', 'mark review opened', error.message),
-    )
+    if (institutionAuditPending(item)) markSubmissionOpened(item.id)
   }
 
   function onApproveInstitution(item: InstitutionAuditItem): void {
     markInstitutionReviewOpened(item)
-    const approve = () => approveAdminInstitution(item)
-    void decide(markOf(item), () => approve().then(() => notifyInstitutionChanged(item.id)), {
+    void decide(markOf(item), () => approveSubmission(item), {
       confirm: {
         title: '确认通过',
         text: `确定通过「${institutionAuditName(item)}」的审核？${item.corrections.length > 0 ? '平台对其中内容的修改将一并上线。' : ''}`,
@@ -41,7 +31,7 @@ export function useInstitutionActions() {
     markInstitutionReviewOpened(item)
     const typed = await askForReason(markOf(item), '驳回原因', '请填写驳回说明')
     if (typed === null) return
-    const reason = typed.trim() || '请修改后重新提交'
+    const reason = typed.trim() || USUAL_REJECT_REASON
     await decide(markOf(item), () => rejectAdminInstitution(item.id, reason), { said: '已驳回' })
   }
 

@@ -1,6 +1,7 @@
 /** What the panels of the workbench share. It lives as long as the messages tab keeps the workbench. */
 import { inject, provide, ref, type InjectionKey } from 'vue'
-import { createDecisions } from './decisions'
+import { createDecisions } from '@/ui/staff/decisions'
+import { CHINESE_BUTTONS } from './ask-for-reason'
 import { useAuditMedia } from './use-audit-media'
 import { useAuditRefresh } from './use-audit-refresh'
 import { createWorkPlace } from './work-place'
@@ -13,7 +14,10 @@ function createWorkbench() {
     place: createWorkPlace(),
     refresh,
     media: useAuditMedia(),
-    ...createDecisions(() => Promise.all([refresh.refreshAdminAudit(), refresh.loadAppealPendingCount()])),
+    ...createDecisions(() => Promise.all([refresh.refreshAdminAudit(), refresh.loadAppealPendingCount()]), {
+      ...CHINESE_BUTTONS,
+      failed: '操作失败',
+    }),
   }
 }
 
