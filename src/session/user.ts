@@ -36,6 +36,8 @@ export interface LoginResponse extends TokenAnswer {
   mustChangePassword?: boolean
   /** Nobody had proven the number before, so the password that was chosen at its registration is void. */
   passwordRemoved?: boolean
+  /** Set by the phone. */
+  isByWeixin?: boolean
 }
 
 /** Null for a record that names nobody. */

@@ -155,7 +155,7 @@ export const affiliatePromo = {
   application2: ['填写申请', 'Your application'],
   thisHasNothingToDo: [
     '与平台在线客服无关。大代理可招小代理；小代理只能拉客成交。',
-    'This has nothing to do with platform support. Master agents can recruit sub-agents; sub-agents only bring customers.',
+    'Promoters are not part of platform support. Master agents can recruit sub-agents; sub-agents only bring customers.',
   ],
   closeDealsAndHandleAfter: [
     '官方成交与售后请走 APP 会话；微信/线下沟通不作为归属与佣金依据，纠纷以 APP 记录为准。',

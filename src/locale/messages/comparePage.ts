@@ -7,7 +7,6 @@ export const comparePage = {
   backToList: ['返回清单', 'Back to the list'],
   hideSame: ['隐藏相同项', 'Hide equal rows'],
   noTags: ['暂无标签', 'No tags'],
-  betterIn: ['「{title}」在 {rows} 上更优', '{title} is ahead in {rows}'],
   allClose: [
     '各项数据接近，建议结合详情页师资、课程表进一步了解。',
     'The figures are close. Look at teachers and timetables on their pages.',

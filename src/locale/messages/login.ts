@@ -96,6 +96,11 @@ export const login = {
 
   loginSuccess: ['登录成功', 'Signed in'],
   setPasswordSuggestTitle: ['请设置登录密码', 'Set a login password'],
+  /** For whoever did not come by WeChat. */
+  noPasswordYet: [
+    '您还没有登录密码。建议设置密码，便于用手机号+密码登录；也可使用短信验证码登录。',
+    'You have no password yet. Set one to sign in by phone number and password, or go on using SMS codes.',
+  ],
   setPasswordSuggestBody: [
     '微信登录不会自动生成密码。建议设置密码，便于在 APP 用手机号+密码登录；也可使用短信验证码登录。',
     'WeChat sign-in does not create a password. Set one to use phone + password on the app, or sign in with an SMS code.',
@@ -246,10 +251,10 @@ export const login = {
   serverDidNotSignYou: ['登录响应异常', 'The server did not sign you in. Please try again'],
   codeIsWrongOrHas: ['验证码错误或已过期', 'The code is wrong or has expired'],
   turnOnMobileData: ['请开启蜂窝网络后再试', 'Turn on mobile data and try again'],
-  appleDidNotSayWho: ['未获取到 Apple identityToken', 'Apple did not say who you are'],
+  appleDidNotSayWho: ['未获取到 Apple identityToken', 'Apple sign-in failed. Please try again'],
   appleSignInHasExpired: ['Apple 登录凭证已过期，请重新授权', 'The Apple sign-in has expired. Please try again'],
   carrierDidNotConfirm: ['一键登录未返回凭证', 'The carrier did not confirm the number'],
   wechatDidNotOpen: ['打开微信超时，请重试', 'WeChat did not open in time. Please try again'],
-  wechatGaveNoCode: ['未获取到微信授权 code', 'WeChat gave no code'],
+  wechatGaveNoCode: ['未获取到微信授权 code', 'WeChat sign-in failed. Please try again'],
   wechatSignInFailedPlease: ['微信授权失败，请重试', 'WeChat sign-in failed. Please try again'],
 } satisfies MessageFamily

@@ -80,6 +80,9 @@ function scheduleEnrollmentOrderSync(owner = getUserOwnerKey()): void {
 }
 setEnrollmentOrderSync(scheduleEnrollmentOrderSync)
 
+/** Whether this phone has heard of the owner's orders in this run: without that, an empty list tells nothing. */
+export const areOrdersKnown = (owner = getUserOwnerKey()): boolean => answeredAt.has(owner)
+
 /** Gives the server's answer; null when the sync was skipped or has failed. */
 export async function syncEnrollmentOrders(owner = getUserOwnerKey(), { force = false } = {}) {
   const isFresh = Date.now() - (answeredAt.get(owner) ?? -Infinity) < UNFORCED_PAUSE_MS

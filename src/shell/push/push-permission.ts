@@ -31,6 +31,15 @@ export async function openNotificationSettings(): Promise<void> {
   await openPhoneSettings('notifications').catch(() => showToast(t('push.deniedBody'), { duration: TOAST_MS }))
 }
 
+/** What "turn on" does. The browser may be asked once; after that only the phone's own settings can change it. */
+export async function turnOnNotifications(): Promise<boolean> {
+  const isOn =
+    notificationState() === 'not_determined' && ((await requestNotificationPermission()) || isPushPermissionGranted())
+  if (isOn) void registerPushClient()
+  else await openNotificationSettings()
+  return isOn
+}
+
 /** Pushes for the signed-in person come to this phone from now on. */
 export async function registerPushClient(): Promise<void> {
   const { platform, model: deviceModel } = getCachedSystemInfo()

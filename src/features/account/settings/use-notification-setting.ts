@@ -2,13 +2,7 @@ import { computed, ref } from 'vue'
 import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageShow, usePageTimers } from '@/phone/pages'
-import {
-  getNotificationPermissionState,
-  isPushPermissionGranted,
-  openNotificationSettings,
-  registerPushClient,
-  requestNotificationPermission,
-} from '@/shell/push/push-permission'
+import { getNotificationPermissionState, turnOnNotifications } from '@/shell/push/push-permission'
 import { showNotice } from '../show-notice'
 
 /** The phone takes a moment until it tells the new state. */
@@ -21,7 +15,6 @@ const LABELS = {
   unsupported: 'settings.notifyUnknown',
 } as const
 
-/** The app may ask for the permission once. After that only the phone's own settings can change it. */
 export function useNotificationSetting() {
   const { later } = usePageTimers()
   const state = ref(getNotificationPermissionState())
@@ -31,12 +24,7 @@ export function useNotificationSetting() {
   async function changeNotifications(): Promise<void> {
     const before = readState()
     if (before === 'granted') return showNotice(t('settings.notifications'), t('settings.notifyEnabledHint'))
-    if (before === 'not_determined' && ((await requestNotificationPermission()) || isPushPermissionGranted())) {
-      void registerPushClient()
-      showToast(t('settings.notifyEnabled'), { icon: 'success' })
-    } else {
-      await openNotificationSettings()
-    }
+    if (await turnOnNotifications()) showToast(t('settings.notifyEnabled'), { icon: 'success' })
     later(readState, SETTLE_MS)
   }
 

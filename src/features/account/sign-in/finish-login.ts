@@ -1,7 +1,7 @@
 /** What follows once the server has let a person in. */
 import { openChangePasswordPage } from '@/api/account-gates'
 import { sleepMs } from '@/base/timers'
-import { t } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { pushPage, relaunchPage, replacePage, switchTab, toPageUrl } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
@@ -34,7 +34,14 @@ export async function finishLogin(answer: LoginResponse, leave: () => Promise<bo
   }
   if (await leave()) welcome()
   const mustChange = answer.mustChangePassword || user?.mustChangePassword === true
-  void suggestPassword(mustChange, answer.passwordRemoved)
+  void suggestPassword(
+    mustChange,
+    answer.passwordRemoved
+      ? 'login.passwordRemoved'
+      : answer.isByWeixin
+        ? 'login.setPasswordSuggestBody'
+        : 'login.noPasswordYet',
+  )
 }
 
 export function welcome(): void {
@@ -42,7 +49,7 @@ export function welcome(): void {
 }
 
 /** Once the person has seen where they are, and the welcome doesn't cover the question. */
-async function suggestPassword(mustChange: boolean, wasRemoved = false): Promise<void> {
+async function suggestPassword(mustChange: boolean, reason: MessageKey): Promise<void> {
   const uid = getCurrentUser()?.uid
   await sleepMs(mustChange ? 400 : 1600)
   const user = getCurrentUser()
@@ -51,7 +58,7 @@ async function suggestPassword(mustChange: boolean, wasRemoved = false): Promise
   if (user.hasPassword !== false || !user.phone) return
   const wanted = await showDialog({
     title: t('login.setPasswordSuggestTitle'),
-    text: t(wasRemoved ? 'login.passwordRemoved' : 'login.setPasswordSuggestBody'),
+    text: t(reason),
     confirmText: t('login.setPasswordSuggestOk'),
     cancelText: t('login.setPasswordSuggestLater'),
   })

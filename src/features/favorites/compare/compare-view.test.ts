@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { applyLocale } from '@/locale/lookup'
 import { createBlankHubItem } from '@/model/hub/hub-items'
 import type { CompareEntry } from '@/records/favorites/compare-list'
 import { normalizeContentRecord } from '@/records/favorites/content-record'
@@ -44,11 +45,16 @@ test('the first best of two different numbers is crowned, and the verdict names 
   const { pageTitle, verdict, sections } = buildCompareView(columns)!
   expect(pageTitle).toBe('语言机构 (3/3对比)')
   expect(verdict).toBe('「校1」在 用户评分 上更优；「校2」在 一周学费、班级人数 上更优。')
+  applyLocale('en')
+  expect(buildCompareView(columns)!.verdict).toMatch(
+    /is ahead in rating; .+ costs less for 1 week and is ahead in class/,
+  )
+  applyLocale('zh-Hans')
   expect(sections.map(({ title, rows }) => `${title} ${rows.length}`)).toEqual([
     '综合评价 5',
     '学费对比 1',
-    '班级设置 2',
-    '机构信息 8',
+    '班级设置 1',
+    '机构信息 1',
   ])
 })
 

@@ -13,6 +13,8 @@ interface CompareRow {
   label: string
   /** One for each column. */
   cells: { display: string; isBest: boolean }[]
+  /** What the tuition of this row pays for. */
+  weeks?: number
 }
 
 export interface CompareSection {
@@ -39,7 +41,9 @@ export function buildCompareView(columns: readonly CompareColumn[]): CompareView
       : compareServices(columns.filter(column => column.type === 'hub'))
   return {
     pageTitle: t('comparePage.title', { kind: recordSubLabel(first.record), n: columns.length }),
-    sections: sections.filter(({ rows }) => rows.length > 0),
+    sections: sections
+      .map(({ title, rows }) => ({ title, rows: rows.filter(isKnownOfAny) }))
+      .filter(({ rows }) => rows.length > 0),
     tagSection,
     verdict: buildCompareVerdict(columns, sections),
   }
@@ -48,6 +52,8 @@ export function buildCompareView(columns: readonly CompareColumn[]): CompareView
 export function isCompareRowAllSame({ cells }: CompareRow): boolean {
   return cells.length > 1 && cells.every(({ display }) => display === cells[0]!.display)
 }
+
+const isKnownOfAny = ({ cells }: CompareRow) => cells.some(({ display }) => display !== UNKNOWN)
 
 interface SchoolRow {
   label: MessageKey
@@ -104,10 +110,13 @@ function compareSchools(columns: readonly InstitutionColumn[]) {
     rows.map(({ label, textOf, amountOf, best = Math.max }) =>
       buildRow(t(label), columns.map(textOf), amountOf && findBest(columns.map(amountOf), best)),
     )
-  const tuition = LEGACY_WEEK_PERIOD_LABELS.flatMap(period => {
+  const tuition = LEGACY_WEEK_PERIOD_LABELS.flatMap((period, index) => {
     const prices = columns.map(({ weekPrices }) => toText(weekPrices[period]))
     return countAmounts(prices) > 0
-      ? buildPriceRow(t('comparePage.tuitionFor', { period: tuitionPeriodName(period) }), prices)
+      ? {
+          ...buildPriceRow(t('comparePage.tuitionFor', { period: tuitionPeriodName(period) }), prices),
+          weeks: index + 1,
+        }
       : []
   })
   const hasChoice = columns.some(({ record }) =>
@@ -187,12 +196,27 @@ function currencyOf(price: string): string {
 function buildCompareVerdict(columns: readonly CompareColumn[], sections: readonly CompareSection[]): string {
   const rows = sections.flatMap(section => section.rows)
   const sentences = columns.flatMap(({ title }, index) => {
-    const won = rows.filter(({ cells }) => cells[index]?.isBest).map(({ label }) => label.toLowerCase())
-    return won.length > 0 ? t('comparePage.betterIn', { title, rows: joinNames(won) }) : []
+    const won = rows.filter(({ cells }) => cells[index]?.isBest)
+    return won.length > 0 ? localText([aheadInChinese(title, won), aheadInEnglish(title, won)]) : []
   })
   if (sentences.length === 0) return t('comparePage.allClose')
   return sentences.join(localText(['；', '; '])) + localText(['。', '.'])
 }
 
+const aheadInChinese = (title: string, won: readonly CompareRow[]) =>
+  `「${title}」在 ${won.map(({ label }) => label).join('、')} 上更优`
+
+/** "Qiming costs less for 1, 2 and 4 weeks and is ahead in rating" */
+function aheadInEnglish(title: string, won: readonly CompareRow[]): string {
+  const weeks = won.flatMap(row => row.weeks ?? [])
+  const others = won.filter(row => !row.weeks).map(({ label }) => label.toLowerCase())
+  const parts = [
+    weeks.length > 0 && `costs less for ${listInEnglish(weeks)} ${String(weeks) === '1' ? 'week' : 'weeks'}`,
+    others.length > 0 && `is ahead in ${listInEnglish(others)}`,
+  ]
+  return `${title} ${parts.filter(Boolean).join(' and ')}`
+}
+
+const listInEnglish = (words: readonly (string | number)[]) => words.join(', ').replace(/, ([^,]*)$/, ' and $1')
 const countAmounts = (prices: readonly string[]) => prices.filter(parsePriceNumber).length
 const joinNames = (names: readonly string[]) => names.join(t('comparePage.comma'))

@@ -3,7 +3,7 @@ import { atLeastZero } from '@/base/fields'
 import { onPageShow, usePageTimers } from '@/phone/pages'
 import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
 import { readNotificationSummaryCache, refreshNotificationSummary } from '@/shell/push/notices'
-import { isPushPermissionGranted, openNotificationSettings } from '@/shell/push/push-permission'
+import { getNotificationPermissionState, turnOnNotifications } from '@/shell/push/push-permission'
 import { onAppEvent } from '../use-app-event'
 import { goLogin, type Viewer } from '../viewer'
 
@@ -14,7 +14,7 @@ export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
   const { later } = usePageTimers()
   const csUnreadCount = ref(0)
   const systemUnreadCount = ref(0)
-  const mayNotify = ref(true)
+  const canTurnOnNotifications = ref(false)
   const systemMessagesOpen = ref(false)
 
   function hydrateUnreadFromCache(): void {
@@ -22,7 +22,12 @@ export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
     const { csUnread, systemUnread } = readNotificationSummaryCache()
     csUnreadCount.value = atLeastZero(csUnread)
     systemUnreadCount.value = atLeastZero(systemUnread)
-    mayNotify.value = isPushPermissionGranted()
+    readPermission()
+  }
+
+  /** A browser that has no notifications has nothing to turn on either. */
+  function readPermission(): void {
+    canTurnOnNotifications.value = !['granted', 'unsupported'].includes(getNotificationPermissionState())
   }
 
   /** The summary that it fetches also sets the tab's badge. Never rejects. */
@@ -34,8 +39,8 @@ export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
   }
 
   async function onNotifyBannerTap(): Promise<void> {
-    await openNotificationSettings()
-    later(() => (mayNotify.value = isPushPermissionGranted()), PERMISSION_RECHECK_MS)
+    await turnOnNotifications()
+    later(readPermission, PERMISSION_RECHECK_MS)
   }
 
   function openSystemMessages(): void {
@@ -50,7 +55,7 @@ export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
   return {
     csUnreadCount,
     systemUnreadCount,
-    showNotifyBanner: computed(() => !mayNotify.value && csUnreadCount.value + systemUnreadCount.value > 0),
+    showNotifyBanner: computed(() => canTurnOnNotifications.value && csUnreadCount.value + systemUnreadCount.value > 0),
     systemMessagesOpen,
     refreshCsUnread,
     onNotifyBannerTap,

@@ -19,7 +19,9 @@ export interface JourneyStage {
 const stateOf = (isDone: boolean, isDue: boolean) => (isDone ? 'done' : isDue ? 'active' : undefined)
 const transferPage = (type: string) => pageUrl('/subPkgTravel/travel-transfer/travel-transfer', { type })
 
-export function journeyStages({ checked, total, percent }: PackingProgress, visits: JourneyVisits): JourneyStage[] {
+/** `packing` is null until the family's list is known. */
+export function journeyStages(packing: PackingProgress | null, visits: JourneyVisits): JourneyStage[] {
+  const percent = packing?.percent ?? 0
   const isPacked = percent >= 100
   return [
     {
@@ -28,7 +30,7 @@ export function journeyStages({ checked, total, percent }: PackingProgress, visi
       tone: '#0d7377',
       title: t('travel.hubBeforeTitle'),
       subtitle: t('travel.hubBeforeSub'),
-      status: t('travel.packedProgress', { checked, total }),
+      status: packing ? t('travel.packedProgress', { checked: packing.checked, total: packing.total }) : '',
       state: stateOf(isPacked, percent > 0),
     },
     {

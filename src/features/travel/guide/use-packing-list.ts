@@ -48,9 +48,13 @@ export function usePackingList() {
   /** It stays on the screen when a reload fails. */
   const userState = shallowRef(toPackingState())
   const hasUnsent = shallowRef(false)
+  /** Until then nobody knows what is packed. */
+  const isKnown = shallowRef(false)
 
   function readStores(): void {
-    userState.value = lastState.read() ?? toPackingState()
+    const last = lastState.read()
+    userState.value = last ?? toPackingState()
+    isKnown.value = last !== null
     hasUnsent.value = beforeUnsent.read() !== null
   }
   watch(getUserOwnerKey, readStores, { immediate: true })
@@ -122,6 +126,7 @@ export function usePackingList() {
     }),
     /** Changes wait for the network. */
     hasUnsent,
+    isKnown,
     isLoading: computed(() => loader.state.value === 'loading'),
     /** The item whose tick is being saved. */
     savingId: busyWith,

@@ -28,7 +28,8 @@ export async function signInByProvider(name: keyof typeof PROVIDERS): Promise<Lo
   })
   if (!owner.ok) return tell('login.accountSecurityTitle', owner.message)
   try {
-    return await whileLoading(t(opening), ask)
+    const answer = await whileLoading(t(opening), ask)
+    return answer && { ...answer, isByWeixin: name === 'weixin' }
   } catch (error) {
     const isNotConfigured = errorCodeOf(error) === 'WX_APP_NOT_CONFIGURED'
     return tell(failed, isNotConfigured ? t('login.wxAppNotConfigured') : wordsOf(error))
