@@ -22,7 +22,9 @@ const keyOf = (name: DemoMediaName) => demoMediaRef(name).key
 const picture = (name: DemoMediaName) => ({ type: 'image', mediaKey: keyOf(name) }) as const
 const voice = (name: DemoMediaName, content: string) => ({ type: 'audio', mediaKey: keyOf(name), content }) as const
 
-const homeCard = buildHomeInstitutionCard({ ...kualaLumpur[101], id: 101, reviewCount: 12, displayRating: 4.8 })
+const homeCard = buildHomeInstitutionCard({ ...kualaLumpur[101], id: 101, reviewCount: 12, displayRating: 4.8 }, 0, {
+  locale: 'zh-Hans',
+})
 const schoolCard = {
   title: '双棕语言中心',
   cover: demoMediaRef('scenes/school-city-tower.svg'),

@@ -93,7 +93,7 @@ test('families see the same classes as if the whole record had come to them', ()
 
 test('old records have cards, too', () => {
   const old = contents.find(({ institutionId }) => institutionId === OLD)!.content
-  expect(buildHomeInstitutionCard({ ...old, id: OLD })).toMatchObject({
+  expect(buildHomeInstitutionCard({ ...old, id: OLD }, 0, { locale: 'zh-Hans' })).toMatchObject({
     coverRef: { key: 'demo/scenes/lesson-art.svg' },
     tuitionLabel: '一周',
     tuitionAmount: 'RM 300',

@@ -15,7 +15,7 @@ export function shuffleArrayCopy<T>(list: readonly T[]): T[] {
 }
 
 /** All of `items` and nothing else: first those that `wished` names, in its order, then the others as they stood. */
-export function inOrderOf<T>(wished: readonly unknown[], items: readonly T[], keyOf: (item: unknown) => string): T[] {
+export function inOrderOf<T>(wished: readonly T[], items: readonly T[], keyOf: (item: T) => string): T[] {
   const keys = wished.map(keyOf)
   const place = (item: T) => keys.indexOf(keyOf(item)) + 1 || Infinity
   return [...items].sort((a, b) => (place(a) === place(b) ? 0 : place(a) - place(b)))

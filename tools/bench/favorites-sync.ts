@@ -14,7 +14,7 @@ export default async function ({ serverUrl, phone, signInAs, open }: Bench) {
     (await phone.request.post(serverUrl + path, { data, headers, failOnStatusCode: true })).json()
 
   const cards = (await get<InstitutionListAnswer>('/institutions/public')).list.map(each =>
-    buildHomeInstitutionCard(each),
+    buildHomeInstitutionCard(each, 0, { locale: 'zh-Hans' }),
   )
   const records: object[] = cards.map(card => ({ ...card, card, type: 'institution' }))
   for (const [sub, kind] of Object.entries(HUB_SUB_MODULES)) {

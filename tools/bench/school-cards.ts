@@ -13,7 +13,7 @@ export default async function ({ serverUrl }: Bench) {
   const schools = Array.from({ length: SCHOOLS }, (_, index) => answers[index % answers.length].institution)
   const cards = fastestRound(() => {
     const rows = schools.map(school => ({
-      card: buildHomeInstitutionCard(school),
+      card: buildHomeInstitutionCard(school, 0, { locale: 'zh-Hans' }),
       score: computeHomeRankingScore(school).total,
     }))
     stableSortBy(rows, (a, b) => b.score - a.score)

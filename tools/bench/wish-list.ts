@@ -10,7 +10,7 @@ const CHOICE = { classKey: 'kids', classLabel: '少儿班', tuitionPeriod: '4周
 export default async function ({ serverUrl, signInAs, open }: Bench) {
   const { list } = (await (await fetch(`${serverUrl}/institutions/public`)).json()) as { list: InstitutionRecord[] }
   const lines = Array.from({ length: 100 }, (_, index) => {
-    const card = buildHomeInstitutionCard(list[index % list.length])!
+    const card = buildHomeInstitutionCard(list[index % list.length], 0, { locale: 'zh-Hans' })!
     return { ...card, card, ...CHOICE, type: 'institution', productId: index + 1, title: card.nameZh }
   })
   await signInAs('parent')

@@ -52,14 +52,17 @@ it('long names of language centres get a smaller font', () => {
 })
 
 it('the years of an institution', () => {
-  const years = ['2020', '2023', '2026', '1949', '2028', '10-20', null]
+  const years = ['2020', '2023', '2026', '1949', '2028', '10-20', '']
   const keys = ['5-10', '1-3', 'lt1', '', '', '10-20', '']
   expect(years.map(value => operatingYearsRangeKey(value, 2026))).toEqual(keys)
-  expect([operatingYearsRangeLabel('2001', 2026), operatingYearsRangeLabel('x')]).toEqual(['20年以上', '—'])
+  expect([operatingYearsRangeLabel('2001', 'zh-Hans', 2026), operatingYearsRangeLabel('x', 'en')]).toEqual([
+    '20年以上',
+    '—',
+  ])
   expect([' 2016 ', '5-10', '1000'].map(normalizeOperatingYearsValue)).toEqual(['2016', '5-10', ''])
   const numbers = ['2016', '5-10', 'lt1', '2027'].map(value => operatingYearsBadgeParts(value, 'en', 2026)?.num)
   expect(numbers).toEqual(['10', '7', '1', '1'])
-  expect(operatingYearsBadgeParts('')).toBeNull()
+  expect(operatingYearsBadgeParts('', 'en')).toBeNull()
   const options = buildOperatingSinceYearOptions(2026)
   expect([options[0]?.label, options.at(-1)?.year]).toEqual(['2027年', '1950'])
   expect([operatingSinceYearIndex('2016', options), operatingSinceYearIndex('5-10', options)]).toEqual([11, 0])

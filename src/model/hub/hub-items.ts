@@ -165,7 +165,7 @@ function swimCardFields(item: HubItem, locale: AppLocale) {
   const prices = buildSwimCardPriceFields(item, locale)
   return {
     displaySubtitle: '',
-    regionDisplay: formatRegionDisplay(region, locale),
+    regionDisplay: formatRegionDisplay(toText(region), locale),
     // Its prices have a row and a bar of their own.
     priceText: '',
     ratingNum,

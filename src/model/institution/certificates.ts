@@ -1,6 +1,7 @@
 /** Accreditations that an institution shows, each perhaps with a picture of the certificate. */
 import { firstText, toList, toRecord, toText } from '@/base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
+import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
 
 export interface CertTag {
@@ -19,7 +20,7 @@ const CERT_TAG_PRESETS = [
 ] as const
 
 /** What identifies a tag in its library. */
-export function customCertItemKey(tag: unknown): string {
+export function customCertItemKey(tag: CertTag): string {
   return firstText(tag, 'label', 'labelEn')
 }
 
@@ -35,43 +36,36 @@ export function normalizeCertTagList(list: unknown): CertTag[] {
   const tags = new Map<string, CertTag>()
   for (const stored of toList(list)) {
     const tag = normalizeCertTag(stored)
-    const key = customCertItemKey(tag)
-    if (tag && !tags.has(key)) tags.set(key, tag)
+    if (tag && !tags.has(customCertItemKey(tag))) tags.set(customCertItemKey(tag), tag)
   }
   return [...tags.values()]
 }
 
-export function certTagDisplayLabel(tag: unknown, locale: unknown): string {
-  const { label, labelEn } = toRecord(tag)
-  return pickByLocale(toText(label), toText(labelEn), locale)
+export function certTagDisplayLabel({ label, labelEn }: CertTag, locale: AppLocale): string {
+  return pickByLocale(label, labelEn, locale)
 }
 
 /** What an administrator saves: the whole library, and those of it that are shown. */
 export function splitCertTagSelection(
-  library: unknown,
-  selectedKeys: unknown,
+  library: readonly CertTag[],
+  selectedKeys: readonly string[],
 ): { certTags: CertTag[]; certTagLibrary: CertTag[] } {
   const certTagLibrary = normalizeCertTagList(library)
-  const selected = new Set(toList(selectedKeys).map(toText))
-  return { certTags: certTagLibrary.filter(tag => selected.has(customCertItemKey(tag))), certTagLibrary }
+  return { certTags: certTagLibrary.filter(tag => selectedKeys.includes(customCertItemKey(tag))), certTagLibrary }
 }
 
 /** What the editor begins with: every known tag, and the keys of those that are shown. */
 export function splitCustomCertTags(
-  certTags: unknown,
-  certTagLibrary: unknown,
+  certTags: readonly CertTag[] = [],
+  certTagLibrary: readonly CertTag[] = [],
 ): { customCertTags: CertTag[]; certTagSelectedCustomLabels: string[] } {
   return {
-    customCertTags: normalizeCertTagList([...toList(certTagLibrary), ...toList(certTags)]),
-    certTagSelectedCustomLabels: normalizeCertTagList(certTags).map(customCertItemKey),
+    customCertTags: normalizeCertTagList([...certTagLibrary, ...certTags]),
+    certTagSelectedCustomLabels: certTags.map(customCertItemKey),
   }
 }
 
 /** A copy of the list with the value added, or taken out when it was there. */
-export function toggleLabelInList(list: readonly string[] | null | undefined, value: unknown): string[] {
-  const text = toText(value)
-  const labels = [...toList(list)]
-  const index = labels.indexOf(text)
-  if (!text) return labels
-  return index < 0 ? [...labels, text] : labels.filter((_, position) => position !== index)
+export function toggleLabelInList(list: readonly string[], label: string): string[] {
+  return list.includes(label) ? list.filter(each => each !== label) : [...list, label]
 }

@@ -26,7 +26,7 @@ it('a new institution is blank, and shares nothing with the next one', () => {
 
 it.each([
   [{ coverRef: ref('c'), homeImages: [ref('h')] }, 'c'],
-  [{ coverRef: '', homeImages: [ref('h')], images: [ref('i')] }, 'h'],
+  [{ coverRef: null, homeImages: [ref('h')], images: [ref('i')] }, 'h'],
   [{ homeImages: ['/a.png'], images: [ref('i')] }, 'i'],
   [{ content: null, draft: { images: [ref('d')] }, published: { images: [ref('p')] } }, 'd'],
   [{ content: {}, draft: { images: [ref('d')] } }, undefined],
@@ -50,7 +50,7 @@ it('the cover of a hub item is the one that waits for approval', () => {
 
 it('the region of a record', () => {
   expect(resolveInstitutionRegion({ regionKey: ' ', region: '满家乐' })).toBe('吉隆坡满家乐')
-  expect(resolveInstitutionRegion({ regionDisplay: 'Penang' }, [{ zh: '槟城', en: 'Penang' }])).toBe('槟城')
+  expect(resolveInstitutionRegion({ regionDisplay: 'Penang' }, [{ key: 'pg', zh: '槟城', en: 'Penang' }])).toBe('槟城')
   expect(resolveInstitutionRegion({})).toBe('')
 })
 

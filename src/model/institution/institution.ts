@@ -23,7 +23,7 @@ import type { TuitionCurrency } from '../tuition/price'
 import type { TuitionPeriodKind } from '../tuition/tuition-periods'
 import { normalizeWeekPriceTable, type TuitionTable, type WeekPriceTable } from '../tuition/tuition-table'
 import type { CertTag } from './certificates'
-import { getCachedInstitutionRegionOptions, resolveCanonicalRegion } from './options'
+import { resolveCanonicalRegion, type BilingualOption } from './options'
 
 /** What an institution says about itself: the part of its record that every form begins with. */
 interface InstitutionContent extends ClassSizeRange {
@@ -213,10 +213,21 @@ export function createEmptyInstitutionContent(): InstitutionContent {
   }
 }
 
+/** What lists of staff know of a school: its versions. */
+export interface InstitutionVersions {
+  coverRef?: MediaRef | null
+  content?: InstitutionRecord | null
+  draft?: InstitutionRecord | null
+  pending?: InstitutionRecord | null
+  published?: InstitutionRecord | null
+}
+
 const firstRef = (list: unknown) => parseMediaRef(toList(list)[0])
 
 /** The cover of a record, or of what the back office knows of an institution: draft, pending and published content. */
-export function resolveInstitutionCoverRef(record: unknown): MediaRef | null {
+export function resolveInstitutionCoverRef(
+  record: InstitutionRecord | InstitutionVersions | null | undefined,
+): MediaRef | null {
   const stored = toRecord(record)
   const content = toRecord(firstPresent(stored, 'content', 'draft', 'pending', 'published') ?? stored)
   return parseMediaRef(stored.coverRef) ?? firstRef(content.homeImages) ?? firstRef(content.images)
@@ -243,8 +254,8 @@ export function resolveHubItemCoverRef(
 
 /** The region as option lists name it; "" when the record states none. */
 export function resolveInstitutionRegion(
-  record: unknown,
-  regionOptions: unknown = getCachedInstitutionRegionOptions(),
+  record: InstitutionRecord,
+  regionOptions?: readonly BilingualOption[],
 ): string {
   const region = firstText(record, 'regionKey', 'region', 'regionDisplay')
   return region && resolveCanonicalRegion(region, regionOptions)

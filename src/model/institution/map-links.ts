@@ -1,5 +1,5 @@
-import { firstText } from '@/base/fields'
-import { formatRegionDisplay, getCachedInstitutionRegionOptions } from './options'
+import type { InstitutionRecord } from './institution'
+import { formatRegionDisplay } from './options'
 
 /** The map apps that an address can be opened in, by the index that the phone remembers as its choice. */
 export const MAP_APP_LABELS = ['Google Maps', '高德地图', '百度地图', '腾讯地图'] as const
@@ -12,10 +12,9 @@ const SEARCH_PAGES = [
 ] as const
 
 /** The address of a school with its city, which many leave out: "8 Jalan Kelawai, Penang". */
-export function mapAddressOf(institution: unknown): string {
-  const [address, region] = [firstText(institution, 'address'), firstText(institution, 'region')]
+export function mapAddressOf({ address = '', region = '' }: Pick<InstitutionRecord, 'address' | 'region'>): string {
   // "Mont Kiara, Kuala Lumpur"
-  const city = formatRegionDisplay(region, 'en', getCachedInstitutionRegionOptions()).split(',').at(-1)!.trim()
+  const city = formatRegionDisplay(region, 'en').split(',').at(-1)!.trim()
   const isNamed = [city, region].some(name => address.toLowerCase().includes(name.toLowerCase()))
   return address && !isNamed ? `${address}, ${city}` : address || region
 }

@@ -1,5 +1,5 @@
 /** How long an institution has existed: the year of its founding, or in older records a range. */
-import { toList, toText } from '@/base/fields'
+import { toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 
 interface FoundingYearOption {
@@ -40,50 +40,49 @@ export function buildOperatingSinceYearOptions(year = currentYear()): FoundingYe
   })
 }
 
-export function parseFoundingYear(value: unknown, now = currentYear()): number | null {
-  const text = toText(value)
-  const year = Number(text)
-  return /^\d{4}$/.test(text) && year >= FIRST_YEAR && year <= now + 1 ? year : null
+export function parseFoundingYear(value: string, now = currentYear()): number | null {
+  const year = Number(value)
+  return /^\d{4}$/.test(value) && year >= FIRST_YEAR && year <= now + 1 ? year : null
 }
 
-function yearsSince(year: number | null, now = currentYear()): number | null {
-  return year !== null && Number.isFinite(year) ? Math.max(0, now - year) : null
+function yearsSince(year: number | null, now: number): number | null {
+  return year === null ? null : Math.max(0, now - year)
 }
 
-function findRange(value: unknown, now: number) {
+function findRange(value: string, now: number) {
   const years = yearsSince(parseFoundingYear(value, now), now)
-  const text = toText(value)
-  return OPERATING_YEARS_RANGES.find(range => (years === null ? range.key === text : years <= range.maxYears))
+  return OPERATING_YEARS_RANGES.find(range => (years === null ? range.key === value : years <= range.maxYears))
 }
 
-export function operatingYearsRangeKey(value: unknown, now = currentYear()): string {
+export function operatingYearsRangeKey(value: string, now = currentYear()): string {
   return findRange(value, now)?.key ?? ''
 }
 
 /** "5-10年"; "—" for a value that says nothing. */
-export function operatingYearsRangeLabel(value: unknown, now = currentYear(), locale: AppLocale = 'zh-Hans'): string {
+export function operatingYearsRangeLabel(value: string, locale: AppLocale, now = currentYear()): string {
   return findRange(value, now)?.[locale === 'en' ? 'labelEn' : 'label'] ?? '—'
 }
 
 /** As records store it: a founding year or the key of a range, else "". */
 export function normalizeOperatingYearsValue(value: unknown): string {
-  return findRange(value, currentYear()) ? toText(value) : ''
+  const text = toText(value)
+  return findRange(text, currentYear()) ? text : ''
 }
 
 /** The place of a founding year among the options; the first one for anything else. */
 export function operatingSinceYearIndex(
-  value: unknown,
+  value: string,
   options: readonly FoundingYearOption[] = buildOperatingSinceYearOptions(),
 ): number {
   return Math.max(
     0,
-    toList(options).findIndex(option => option.year === toText(value)),
+    options.findIndex(({ year }) => year === value),
   )
 }
 
 export function operatingYearsBadgeParts(
-  value: unknown,
-  locale: AppLocale = 'zh-Hans',
+  value: string,
+  locale: AppLocale,
   now = currentYear(),
 ): OperatingYearsBadge | null {
   const years = yearsSince(parseFoundingYear(value, now), now) ?? findRange(value, now)?.typicalYears

@@ -40,12 +40,10 @@ it('a list has each option once and no empty ones', () => {
 })
 
 it('a stored value is shown by the label of its option', () => {
-  const options = [{ key: 'pool', zh: '泳池', en: 'Pool' }, { key: 'lab' }]
-  const labels = ['pool', '泳池', 'lab', 'garden', '', { zh: '花园' }].map(value =>
-    resolveBilingualOptionLabel(value, options, 'en'),
-  )
-  expect(labels).toEqual(['Pool', 'Pool', 'lab', 'garden', '', '花园'])
-  expect(bilingualOptionLabelOrNotSet({ zh: '花园' }, 'en')).toBe('未设置')
+  const options = normalizeBilingualOptionList([{ key: 'pool', zh: '泳池', en: 'Pool' }, { key: 'lab' }])
+  const labels = ['pool', '泳池', 'lab', 'garden', ''].map(value => resolveBilingualOptionLabel(value, options, 'en'))
+  expect(labels).toEqual(['Pool', 'Pool', 'lab', 'garden', ''])
+  expect(bilingualOptionLabelOrNotSet({ key: '花园', zh: '花园', en: '' }, 'en')).toBe('未设置')
 })
 
 it('without a list, a region is one of those that the app has loaded', () => {
@@ -55,22 +53,24 @@ it('without a list, a region is one of those that the app has loaded', () => {
 })
 
 it('a region is known by parts of its name', () => {
-  const englishOnly = [{ key: 'pg', en: 'Penang' }, '吉隆坡满家乐']
+  const englishOnly = normalizeBilingualOptionList([{ key: 'pg', en: 'Penang' }, '吉隆坡满家乐'])
   expect(
-    [
-      ['KLCC Twin Towers, Kuala Lumpur', undefined],
-      ['满家乐', undefined],
-      ['马来西亚吉隆坡满家乐区', undefined],
-      ['Penang', undefined],
-      ['', undefined],
-      ['Penang', englishOnly],
-      ['pg', englishOnly],
-      ['满家乐', englishOnly],
-      ['Ipoh', englishOnly],
-      [null, englishOnly],
-    ].map(([value, options]) => resolveCanonicalRegion(value, options)),
+    (
+      [
+        ['KLCC Twin Towers, Kuala Lumpur', undefined],
+        ['满家乐', undefined],
+        ['马来西亚吉隆坡满家乐区', undefined],
+        ['Penang', undefined],
+        ['', undefined],
+        ['Penang', englishOnly],
+        ['pg', englishOnly],
+        ['满家乐', englishOnly],
+        ['Ipoh', englishOnly],
+        ['', englishOnly],
+      ] as const
+    ).map(([value, options]) => resolveCanonicalRegion(value, options)),
   ).toEqual(['吉隆坡KLCC双子塔', '吉隆坡满家乐', '吉隆坡满家乐', 'Penang', '', 'pg', 'pg', '吉隆坡满家乐', 'Ipoh', ''])
   expect([findRegionPickerIndex('满家乐'), findRegionPickerIndex('Ipoh')]).toEqual([1, 0])
   expect(formatRegionDisplay('满家乐', 'en')).toBe('Mont Kiara, Kuala Lumpur')
-  expect(formatRegionDisplay('pg', { customOptions: englishOnly })).toBe('Penang')
+  expect(formatRegionDisplay('pg', 'zh-Hans', englishOnly)).toBe('Penang')
 })

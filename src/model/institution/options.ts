@@ -89,28 +89,29 @@ export function bilingualOptionKey(value: unknown): string {
 /** What a form stores for a chosen option. */
 export { bilingualOptionKey as bilingualOptionStorageValue }
 
-export function bilingualOptionDisplayLabel(value: unknown, locale: AppLocale = 'zh-Hans'): string {
-  const { zh, en } = toBilingualOption(value)
+export function bilingualOptionDisplayLabel({ zh, en }: BilingualOption, locale: AppLocale): string {
   return pickByLocale(zh, en, locale)
 }
 
 /** The label of a stored value; a value that no option stands for is shown as it is. */
-export function resolveBilingualOptionLabel(value: unknown, options: unknown, locale: AppLocale = 'zh-Hans'): string {
-  if (isRecord(value)) return bilingualOptionDisplayLabel(value, locale)
-  const stored = bilingualOptionKey(value)
-  const option = normalizeBilingualOptionList(options).find(({ key, zh, en }) => [zh, en, key].includes(stored))
-  return (stored && option && bilingualOptionDisplayLabel(option, locale)) || stored
+export function resolveBilingualOptionLabel(
+  value: string,
+  options: readonly BilingualOption[],
+  locale: AppLocale,
+): string {
+  const option = value && options.find(({ key, zh, en }) => [zh, en, key].includes(value))
+  return (option && bilingualOptionDisplayLabel(option, locale)) || value
 }
 
 export { resolveBilingualOptionLabel as lookupBilingualOptionLabel }
 
-export function bilingualOptionLabelOrNotSet(value: unknown, language: string, fallback = '未设置'): string {
-  return toBilingualOption(value)[language === 'en' ? 'en' : 'zh'] || fallback
+export function bilingualOptionLabelOrNotSet(option: BilingualOption, locale: AppLocale, fallback = '未设置'): string {
+  return option[locale === 'en' ? 'en' : 'zh'] || fallback
 }
 
 /** Whether the option still lacks its text in a language. */
-export function isBilingualOptionEmpty(value: unknown, language: string): boolean {
-  return bilingualOptionLabelOrNotSet(value, language, '') === ''
+export function isBilingualOptionEmpty(option: BilingualOption, locale: AppLocale): boolean {
+  return bilingualOptionLabelOrNotSet(option, locale, '') === ''
 }
 
 export function defaultInstitutionAppOptions(): InstitutionAppOptions {
@@ -133,8 +134,12 @@ export function normalizeRegionOptions(list: unknown): BilingualOption[] {
 /** What a record stores for a region. */
 const regionName = ({ zh, key }: BilingualOption) => zh || key
 
-export function listRegionOptionLabels(list?: unknown): string[] {
-  return normalizeRegionOptions(list).map(regionName)
+/** Without a list, the regions that the app has loaded; in place of an empty one, those that it comes with. */
+const regionsOf = (list: readonly BilingualOption[] = currentRegionOptions) =>
+  list.length > 0 ? list : DEFAULT_REGION_OPTIONS
+
+export function listRegionOptionLabels(list?: readonly BilingualOption[]): string[] {
+  return regionsOf(list).map(regionName)
 }
 
 export interface RegionNames {
@@ -144,13 +149,9 @@ export interface RegionNames {
   regionDisplay: string
 }
 
-/**
- * The region that a text means, be it part of the name, longer or English; a text that means none stays. Without a list it
- * is one of those that the app has loaded.
- */
-export function resolveRegionNames(value: unknown, locale: AppLocale = 'zh-Hans', list?: unknown): RegionNames {
-  const text = scalarTextOrEmpty(value)
-  const options = normalizeRegionOptions(list ?? currentRegionOptions)
+/** The region that a text means, be it part of the name, longer or English; a text that means none stays. */
+export function resolveRegionNames(text: string, locale: AppLocale, list?: readonly BilingualOption[]): RegionNames {
+  const options = regionsOf(list)
   const isMeant = ({ key, zh, en }: BilingualOption) =>
     en === text || (zh ? text.includes(zh) || zh.includes(text) : key === text)
   const option = text ? (options.find(({ zh }) => zh === text) ?? options.find(isMeant)) : undefined
@@ -159,21 +160,16 @@ export function resolveRegionNames(value: unknown, locale: AppLocale = 'zh-Hans'
   return { regionKey, regionDisplay: bilingualOptionDisplayLabel(option, locale) || regionKey }
 }
 
-export function resolveCanonicalRegion(value: unknown, list?: unknown): string {
-  return resolveRegionNames(value, 'zh-Hans', list).regionKey
+export function resolveCanonicalRegion(text: string, list?: readonly BilingualOption[]): string {
+  return resolveRegionNames(text, 'zh-Hans', list).regionKey
 }
 
-export function findRegionPickerIndex(value: unknown, list?: unknown): number {
-  return Math.max(0, listRegionOptionLabels(list).indexOf(resolveCanonicalRegion(value, list)))
+export function findRegionPickerIndex(text: string, list?: readonly BilingualOption[]): number {
+  return Math.max(0, listRegionOptionLabels(list).indexOf(resolveCanonicalRegion(text, list)))
 }
 
-export function formatRegionDisplay(
-  value: unknown,
-  locale: AppLocale | { locale?: AppLocale; customOptions?: unknown } = 'zh-Hans',
-  list?: unknown,
-): string {
-  if (typeof locale === 'object') return formatRegionDisplay(value, locale.locale, locale.customOptions)
-  return resolveRegionNames(value, locale, list).regionDisplay
+export function formatRegionDisplay(text: string, locale: AppLocale, list?: readonly BilingualOption[]): string {
+  return resolveRegionNames(text, locale, list).regionDisplay
 }
 
 /** The regions of this run. Like the language, they are what functions go by that get no others. */

@@ -159,7 +159,7 @@ function findKnownCover(id: ContentId): MediaValue {
 }
 
 export function institutionToContentRecord(institution: InstitutionRecord | null | undefined): ContentRecord | null {
-  const card = buildHomeInstitutionCard(institution)
+  const card = buildHomeInstitutionCard(institution, 0, { locale: 'zh-Hans' })
   if (!institution || !card) return null
   const { id, address, operatingYears, homeSloganEn, tuition, tuitionCurrency } = institution
   const region = toText(institution.region)

@@ -8,7 +8,9 @@ vi.mock('@/media/signing/region', () => ({ getMediaReadRegion: () => 'intl', rew
 vi.stubGlobal('location', { origin: 'http://app.test' })
 
 const schools = (prefix: string, count: number) =>
-  Array.from({ length: count }, (_, index) => ({ coverRef: { key: `${prefix}${Math.max(0, index - 4)}.jpg` } }))
+  Array.from({ length: count }, (_, index) => ({
+    coverRef: { key: `${prefix}${Math.max(0, index - 4)}.jpg`, updatedAt: 0 },
+  }))
 
 const keysOf = (request: { data?: unknown }) => (request.data as { keys: string[] }).keys
 const sign = (request: { data?: unknown }) => ({

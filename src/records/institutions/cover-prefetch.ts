@@ -6,7 +6,7 @@ import { sleepMs } from '@/base/timers'
 import { peekSignedMediaUrl, seedMediaDisplayMemo } from '@/media/cache/display-memo'
 import { isMediaSignCoolingDown, type SignAnswer } from '@/media/signing/sign-requests'
 import { getRememberedSignedUrl, signMediaKeys } from '@/media/signing/signed-urls'
-import { resolveInstitutionCoverRef } from '@/model/institution/institution'
+import { resolveInstitutionCoverRef, type InstitutionVersions } from '@/model/institution/institution'
 
 const MAX_COVERS = 24
 const CHUNK_SIZE = 5
@@ -17,13 +17,13 @@ let coolDownEnd = 0
 let lastRun: Promise<unknown> = Promise.resolve()
 
 /** Never rejects. Runs follow one another. */
-export function prefetchInstitutionCoverSignatures(institutions: readonly unknown[]): Promise<SignAnswer> {
+export function prefetchInstitutionCoverSignatures(institutions: readonly InstitutionVersions[]): Promise<SignAnswer> {
   const run = lastRun.then(() => prefetchInstitutionCoverChunks(institutions))
   lastRun = run
   return run
 }
 
-async function prefetchInstitutionCoverChunks(institutions: readonly unknown[]): Promise<SignAnswer> {
+async function prefetchInstitutionCoverChunks(institutions: readonly InstitutionVersions[]): Promise<SignAnswer> {
   const isPaused = () => Date.now() < coolDownEnd || isMediaSignCoolingDown()
   if (isPaused()) return { items: [], skipped: 'cooldown' }
   const covers = unsignedCovers(institutions)
@@ -44,7 +44,7 @@ async function prefetchInstitutionCoverChunks(institutions: readonly unknown[]):
   return { items }
 }
 
-function unsignedCovers(institutions: readonly unknown[]): MediaRef[] {
+function unsignedCovers(institutions: readonly InstitutionVersions[]): MediaRef[] {
   const covers = new Map<string, MediaRef>()
   for (const institution of institutions) {
     const cover = resolveInstitutionCoverRef(institution)

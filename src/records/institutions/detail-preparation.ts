@@ -30,7 +30,7 @@ export function prepareInstitutionDetailFromList(listed: InstitutionRecord | nul
   const row = readInstitution(listed)
   stashInstitutionPageSeed(row)
   const cached = getInstitutionDetailCache(row.id)
-  const inst = mergeInstitutionRecord(readInstitution(row), cached?.inst)
+  const inst = mergeInstitutionRecord(row, cached?.inst)
   const { apiPrefetchCore = false, fetchedAt, savedAt } = cached ?? {}
   const since = (apiPrefetchCore && (fetchedAt || savedAt)) || Date.now()
   putInstitutionDetailCache(row.id, { ...cached, inst, ...galleryFieldsOf(inst), fetchedAt: since, apiPrefetchCore })

@@ -2,7 +2,7 @@
 import { firstText, toRecord } from '@/base/fields'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
-import { resolveInstitutionCoverRef } from '@/model/institution/institution'
+import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
 import type { ReviewScope } from '@/model/reviews/review-form'
 import { loadEnrollmentItems } from '../enrollment/enrollment-list'
 import type { KeptCardFields } from '../favorites/content-record'
@@ -25,7 +25,7 @@ function findLocalRecord(scope: ReviewScope, id: number): KeptCardFields | undef
   )
 }
 
-function coverOfSchool(school: unknown): MediaValue {
+function coverOfSchool(school: InstitutionRecord | undefined): MediaValue {
   const { coverRef, rawImg } = resolveInstitutionCover(school)
   return resolveInstitutionCoverRef(school) ?? coverRef ?? rawImg
 }

@@ -2,7 +2,6 @@
 import { atLeastZero, isRecord, toRecord } from '@/base/fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { readInstitution } from '@/model/institution/read-institution'
 import type { AdminAuditPendingCounts } from '@/model/reviews/audit-answers'
 import { storage } from '@/phone/storage/storage'
 import { ownerMemory } from '@/session/owner/owner-store'
@@ -72,7 +71,7 @@ export function stashInstitutionEditSeed(item: unknown): void {
   const { id, editSeed, published, draft } = toRecord(item)
   const institution = atLeastZero(id)
   const seed = editSeed ?? published ?? draft
-  if (institution && isRecord(seed)) editSeeds.set(institution, readInstitution(seed))
+  if (institution && isRecord(seed)) editSeeds.set(institution, seed)
 }
 
 /** Gives each content once. */

@@ -16,7 +16,7 @@ import { servicePriceText } from '@/model/enrollment/offers'
 import { buildHubDetailSections } from '@/model/hub/hub-content'
 import { buildHubCardView, type HubItem } from '@/model/hub/hub-items'
 import { localizePriceText } from '@/model/hub/price-text'
-import { certTagDisplayLabel, normalizeCertTagList } from '@/model/institution/certificates'
+import { certTagDisplayLabel } from '@/model/institution/certificates'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { operatingYearsRangeLabel } from '@/model/institution/operating-years'
@@ -118,7 +118,7 @@ function snapshotInstitutionColumn(entry: CompareEntry): InstitutionColumn {
     classMax: entry.classMaxCount,
     classAgeProfile: '',
     classType: '',
-    operatingYears: operatingYearsRangeLabel(entry.operatingYears, undefined, getAppLocale()),
+    operatingYears: operatingYearsRangeLabel(toText(entry.operatingYears), getAppLocale()),
     weekPrices: {},
     payable: toText(entry.priceText),
     teacherCount: null,
@@ -146,7 +146,7 @@ export function fullInstitutionColumn(
     ...namesOfSchool(firstText(inst, 'nameZh', 'name') || entry.title, toText(inst.name)),
     type: 'institution',
     cover: card?.coverRef ?? (card?.cover || head.cover),
-    region: formatRegionDisplay(inst.region, locale) || toText(card?.regionDisplay),
+    region: formatRegionDisplay(inst.region ?? '', locale) || toText(card?.regionDisplay),
     intro: truncateCompareText(pickBilingualField(inst, 'intro', locale)),
     isRecommended: Boolean(inst.homeRecommended),
     tags: textsOf(inst.homeSloganTags),
@@ -157,11 +157,11 @@ export function fullInstitutionColumn(
     classMax: max,
     classAgeProfile: institutionAgeProfileSummary(inst),
     classType: toText(inst.classType),
-    operatingYears: operatingYearsRangeLabel(inst.operatingYears, undefined, locale),
+    operatingYears: operatingYearsRangeLabel(inst.operatingYears ?? '', locale),
     ...pricesOf(inst, entry),
     teacherCount: toList(inst.teachers).length,
     materialCount: toList(inst.teachingMaterials).length,
-    certTags: normalizeCertTagList(inst.certTags).map(tag => certTagDisplayLabel(tag, locale)),
+    certTags: (inst.certTags ?? []).map(tag => certTagDisplayLabel(tag, locale)),
     homeSlogan: pickBilingualField(inst, 'homeSlogan', locale),
     businessHours: formatBusinessHoursText(hours, locale) || toText(inst.businessHours),
   }

@@ -1,10 +1,8 @@
 import { shallowRef } from 'vue'
-import { toList } from '@/base/fields'
 import { inOrderOf, moveListEntry } from '@/base/lists'
 import { t } from '@/locale/lookup'
 import {
   customCertItemKey,
-  normalizeCertTagList,
   splitCertTagSelection,
   splitCustomCertTags,
   type CertTag,
@@ -27,11 +25,10 @@ export function createCertificatesStore(core: EditorCore) {
   const assignedTags = shallowRef<CertTag[]>([])
 
   function readAssigned(content: InstitutionRecord, { published, draft }: StoredVersions): CertTag[] {
-    if (isSupervisorStaff && Array.isArray(published?.certTags)) return published.certTags
+    if (isSupervisorStaff && published?.certTags) return published.certTags
     if (isAdminMode && !isSupervisorStaff) return []
-    const publishedTags = normalizeCertTagList(published?.certTags)
-    const given = publishedTags.length > 0 ? publishedTags : normalizeCertTagList(draft?.certTags)
-    return inOrderOf(toList(content.certTags), given, customCertItemKey)
+    const given = (published?.certTags?.length ? published : draft)?.certTags ?? []
+    return inOrderOf(content.certTags ?? [], given, customCertItemKey)
   }
 
   const store = {

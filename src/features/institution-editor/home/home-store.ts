@@ -1,9 +1,8 @@
 import { computed, ref } from 'vue'
-import { toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { normalizeContentRating } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { normalizeOperatingYearsValue, parseFoundingYear } from '@/model/institution/operating-years'
+import { parseFoundingYear } from '@/model/institution/operating-years'
 import { resolveCanonicalRegion } from '@/model/institution/options'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore, StoredVersions } from '../core/editor-store'
@@ -35,9 +34,9 @@ export function createHomeStore(core: EditorCore) {
     load(content: InstitutionRecord, versions: StoredVersions) {
       cover.load(content)
       tags.load(content, versions)
-      storedRegion.value = toText(content.region)
-      operatingYears.value = normalizeOperatingYearsValue(content.operatingYears)
-      address.value = toText(content.address)
+      storedRegion.value = content.region ?? ''
+      operatingYears.value = content.operatingYears ?? ''
+      address.value = content.address ?? ''
       rating.value = normalizeContentRating(content.rating)
       homeRecommended.value = content.homeRecommended === true
     },

@@ -1,19 +1,10 @@
 import { computed, shallowRef } from 'vue'
-import { toList } from '@/base/fields'
 import { inOrderOf } from '@/base/lists'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { bilingualOptionKey, MAX_HOME_TAGS } from '@/model/institution/options'
+import { MAX_HOME_TAGS } from '@/model/institution/options'
 import type { EditorCore } from '../core/editor-core'
 import type { StoredVersions } from '../core/editor-store'
 import type { AppOptions } from './app-options'
-
-/** Some older records hold an option that was turned into a text. */
-const BROKEN_TAG = '[object Object]'
-
-const tagsOf = (content: InstitutionRecord | null) =>
-  toList(content?.homeSloganTags)
-    .map(bilingualOptionKey)
-    .filter(tag => tag && tag !== BROKEN_TAG)
 
 /** An administrator chooses the tags, a school orders those that it was given, a supervisor leaves them as published. */
 export function createHomeTags(core: EditorCore, { homeSloganTagOptions, isFromServer }: AppOptions) {
@@ -28,8 +19,7 @@ export function createHomeTags(core: EditorCore, { homeSloganTagOptions, isFromS
   }
 
   const chosen = computed({
-    get: () =>
-      isFullAdminMode ? stillInLibrary(wished.value) : inOrderOf(wished.value, assigned.value, bilingualOptionKey),
+    get: () => (isFullAdminMode ? stillInLibrary(wished.value) : inOrderOf(wished.value, assigned.value, tag => tag)),
     set: tags => (wished.value = tags),
   })
 
@@ -37,9 +27,9 @@ export function createHomeTags(core: EditorCore, { homeSloganTagOptions, isFromS
     chosen,
     saved: computed(() => (isSupervisorStaff ? stillInLibrary(published.value) : chosen.value)),
     load(content: InstitutionRecord, versions: StoredVersions): void {
-      wished.value = tagsOf(content)
-      published.value = tagsOf(versions.published)
-      const given = published.value.length > 0 ? published.value : tagsOf(versions.draft)
+      wished.value = content.homeSloganTags ?? []
+      published.value = versions.published?.homeSloganTags ?? []
+      const given = published.value.length > 0 ? published.value : (versions.draft?.homeSloganTags ?? [])
       assigned.value = isAdminMode ? [] : [...new Set(given)].slice(0, MAX_HOME_TAGS)
     },
   }

@@ -1,5 +1,4 @@
 import { shallowRef } from 'vue'
-import { toText } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -28,8 +27,8 @@ export function createIntroStore({
 
   const store = {
     load(content: InstitutionRecord) {
-      text.value = { zh: toText(content.intro), en: toText(content.introEn) }
-      introImages.value = normalizeIntroImageRefs(content.introImages)
+      text.value = { zh: content.intro ?? '', en: content.introEn ?? '' }
+      introImages.value = content.introImages ?? []
       showIntroImages.value = content.showIntroImages !== false
     },
     content: () => ({

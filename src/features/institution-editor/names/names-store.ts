@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { BilingualText } from '@/ui/editing/bilingual-text'
@@ -15,8 +14,8 @@ export function createNamesStore({ editable, isFilled, isFullAdminMode, homeLoca
 
   const store = {
     load(content: InstitutionRecord) {
-      name.value = { zh: toText(content.nameZh), en: toText(content.name) }
-      slogan.value = { zh: toText(content.homeSlogan), en: toText(content.homeSloganEn) }
+      name.value = { zh: content.nameZh ?? '', en: content.name ?? '' }
+      slogan.value = { zh: content.homeSlogan ?? '', en: content.homeSloganEn ?? '' }
     },
     content: () => ({
       nameZh: name.value.zh,

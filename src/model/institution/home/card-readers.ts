@@ -1,5 +1,5 @@
 /** What cards and lists read of an institution's record. */
-import { toList, toNumber, toRecord, toText } from '@/base/fields'
+import { toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
 import { hasActiveGalleryVideo, resolveGalleryTagVideos } from '../../gallery/gallery-video'
@@ -9,10 +9,6 @@ const INTRO_VIDEO_TAG_LABELS: readonly string[] = ['机构视频', 'Institution 
 
 const MAX_TAGS = 6
 
-function isIntroVideoTagLabel(text: unknown): boolean {
-  return INTRO_VIDEO_TAG_LABELS.includes(toText(text))
-}
-
 /** A light record leaves its videos out and says only whether there is one. */
 export function hasGalleryIntroVideo(record: unknown): boolean {
   const videos = Object.values(resolveGalleryTagVideos(record))
@@ -20,11 +16,8 @@ export function hasGalleryIntroVideo(record: unknown): boolean {
 }
 
 /** The tags of a card, no more than 6. */
-export function stripIntroVideoTags(tags: unknown): string[] {
-  return toList(tags)
-    .map(toText)
-    .filter(tag => tag && !isIntroVideoTagLabel(tag))
-    .slice(0, MAX_TAGS)
+export function stripIntroVideoTags(tags: readonly string[]): string[] {
+  return tags.filter(tag => tag && !INTRO_VIDEO_TAG_LABELS.includes(tag)).slice(0, MAX_TAGS)
 }
 
 /** The digits of a text as one number: "RM 1,200" is 1200. Words count 0, and null stands for nothing at all. */
@@ -45,8 +38,8 @@ export function resolveCardRating(item: unknown): number | null {
 }
 
 export interface InstitutionNames {
-  name?: unknown
-  nameZh?: unknown
+  name?: string
+  nameZh?: string
 }
 
 export function institutionDisplayName(
@@ -80,13 +73,17 @@ const INSTITUTION_STATUS_LABELS = {
   deleted: '已删除',
 } as const
 
-/** The status of an institution; one that is online may have changes that wait for a review. */
-export function effectiveInstitutionStatus(item: unknown): string {
-  const { status, hasPendingUpdate } = toRecord(item)
-  return status === 'approved' && hasPendingUpdate ? 'update_pending' : toText(status) || 'draft'
+interface InstitutionStanding {
+  status?: string
+  hasPendingUpdate?: boolean
 }
 
-export function institutionStatusText(item: unknown): string {
+/** The status of an institution; one that is online may have changes that wait for a review. */
+export function effectiveInstitutionStatus({ status, hasPendingUpdate }: InstitutionStanding): string {
+  return status === 'approved' && hasPendingUpdate ? 'update_pending' : status || 'draft'
+}
+
+export function institutionStatusText(item: InstitutionStanding): string {
   const status = effectiveInstitutionStatus(item)
   return Object.entries(INSTITUTION_STATUS_LABELS).find(([key]) => key === status)?.[1] ?? status
 }

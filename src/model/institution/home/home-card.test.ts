@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest'
-import { applyLocale } from '@/locale/lookup'
+import { applyLocale, type AppLocale } from '@/locale/lookup'
 import { buildHomeInstitutionCard, buildInstitutionCardFromRecord } from './home-card'
 import { setInstitutionRegionOptions } from '../options'
 
@@ -27,7 +27,9 @@ const record = {
   tuitionTable: { '1周': 'RM 1000', '4周': 'RM 3700' },
 }
 
-const cardOf = (fields: object, locale?: 'en') => buildHomeInstitutionCard({ ...record, ...fields }, 0, { locale })!
+const cardOf = (fields: object, locale: AppLocale = 'zh-Hans') =>
+  buildHomeInstitutionCard({ ...record, ...fields } as object, 0, { locale })!
+const restored = (value: unknown, locale: AppLocale = 'zh-Hans') => buildInstitutionCardFromRecord(value, 0, { locale })
 
 describe('the card of an institution', () => {
   it('says everything in the language of the person', () => {
@@ -70,7 +72,8 @@ describe('the card of an institution', () => {
       homeCoverImageStyle: null,
       homeCoverImageMode: 'aspectFill',
     })
-    const standIn = (id: unknown, index: number) => buildHomeInstitutionCard({ id }, index)!
+    const standIn = (id: number | undefined, index: number) =>
+      buildHomeInstitutionCard({ id }, index, { locale: 'en' })!
     expect(standIn(6, 0)).toMatchObject({ coverRef: null, homeCoverStyle: null, homeCoverImageStyle: null })
     expect(standIn(6, 0).cover).toBe(standIn(undefined, 2).cover)
     expect(standIn(6, 0).cover).not.toBe(standIn(7, 0).cover)
@@ -109,15 +112,15 @@ describe('a kept card', () => {
 
   it('is the same when it is built again', () => {
     const card = cardOf({})
-    expect(buildInstitutionCardFromRecord(kept)).toEqual(card)
-    expect(buildInstitutionCardFromRecord({ type: 'institution', id: 6, card })).toEqual(card)
-    expect(buildInstitutionCardFromRecord({ type: 'institution', region: '槟城', card })!.regionKey).toBe('槟城')
+    expect(restored(kept)).toEqual(card)
+    expect(restored({ type: 'institution', id: 6, card })).toEqual(card)
+    expect(restored({ type: 'institution', region: '槟城', card })!.regionKey).toBe('槟城')
   })
 
   it('follows the language', () => {
     applyLocale('en')
     const homeSloganEn = 'Every child is seen'
-    expect(buildInstitutionCardFromRecord({ ...kept, homeSloganEn }, 0, { locale: 'en' })).toMatchObject({
+    expect(restored({ ...kept, homeSloganEn }, 'en')).toMatchObject({
       homeSlogan: homeSloganEn,
       regionDisplay: 'Mont Kiara, Kuala Lumpur',
       reviewCountText: '12 reviews',
@@ -137,7 +140,7 @@ describe('a kept card', () => {
       homeCoverStyle: style,
       homeShowcaseClasses: [null, { price: 800 }, { label: '1周', price: 'RM 800' }].map(showcaseClass),
     }
-    const card = buildInstitutionCardFromRecord({ type: 'institution', card: sent })!
+    const card = restored({ type: 'institution', card: sent })!
     expect(card.homeCoverImageStyle).toEqual(cardOf({}).homeCoverImageStyle)
     expect(card.homeCoverStyle).not.toHaveProperty('cssText')
     expect(card.homeShowcaseClasses).toHaveLength(1)
@@ -145,23 +148,24 @@ describe('a kept card', () => {
 
   it('is built of title, cover and price where there is no more', () => {
     const priceLine = '一周 RM 800'
-    expect(
-      buildInstitutionCardFromRecord({ type: 'institution', id: 6, title: '晨光', cover: coverRef, priceLine }),
-    ).toMatchObject({ nameZh: '晨光', coverRef, regionDisplay: '', tuitionLabel: '一周', tuitionAmount: 'RM 800' })
-    expect([{ type: 'hub', nameZh: 'x' }, null, 'x'].map(value => buildInstitutionCardFromRecord(value))).toEqual([
-      null,
-      null,
-      null,
-    ])
+    expect(restored({ type: 'institution', id: 6, title: '晨光', cover: coverRef, priceLine })).toMatchObject({
+      nameZh: '晨光',
+      coverRef,
+      regionDisplay: '',
+      tuitionLabel: '一周',
+      tuitionAmount: 'RM 800',
+    })
+    expect([{ type: 'hub', nameZh: 'x' }, null, 'x'].map(value => restored(value))).toEqual([null, null, null])
   })
 })
 
 it('has the prices of the day', () => {
-  const record = {
+  const record: object = {
     tuitionTable: { '1周': '1000' },
     tuitionDiscountGlobal: { enabled: true, zhe: 8, endDate: '2026-07-31' },
     enrollmentConfig: { classDefs: [{ key: 'a', label: '少儿班' }], classes: {} },
   }
-  const priceOn = (day: string) => buildHomeInstitutionCard(record, 0, { now: new Date(`${day}T12:00`) })?.tuitionAmount
+  const priceOn = (day: string) =>
+    buildHomeInstitutionCard(record, 0, { locale: 'en', now: new Date(`${day}T12:00`) })?.tuitionAmount
   expect([priceOn('2026-07-31'), priceOn('2026-08-01')]).toEqual(['RM 800', 'RM 1000'])
 })

@@ -1,5 +1,14 @@
 /** An institution as every card shows it, built of its record or of what favourites, history and chats have kept. */
-import { firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
+import {
+  firstText,
+  isRecord,
+  scalarTextOrEmpty,
+  toList,
+  toNumber,
+  toRecord,
+  toText,
+  type LooseRecord,
+} from '@/base/fields'
 import { coerceMediaValueOrEmpty, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
 import type { AppLocale } from '@/locale/lookup'
 import { applyTuitionDiscountView, filterPricedPeriodRows } from '../../classes/class-prices'
@@ -32,7 +41,8 @@ import {
   stripIntroVideoTags,
 } from './card-readers'
 import { operatingYearsBadgeParts, writeOperatingYearsBadge, type OperatingYearsBadge } from '../operating-years'
-import { bilingualOptionKey, getCachedInstitutionRegionOptions, resolveRegionNames, type RegionNames } from '../options'
+import type { InstitutionRecord } from '../institution'
+import { bilingualOptionKey, resolveRegionNames, type BilingualOption, type RegionNames } from '../options'
 
 type Style = Record<string, string>
 type CardRating = Pick<
@@ -70,9 +80,9 @@ export interface InstitutionCard extends ClassSizeRange, RegionNames, TuitionHea
 }
 
 interface CardOptions {
-  locale?: AppLocale
+  locale: AppLocale
   /** The region options to go by. */
-  customOptions?: unknown
+  customOptions?: readonly BilingualOption[]
   /** The day whose discounts count. */
   now?: Date | number
 }
@@ -154,13 +164,23 @@ function buildHeadline(
   return { tuitionLabel: localizeTuitionPeriodLabel(legacyWeekLabel(row.label), locale), tuitionAmount: row.price }
 }
 
-/** `index`, the place in its list, chooses the picture for an institution without cover and id. */
+/**
+ * `index`, the place in its list, chooses the picture for an institution without cover and id. The rows of the home list
+ * come as they are stored, since a card needs so little of them: it reads that itself.
+ */
 export function buildHomeInstitutionCard(
-  record: unknown,
-  index = 0,
-  { locale = 'zh-Hans', customOptions = getCachedInstitutionRegionOptions(), now = new Date() }: CardOptions = {},
+  record: InstitutionRecord | null | undefined,
+  index: number,
+  options: CardOptions,
 ): InstitutionCard | null {
-  if (!isRecord(record)) return null
+  return record ? buildCard(toRecord(record), index, options) : null
+}
+
+function buildCard(
+  record: LooseRecord,
+  index: number,
+  { locale, customOptions, now = new Date() }: CardOptions,
+): InstitutionCard {
   const reviewCount = countReviews(record)
   const sizes = normalizeClassSizeRange(record)
   const homeShowcaseClasses = buildHomeShowcaseClasses(record, locale, now)
@@ -174,11 +194,11 @@ export function buildHomeInstitutionCard(
     homeSloganTags: tags,
     homeRecommended: record.homeRecommended === true,
     homeShowcaseClasses,
-    operatingYearsNameParts: operatingYearsBadgeParts(record.operatingYears, locale),
+    operatingYearsNameParts: operatingYearsBadgeParts(toText(record.operatingYears), locale),
     ...readNames(record, locale),
     ...readFlags(record),
     ...buildCover(record, index),
-    ...resolveRegionNames(record.region, locale, customOptions),
+    ...resolveRegionNames(scalarTextOrEmpty(record.region), locale, customOptions),
     ...summarizeRating(record, reviewCount, locale),
     ...sizes,
     ...buildHeadline(record, homeShowcaseClasses, locale, now),
@@ -189,11 +209,11 @@ function readNames(
   record: LooseRecord,
   locale: AppLocale,
 ): Pick<InstitutionCard, 'id' | 'name' | 'nameZh' | 'displayName'> {
+  const names = { nameZh: toText(record.nameZh), name: toText(record.name) }
   return {
     id: toNumber(record.id) ?? 0,
-    nameZh: toText(record.nameZh),
-    name: toText(record.name),
-    displayName: institutionDisplayName(record, locale),
+    ...names,
+    displayName: institutionDisplayName(names, locale),
   }
 }
 
@@ -209,8 +229,8 @@ const CARD_FIELDS = 'nameZh ratingDisplay regionDisplay region regionKey classLi
 /** The card of an institution that favourites, history or a chat have kept, in the person's present language. */
 export function buildInstitutionCardFromRecord(
   record: unknown,
-  index = 0,
-  options: CardOptions = {},
+  index: number,
+  options: CardOptions,
 ): InstitutionCard | null {
   if (!isRecord(record) || record.type !== 'institution') return null
   const card = toRecord(record.card)
@@ -218,15 +238,12 @@ export function buildInstitutionCardFromRecord(
   const stored: LooseRecord = toText(card.nameZh) ? { ...record, ...card, regionKey } : record
   if (CARD_FIELDS.some(name => stored[name])) return restoreCard(stored, options)
   const { id, name, title: nameZh, cover, priceLine: tuition } = stored
-  const built = buildHomeInstitutionCard({ id, name, nameZh, homeImages: [cover], tuition }, index, options)
+  const built = buildCard({ id, name, nameZh, homeImages: [cover], tuition }, index, options)
   // An institution without a region counts as one of the first, but here it is merely not known.
-  return built && { ...built, regionKey: '', regionDisplay: '' }
+  return { ...built, regionKey: '', regionDisplay: '' }
 }
 
-function restoreCard(
-  record: LooseRecord,
-  { locale = 'zh-Hans', customOptions = getCachedInstitutionRegionOptions() }: CardOptions,
-): InstitutionCard {
+function restoreCard(record: LooseRecord, { locale, customOptions }: CardOptions): InstitutionCard {
   const region = firstText(record, 'regionKey', 'region', 'regionDisplay')
   const reviewCount = toNumber(record.reviewCount) ?? 0
   const { classMinCount, classMaxCount, homeCoverStyle, homeCoverImageStyle } = record
@@ -254,7 +271,7 @@ function restoreCard(
     homeShowcaseClasses: toList(record.homeShowcaseClasses).filter(isShowcaseClass),
     operatingYearsNameParts: years
       ? writeOperatingYearsBadge(years, locale)
-      : operatingYearsBadgeParts(record.operatingYears, locale),
+      : operatingYearsBadgeParts(toText(record.operatingYears), locale),
     ...readNames({ ...record, name: firstText(record, 'name', 'title') }, locale),
     ...readFlags(record),
     ...(region ? resolveRegionNames(region, locale, customOptions) : { regionKey: '', regionDisplay: '' }),

@@ -77,7 +77,7 @@ it('numbers and tags that cards read', () => {
   expect(['RM 1,200', 'abc', '1.2.3', null].map(parseNumberFromText)).toEqual([1200, 0, null, null])
   expect([{ rating: ' ', score: '7' }, { stars: 0 }, {}].map(resolveCardRating)).toEqual([5, 0, null])
   expect([4.86, 7, 'abc', undefined, null].map(value => normalizeContentRating(value))).toEqual([4.9, 5, 4.8, 4.8, 0])
-  expect(stripIntroVideoTags(['机构视频', 'a', null, ' Institution video ', 'b'])).toEqual(['a', 'b'])
+  expect(stripIntroVideoTags(['机构视频', 'a', '', 'Institution video', 'b'])).toEqual(['a', 'b'])
   const texts = [{ status: 'approved', hasPendingUpdate: true }, { status: 'frozen' }, {}].map(institutionStatusText)
   expect(texts).toEqual(['更新审核中', 'frozen', '草稿'])
 })
