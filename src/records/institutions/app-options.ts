@@ -52,21 +52,18 @@ async function loadOptions(): Promise<void> {
 
 /** A change to the regions or the slogan tags. Options go by their Chinese label. */
 export interface OptionChange {
-  action: `${'add' | 'rename' | 'remove' | 'moveUp' | 'moveDown'}${'Region' | 'HomeSloganTag'}`
+  action:
+    `${'add' | 'rename' | 'remove' | 'moveUp' | 'moveDown'}${'Region' | 'HomeSloganTag'}` | 'setHomeSloganTagDimension'
   label?: string
   labelEn?: string
   /** Renames the option of this label: a region to `label`, a tag to `newLabel`. */
   oldLabel?: string
   newLabel?: string
   newLabelEn?: string
-}
-
-export interface InstitutionOptionChange extends Omit<OptionChange, 'action'> {
-  action: OptionChange['action'] | 'setHomeSloganTagDimension'
   dimension?: AutoTagRule['dimension']
 }
 
 /** Resolves with all options as they are then. The cached ones follow when they are fetched by force. */
-export function patchInstitutionAppOptions(change: InstitutionOptionChange) {
+export function patchInstitutionAppOptions(change: OptionChange) {
   return authApiRequest<LooseRecord>({ path: '/admin/app-options', method: 'PATCH', data: { ...change } })
 }

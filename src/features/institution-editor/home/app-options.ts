@@ -4,7 +4,7 @@ import {
   fetchInstitutionAppOptions,
   getCachedInstitutionAppOptions,
   patchInstitutionAppOptions,
-  type InstitutionOptionChange,
+  type OptionChange,
 } from '@/records/institutions/app-options'
 import type { EditorCore } from '../core/editor-core'
 
@@ -33,7 +33,7 @@ export function createAppOptions({ form }: EditorCore) {
     },
 
     /** Takes effect for all schools at once. False when the server answered nothing. */
-    async patch(change: InstitutionOptionChange): Promise<boolean> {
+    async patch(change: OptionChange): Promise<boolean> {
       const answer = await patchInstitutionAppOptions(change)
       if (!answer) return false
       options.value = normalizeInstitutionAppOptions(answer)

@@ -1,0 +1,78 @@
+import type { Ref } from 'vue'
+import type { MessagePair } from '@/locale/family'
+import { localText } from '@/locale/lookup'
+import type { BilingualOption } from '@/model/institution/options'
+import { showToast } from '@/phone/layers/feedback'
+import type { OptionChange } from '@/records/institutions/app-options'
+import { useAction } from '../../use-action'
+import { ADD_FAILED, MOVE_FAILED, REMOVE_FAILED, type OptionDraft } from './library-kinds'
+
+const WORDS = {
+  Region: {
+    added: ['已添加区域', 'Region added'],
+    renamed: ['已更新区域', 'Region updated'],
+    renameFailed: ['更新失败', 'Update failed'],
+  },
+  HomeSloganTag: {
+    added: ['已添加标签', 'Tag added'],
+    renamed: ['已修改标签', 'Tag updated'],
+    renameFailed: ['修改失败', 'Update failed'],
+  },
+} satisfies Record<string, Record<string, MessagePair>>
+
+interface OptionLibrary {
+  options: Readonly<Ref<readonly BilingualOption[]>>
+  /** Sends a change and brings the new `options`. False when the server answered nothing. */
+  patch: (change: OptionChange) => Promise<boolean>
+  /** The keys that the edited record holds. They follow each change. */
+  chosen: Ref<string[]>
+  /** A new option is chosen at once, unless the record holds that many. */
+  room: number
+}
+
+/** What staff do in a library of regions or slogan tags, for `v-bind` on its `OptionLibraryDialog`. */
+export function useOptionLibrary(kind: keyof typeof WORDS, { options, patch, chosen, room }: OptionLibrary) {
+  const words = WORDS[kind]
+  const { act } = useAction()
+  const run = (failed: MessagePair, work: () => Promise<unknown>) => act(work, { failed: localText(failed) })
+  const tellDone = (done: MessagePair) => showToast(localText(done), { icon: 'success' })
+
+  return {
+    add: ({ zh, en, dimension }: OptionDraft) =>
+      run(ADD_FAILED, async () => {
+        if (!(await patch({ action: `add${kind}`, label: zh, labelEn: en, dimension }))) return
+        // The server may have filled in the missing language.
+        const added = options.value.findLast(option => (zh ? option.zh === zh : option.en === en))
+        const key = added?.key ?? (zh || en)
+        if (chosen.value.length < room && !chosen.value.includes(key)) chosen.value = [...chosen.value, key]
+        tellDone(words.added)
+      }),
+
+    rename: (option: BilingualOption, { zh, en, dimension }: OptionDraft) =>
+      run(words.renameFailed, async () => {
+        const key = zh || en
+        // After a save of which only the names got through, the dialog still holds the option as it was.
+        const find = (wanted: string) => options.value.find(each => each.key === wanted)
+        const present = find(option.key) ?? find(key) ?? option
+        const isRenamed = key !== present.key || zh !== present.zh || en !== present.en
+        const isRebound = dimension !== (present.dimension ?? '')
+        if (isRenamed) {
+          const renamed = chosen.value.map(each => (each === present.key ? key : each))
+          const names = kind === 'Region' ? { label: zh, labelEn: en } : { newLabel: zh, newLabelEn: en }
+          if (!(await patch({ action: `rename${kind}`, oldLabel: present.key, ...names }))) return
+          chosen.value = renamed
+        }
+        if (isRebound) await patch({ action: 'setHomeSloganTagDimension', label: key, dimension })
+        if (isRenamed || isRebound) tellDone(words.renamed)
+      }),
+
+    onRemove: ({ key }: BilingualOption) =>
+      run(REMOVE_FAILED, async () => {
+        const others = chosen.value.filter(each => each !== key)
+        if (await patch({ action: `remove${kind}`, label: key })) chosen.value = others
+      }),
+
+    onMove: ({ key }: BilingualOption, step: number) =>
+      run(MOVE_FAILED, () => patch({ action: `${step < 0 ? 'moveUp' : 'moveDown'}${kind}`, label: key })),
+  }
+}
