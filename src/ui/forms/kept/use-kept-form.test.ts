@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { ownerStore } from '@/session/owner/owner-store'
+import { useKeptForm } from './use-kept-form'
+
+test('what was typed comes back for the same thing alone, until it is discarded', async () => {
+  const form = ref({ name: '' })
+  const { start } = useKeptForm('learner', form)
+  start({ name: 'Ming' }, 'child 1')
+  form.value.name = 'Mia'
+  await nextTick()
+
+  const reopened = useKeptForm('learner', form)
+  expect([reopened.start({ name: 'Ming' }, 'child 2'), form.value.name]).toEqual([false, 'Ming'])
+  expect([reopened.start({ name: 'Ming' }, 'child 1'), form.value.name]).toEqual([true, 'Mia'])
+  reopened.discard()
+  expect(reopened.start({ name: 'Ming' }, 'child 1')).toBe(false)
+})
+
+test('chat settings come back as earlier versions of the app have kept them', () => {
+  const [savedText, formText] = ['{"name":"Ming"}', '{"name":"Mia"}']
+  ownerStore('settings_', () => ({})).write({ savedText, formText })
+  const form = ref({ name: '' })
+  useKeptForm('settings', form).start({ name: 'Ming' })
+  expect(form.value.name).toBe('Mia')
+})
