@@ -14,7 +14,7 @@ import { ensureLogin } from '@/session/login-redirect'
 import { getCurrentUser } from '@/session/session-store'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
-import { useSettingsDraft } from './use-settings-draft'
+import { useChatSettingsForm } from './use-chat-settings-form'
 
 /** What differs between the settings of a school and those of a sport hub. */
 export interface DeskKind {
@@ -51,7 +51,7 @@ export function useDeskSettings(kind: DeskKind) {
   const saving = useAction()
   const picking = useAction()
 
-  const { form: draft, isEdited, showLoaded, save } = useSettingsDraft(`${kind.name}_${id}`, toDraft({}))
+  const { form: draft, isEdited, showLoaded, save } = useChatSettingsForm(`${kind.name}_${id}`, toDraft({}))
   const uploadingFile = ref('')
   /** Shown in place of its address, which would first have to be loaded. */
   const uploaded = ref<{ file: string; url: string }>()

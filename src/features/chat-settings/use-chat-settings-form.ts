@@ -4,7 +4,7 @@ import { getUserOwnerKey } from '@/session/session-store'
 import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 
 /** A form over settings that the server keeps. Unsaved edits come back after a reload. Leaving the page drops them. */
-export function useSettingsDraft<Form extends object>(name: string, initial: Form) {
+export function useChatSettingsForm<Form extends object>(name: string, initial: Form) {
   const form = ref(initial) as Ref<Form>
   const kept = useKeptForm(`cs_settings_edits_v1_${name}`, form)
   let savedText = JSON.stringify(initial)
