@@ -251,7 +251,7 @@ test('a phone gets the cards of the home page once, and they are sorted and pric
   const get = async (query = '') => (await api.inject({ url: `/institutions/public${query}` })).json()
   const { list: rows } = await get()
   const { list: cards, revision } = await get('?cards=1')
-  const shownOf = (row: object) => [computeHomeRankingScore(row), buildHomeInstitutionCard(row)]
+  const shownOf = (row: object) => [computeHomeRankingScore(row), buildHomeInstitutionCard(row, 0, { locale: 'en' })]
   expect(cards.map(shownOf)).toEqual(rows.map(shownOf))
   expect(JSON.stringify(cards).length).toBeLessThan(JSON.stringify(rows).length / 2)
   const seatsOf = (row: InstitutionRecord) =>
