@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import { devPages, loadDevPage } from '@/dev/pages'
-import { t } from '@/locale/lookup'
+import { inChinese, t } from '@/locale/lookup'
 import type { PageRoute } from '@/phone/pages'
 import { PAGE_TABLE, type PagePath } from '@/routes/page-table'
 
@@ -162,7 +162,8 @@ async function importPage(path: string): Promise<Component> {
 
 /** The title of a page that has set none of its own, in the language of the moment. */
 export function pageTitle(path: string): string {
-  const route = PAGE_TABLE.find(entry => entry.path === path)
-  if (route && 'titleKey' in route) return t(route.titleKey)
-  return pageRoutes.find(entry => entry.path === path)?.title ?? ''
+  const page = PAGE_TABLE.find(each => each.path === path)
+  if (!page) return devPages.find(each => each.path === path)?.title ?? ''
+  if (!('title' in page)) return ''
+  return 'language' in page ? inChinese(() => t(page.title)) : t(page.title)
 }

@@ -1,5 +1,4 @@
 /** How each page of the page table can be opened, for the journey through every page and for measurements. */
-import { ROLE_RULES } from '@/routes/access'
 import { PAGE_TABLE, type PagePath } from '@/routes/page-table'
 import type { Account } from './sessions'
 import { OWN_SCHOOL } from './school-changes'
@@ -49,7 +48,7 @@ const SPECIAL_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisit[]>
 
   // Chat settings
   'subPkgAdmin/merchant-cs-settings/merchant-cs-settings': { as: 'merchant', query: `id=${OWN_SCHOOL}` },
-  'subPkgAdmin/sport-hub-cs-settings/sport-hub-cs-settings': { query: 'id=531' },
+  'subPkgAdmin/sport-hub-cs-settings/sport-hub-cs-settings': { as: 'admin', query: 'id=531' },
   'subPkg/affiliate-cs-settings/affiliate-cs-settings': { as: 'promoter' },
 
   // Arrival card
@@ -87,7 +86,7 @@ const SPECIAL_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisit[]>
   'subPkgAdminExtra/admin-commission/admin-commission': [{}, { query: 'tab=ledger' }, { query: 'tab=payout' }],
 
   // Workbench and merchants
-  'subPkgAdmin/admin-workbench/admin-workbench': { leadsTo: 'pages/customer-service/customer-service' },
+  'subPkgAdmin/admin-workbench/admin-workbench': { as: 'admin', leadsTo: 'pages/customer-service/customer-service' },
   'subPkgAdmin/merchant-reviews/merchant-reviews': { as: 'merchant', query: `id=${OWN_SCHOOL}` },
   'subPkgAdmin/mine-sport-cs-hubs/mine-sport-cs-hubs': { as: 'sportAgent' },
   'subPkgAdmin/merchant/merchant': { as: 'merchant' },
@@ -105,21 +104,19 @@ const SPECIAL_VISITS: Partial<Record<PagePath, PageVisit | readonly PageVisit[]>
   // Operations
 
   // User admin
-  'subPkg/system-settings/system-settings': { as: 'admin' },
-  'subPkg/account-manage/account-manage': { as: 'admin', leadsTo: 'subPkgAdminExtra/user-manage/user-manage' },
+  'subPkg/account-manage/account-manage': { leadsTo: 'subPkgAdminExtra/user-manage/user-manage' },
 }
 
 const wanted = (process.env.PAGES ?? '').split(',')
 
 /** In the order of the page table. The setting PAGES=travel,mdac keeps only the paths that hold one of these words. */
-export const PAGE_VISITS = PAGE_TABLE.filter(({ path }) => wanted.some(word => path.includes(word))).flatMap(
-  ({ path }) => {
-    const as: PageVisit['as'] = path in ROLE_RULES || path.startsWith('subPkgAdmin') ? 'admin' : 'parent'
-    return [SPECIAL_VISITS[path] ?? {}].flat().map(visit => ({
-      as,
-      leadsTo: path as PagePath,
-      address: visit.query ? `/${path}?${visit.query}` : `/${path}`,
-      ...visit,
-    }))
-  },
-)
+export const PAGE_VISITS = PAGE_TABLE.filter(({ path }) => wanted.some(word => path.includes(word))).flatMap(page => {
+  const { path } = page
+  const as: PageVisit['as'] = 'for' in page && page.for !== 'users' ? 'admin' : 'parent'
+  return [SPECIAL_VISITS[path] ?? {}].flat().map(visit => ({
+    as,
+    leadsTo: path as PagePath,
+    address: visit.query ? `/${path}?${visit.query}` : `/${path}`,
+    ...visit,
+  }))
+})

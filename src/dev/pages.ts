@@ -16,7 +16,7 @@ function pathOf(file: string): string {
   return `dev/${name.toLowerCase()}`
 }
 
-export const devPages: readonly PageRoute[] = Object.keys(components).map(file => ({
+export const devPages: readonly (PageRoute & { title: string })[] = Object.keys(components).map(file => ({
   path: pathOf(file),
   title: file.slice(2, -4),
   pullDown: file === './PageStack.vue',

@@ -2,10 +2,10 @@
 import { appEventBus } from '@/base/event-bus'
 import { getCachedSystemInfo } from '@/phone/device/system'
 import { showToast } from '@/phone/layers/feedback'
-import { setNavTitle } from '@/phone/pages'
+import { isPageChinese, topPage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { setPhoneLanguage } from '@/phone/texts'
-import { applyLocale, getAppLocale, t, type AppLocale, type MessageKey } from './lookup'
+import { applyLocale, followPageLanguage, getAppLocale, t, type AppLocale, type MessageKey } from './lookup'
 
 const APP_LOCALE_STORAGE_KEY = 'app_locale_v1'
 const APP_LOCALE_CHANGED_EVENT = 'app-locale-changed'
@@ -36,6 +36,7 @@ function defaultLocaleForSystem(): AppLocale {
 
 /** Runs once at the start, when the storage can be read. */
 export function startLocale(): void {
+  followPageLanguage(isPageChinese)
   speak(normalizeAppLocale(storage.get(APP_LOCALE_STORAGE_KEY)) || defaultLocaleForSystem())
 }
 
@@ -63,5 +64,6 @@ export function switchLanguage(): void {
 
 /** Titles the front page; the title follows the language from then on. */
 export function setNavTitleByKey(key: MessageKey): void {
-  setNavTitle(() => t(key))
+  const page = topPage()
+  if (page) page.look.title = () => t(key)
 }

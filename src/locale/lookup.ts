@@ -30,10 +30,16 @@ export function applyLocale(locale: AppLocale): void {
 }
 
 let writesChinese = false
+let isPageChinese = () => false
+
+/** Some pages have no English. `isChinese` tells whether the texts of the moment are for one of them. */
+export function followPageLanguage(isChinese: () => boolean): void {
+  isPageChinese = isChinese
+}
 
 /** One of two texts that come with their record, or that no screen says. What a screen says has a key: see `t`. */
 export function localText([zh, en]: MessagePair): string {
-  return currentLocale.value === 'en' && !writesChinese ? en : zh
+  return currentLocale.value === 'en' && !writesChinese && !isPageChinese() ? en : zh
 }
 
 /** The texts that `write` puts together, in Chinese: for pages that have no English. */

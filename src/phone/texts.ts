@@ -1,5 +1,6 @@
 /** The few words that the phone itself says: on its own buttons, in the language that the app has set. */
 import { ref } from 'vue'
+import { topPage } from './pages/stack'
 
 type PhoneLanguage = 'zh-Hans' | 'en'
 
@@ -10,8 +11,9 @@ export function setPhoneLanguage(code: PhoneLanguage): void {
   language.value = code
 }
 
+/** The phone's own layers stand over the page in front, and speak as it does. */
 export function phoneLanguage(): PhoneLanguage {
-  return language.value
+  return topPage()?.route.language === 'zh' ? 'zh-Hans' : language.value
 }
 
 const TEXTS = {
@@ -27,5 +29,5 @@ const TEXTS = {
 } as const
 
 export function phoneText(key: keyof typeof TEXTS): string {
-  return TEXTS[key][language.value === 'en' ? 1 : 0]
+  return TEXTS[key][phoneLanguage() === 'en' ? 1 : 0]
 }

@@ -17,7 +17,7 @@ import {
   type PageUrl,
 } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
-import { LOGIN_ROUTE } from '@/routes/access'
+import { LOGIN_ROUTE } from '@/routes/page-table'
 import { dockedSectionOf, MSG_HUB_TAB, setPendingMsgHubSection } from './message-hub'
 import { isLoggedIn } from './session-store'
 

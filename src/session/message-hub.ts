@@ -1,7 +1,7 @@
 /** Which section the customer-service tab of staff shows next. */
 import { routePathOf, switchTab } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
-import { DOCKED_PAGES, type MsgHubSection } from '@/routes/access'
+import { DOCKED_PAGES, type MsgHubSection } from '@/routes/page-table'
 
 const MSG_HUB_SECTION_KEY = 'msg_hub_section'
 export const MSG_HUB_TAB = '/pages/customer-service/customer-service'

@@ -21,8 +21,6 @@ export interface DeskKind {
   name: 'school' | 'hub'
   pathOf: (id: number) => string
   uploadAvatar: (file: string) => Promise<{ url: string }>
-  /** By default the page takes the name of the school. */
-  pageTitle?: MessageKey
   texts: Record<'invalidId' | 'scheduleHint' | 'welcomeZh' | 'welcomeEn' | 'saveHint', MessageKey>
 }
 
@@ -66,10 +64,7 @@ export function useDeskSettings(kind: DeskKind) {
     const names = loader.data.value?.defaultDisplay
     return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh }, getAppLocale())
   })
-  look.title = () => {
-    if (kind.pageTitle) return t(kind.pageTitle)
-    return loader.hasLoaded.value ? defaultName.value : t('merchantCs.supportSettings')
-  }
+  if (kind.name === 'school') look.title = () => (loader.hasLoaded.value ? defaultName.value : '')
 
   onPageShow(() => {
     if (!ensureLogin()) return

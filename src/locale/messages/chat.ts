@@ -2,6 +2,7 @@ import type { MessageFamily } from '../family'
 
 /** Chat panel: input, footprints, quick replies, media. */
 export const chat = {
+  customer: ['接待用户', 'Customer'],
   readonlyBanner: ['仅可查看会话，管理员回复已关闭', 'View only — admin replies are disabled'],
   closedBanner: ['会话已办结，发送消息可继续沟通', 'Session closed — send a message to continue'],
   loadingHistory: ['加载历史…', 'Loading history…'],

@@ -3,6 +3,7 @@ import type { MessageFamily } from '../family'
 /** Admin lists of schools and hub items, with their review and publishing actions. */
 export const dataAdmin = {
   title: ['数据管理', 'Data Admin'],
+  homeContent: ['首页内容管理', 'Home content'],
   statAll: ['全部', 'All'],
   statPending: ['待审核', 'Pending'],
   statOnline: ['已上线', 'Live'],

@@ -2,6 +2,7 @@ import type { MessageFamily } from '../family'
 
 /** Learner profiles of the level test. */
 export const learner = {
+  idCardAppeal: ['身份证申诉', 'ID card appeal'],
   loading: ['加载中…', 'Loading…'],
   current: ['当前', 'Active'],
   assessmentHistory: ['评测记录', 'Assessment History'],

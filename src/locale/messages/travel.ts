@@ -4,6 +4,8 @@ import type { MessageFamily } from '../family'
 export const travel = {
   kicker: ['马来西亚研学', 'Malaysia Study Tour'],
   title: ['出行指南', 'Travel Guide'],
+  transferService: ['接送机服务', 'Airport transfer'],
+  exchangeRate: ['汇率换算', 'Exchange rate'],
   sub: ['从入境准备到离境返程，全流程一站查阅', 'From arrival prep to departure — all in one place'],
   statBefore: ['入境准备', 'Arrival prep'],
   statModules: ['已浏览模块', 'Modules viewed'],

@@ -1,5 +1,5 @@
 /** What a page's components and composables hear from the phone. All are called in `setup`. */
-import { inject, onBeforeMount, onUnmounted, provide, type InjectionKey } from 'vue'
+import { hasInjectionContext, inject, onBeforeMount, onUnmounted, provide, type InjectionKey } from 'vue'
 import { topPage } from './stack'
 import type { Page, PageQuery, PageShare } from './types'
 
@@ -14,6 +14,15 @@ export function usePage(): Page {
   const page = inject(PAGE)
   if (!page) throw new Error('usePage() outside of a page')
   return page
+}
+
+/**
+ * Whether the page has no other language than Chinese: in a render the page that the component stands on, in all else,
+ * such as an answer to a tap, the page in front.
+ */
+export function isPageChinese(): boolean {
+  const page = hasInjectionContext() ? inject(PAGE, undefined) : topPage()
+  return page?.route.language === 'zh'
 }
 
 /** Runs once, before the first render, with the decoded query. */

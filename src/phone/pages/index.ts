@@ -1,4 +1,3 @@
-export { setNavTitle } from './bar'
 export * from './hooks'
 export { default as PageHost } from './PageHost.vue'
 export {

@@ -7,8 +7,8 @@ export type PageMotion = 'slide' | 'fade-in' | 'none'
 export interface PageRoute {
   /** Without a leading slash: "subPkg/login/login". */
   readonly path: string
-  /** The title until the page sets its own. */
-  readonly title?: string
+  /** The page has no other language, nor have the dialogs and toasts that stand over it. */
+  readonly language?: 'zh'
   /** Its place in the tab bar; tab pages stay alive. */
   readonly tab?: number
   /** The page draws its own top bar. */

@@ -7,13 +7,20 @@ import { persistAdminPageCacheFields, readAdminPageCache, restoreAdminPageCacheF
 import { useStaffLoader } from './use-staff-loader'
 import { useStaffPage } from './use-staff-page'
 
-vi.mock('@/session/session-store', () => ({ getUserOwnerKey: () => 'u1', getCurrentUser: () => ({}) }))
+let role = 'admin'
+vi.mock('@/session/session-store', () => ({
+  getUserOwnerKey: () => 'u1',
+  getCurrentUser: () => ({}),
+  getCurrentRole: () => role,
+  isLoggedIn: () => true,
+}))
 vi.mock('@/session/login-redirect', () => ({ ensureLogin: () => true }))
 vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn() }))
 vi.mock('@/phone/pages', () => ({
   onPageShow: vi.fn(),
   onPageUnload: vi.fn(),
   goBack: vi.fn(async () => {}),
+  usePage: () => ({ route: { path: 'subPkgAdminExtra/user-manage/user-manage' } }),
   usePageTimers: () => ({ later: setTimeout, laterOnTop: setTimeout }),
 }))
 
@@ -29,7 +36,8 @@ afterEach(() => vi.useRealTimers())
 
 test('a refused person is told and taken back, and nothing is loaded', async () => {
   const onActivated = vi.fn()
-  onPage(() => useStaffPage({ allows: () => false, onActivated }))
+  role = 'supervisor'
+  onPage(() => useStaffPage({ onActivated }))
   vi.mocked(onPageShow).mock.calls[0]![0]()
   expect(goBack).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(500)
@@ -40,10 +48,9 @@ test('a refused person is told and taken back, and nothing is loaded', async () 
 test('a panel follows its host, and asks it to close when the role is gone', async () => {
   const props = reactive({ embedded: true, active: false })
   const events: string[] = []
-  let isAllowed = true
+  role = 'admin'
   onPage(() =>
     useStaffPage({
-      allows: () => isAllowed,
       onActivated: () => events.push('on'),
       onDeactivated: () => events.push('off'),
       embedding: { props, close: () => events.push('close') },
@@ -52,7 +59,7 @@ test('a panel follows its host, and asks it to close when the role is gone', asy
   for (const active of [false, true, false, true]) {
     props.active = active
     await vi.advanceTimersByTimeAsync(500)
-    if (events.length > 0) isAllowed = false
+    if (events.length > 0) role = 'user'
   }
   expect(events).toEqual(['on', 'off', 'close'])
   expect(goBack).not.toHaveBeenCalled()

@@ -7,7 +7,7 @@
  *       fromEntry: entry => toCategories(entry.categories),
  *       isEdited: () => hasUnsavedEdits.value,
  *     })
- *     useStaffPage({ allows: isAdmin, onActivated: preset.reload })
+ *     useStaffPage({ onActivated: preset.reload })
  *
  * A page whose entry is fed by several loads restores and persists its refs by ./page-cache.
  */

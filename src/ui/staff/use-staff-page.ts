@@ -1,7 +1,8 @@
 /**
- * The gate of a staff page, which may also stand as a panel in a host page.
+ * The gate of a staff page, which may also stand as a panel in a host page. The page table says whom the page is for,
+ * and nobody else gets here; this one turns away whoever has lost the role since.
  *
- *     const { isAllowed } = useStaffPage({ allows: isAdmin, onActivated: () => orders.reload() })
+ *     const { isAllowed } = useStaffPage({ onActivated: () => orders.reload() })
  *
  *     <main v-if="isAllowed">…</main>
  *
@@ -14,11 +15,10 @@
  * Beside it: `useStaffLoader` (loading through the page cache), `AdminListSkeleton`, and `useAction` for buttons.
  */
 import { computed, nextTick, watch } from 'vue'
-import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
-import { showToast } from '@/phone/layers/feedback'
-import { onPageShow, usePageTimers } from '@/phone/pages'
+import { onPageShow, usePage, usePageTimers } from '@/phone/pages'
+import type { Audience } from '@/routes/page-table'
 import { ensureLogin } from '@/session/login-redirect'
+import { audienceOf, isInAudience, tellRefusal } from '@/session/page-access'
 import { backOrToMineTab } from '@/shell/tabs/back-or-mine'
 
 export interface EmbeddingProps {
@@ -31,12 +31,8 @@ export interface EmbeddingProps {
 }
 
 interface StaffPageOptions {
-  /** Who may stay: `isAdmin`, `isStaff` and the others of `session/current-role`. */
-  allows: () => boolean
-  /** The toast for everybody else, null for none. "仅管理员可访问" by default. */
-  refusal?: MessagePair | null
-  /** How long a refused person has to read it. */
-  leaveAfterMs?: number
+  /** Only where the page's address decides it. By default whom the page table names. */
+  audience?: Audience
   /** Runs for those who may stay, each time the page is shown or the panel becomes active. */
   onActivated?: () => unknown
   /** Only for panels; a page has `onPageHide`. */
@@ -44,23 +40,25 @@ interface StaffPageOptions {
   embedding?: { props: EmbeddingProps; close: () => void }
 }
 
-const ADMINS_ONLY: MessagePair = ['仅管理员可访问', 'Administrators only']
+/** How long a refused person has to read why. */
+const LEAVE_AFTER_MS = 500
 
-export function useStaffPage(options: StaffPageOptions) {
-  const { allows, refusal = ADMINS_ONLY, leaveAfterMs = 500, onActivated, onDeactivated, embedding } = options
+export function useStaffPage(options: StaffPageOptions = {}) {
+  const { onActivated, onDeactivated, embedding } = options
+  const audience = options.audience ?? audienceOf(usePage().route.path) ?? 'admins'
   const { later, laterOnTop } = usePageTimers()
   const panel = embedding?.props.embedded ? embedding : undefined
 
   function activate(): void {
     if (!ensureLogin()) return
-    if (allows()) onActivated?.()
+    if (isInAudience(audience)) onActivated?.()
     else refuse()
   }
 
   function refuse(): void {
-    if (refusal) showToast(localText(refusal))
-    if (panel) later(panel.close, leaveAfterMs)
-    else laterOnTop(backOrToMineTab, leaveAfterMs)
+    tellRefusal(audience)
+    if (panel) later(panel.close, LEAVE_AFTER_MS)
+    else laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
   }
 
   if (panel) {
@@ -78,7 +76,7 @@ export function useStaffPage(options: StaffPageOptions) {
 
   return {
     /** Show nothing without it: the page cache may hold what another account has loaded. */
-    isAllowed: computed(allows),
+    isAllowed: computed(() => isInAudience(audience)),
     /** For a page that learns later that the role is gone. */
     refuse,
   }

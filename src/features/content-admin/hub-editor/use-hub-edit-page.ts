@@ -8,9 +8,9 @@ import { createBlankHubItem } from '@/model/hub/hub-items'
 import { formatCourseScheduleRow } from '@/model/hub/fitness-class-texts'
 import { getHubSubMeta, hubPublishTitle } from '@/model/hub/hub-tables'
 import { showDialog, showToast } from '@/phone/layers/feedback'
-import { onPageLoad, setNavTitle, usePage, usePageTimers } from '@/phone/pages'
+import { onPageLoad, usePage, usePageTimers } from '@/phone/pages'
 import { dropRejectedHubChanges, fetchAdminHubItem, saveAdminHubItem } from '@/records/hub/hub-calls'
-import { isAdmin, isSportSupervisor, isStaff, isSupervisor } from '@/session/current-role'
+import { isAdmin, isSportSupervisor, isSupervisor } from '@/session/current-role'
 import { getCurrentUser } from '@/session/session-store'
 import { backOrToMineTab } from '@/shell/tabs/back-or-mine'
 import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
@@ -42,7 +42,7 @@ const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'U
 /** Lets staff in, fills the form and saves it. */
 export function useHubEditPage({ form, classTimes }: HubEditor) {
   const { laterOnTop } = usePageTimers()
-  const { scroller } = usePage()
+  const { scroller, look } = usePage()
   const keptEdits = useOfferedEdits(form)
   let query = { id: '', module: '', sub: '' }
   onPageLoad(({ id = '', module = '', sub = '' }) => (query = { id, module, sub }))
@@ -79,16 +79,11 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
       showToast(localText(refusal))
       return void laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
     }
-    setNavTitle(pageTitle)
+    look.title = pageTitle
     if (!(await load())) laterOnTop(backOrToMineTab, LEAVE_AFTER_FAILED_LOAD_MS)
   }
 
-  useStaffPage({
-    allows: isStaff,
-    refusal: ['无权限访问', 'You have no access to this'],
-    leaveAfterMs: LEAVE_AFTER_MS,
-    onActivated: enter,
-  })
+  useStaffPage({ onActivated: enter })
 
   const { act, busy: saving } = useAction()
   /** Until the page has gone, a second tap would create the item again. */
