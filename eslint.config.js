@@ -10,6 +10,36 @@ const BROWSER_GLOBALS = `
   Notification MediaRecorder AudioContext Audio Image FileReader alert confirm prompt open
 `
 
+/** What has no English: the pages that the page table marks as Chinese, the workbench, and the travel advice. */
+const IN_CHINESE = [
+  'src/features/content-admin/AdminHubPage.vue',
+  'src/features/learners/admin/**',
+  'src/features/operations/{app-update,orders,packing,question-banks}/**',
+  'src/features/promotion/{Admin*,admin/**}',
+  'src/features/travel/advice/**',
+  'src/features/user-admin/{Admin*,agents/**,roles/**,users/**}',
+  'src/features/workbench/**',
+]
+
+/**
+ * eslint-suppressions.json counts what is left in each file. It may only shrink: after a text has got its key,
+ * `npx eslint . --prune-suppressions` lowers the count.
+ */
+const haveKeys = {
+  /** @param {import('eslint').Rule.RuleContext} context */
+  create(context) {
+    /** @param {any} node */
+    function check(node) {
+      const text = node.value?.raw ?? node.value
+      if (typeof text === 'string' && /\p{Script=Han}/u.test(text))
+        context.report({ node, message: 'Give this text a key in src/locale/messages/, with its English beside it.' })
+    }
+    const script = { Literal: check, TemplateElement: check }
+    const { defineTemplateBodyVisitor } = context.sourceCode.parserServices
+    return defineTemplateBodyVisitor?.({ ...script, VText: check, VLiteral: check }, script) ?? script
+  },
+}
+
 export default defineConfig(
   { ignores: ['dist', 'data', '.cache'] },
   ts.configs.base,
@@ -41,6 +71,12 @@ export default defineConfig(
         },
       ],
     },
+  },
+  {
+    files: ['src/features/**', 'src/ui/**'],
+    ignores: ['**/*.test.ts', ...IN_CHINESE],
+    plugins: { texts: { rules: { 'have-keys': haveKeys } } },
+    rules: { 'texts/have-keys': 'error' },
   },
   {
     files: ['**/*.vue'],

@@ -7,13 +7,13 @@ import type { HubItem } from '@/model/hub/hub-items'
 import { pickByLocale } from '@/model/text/bilingual'
 
 const DAY_NAMES = {
-  1: ['星期一', 'Monday'],
-  2: ['星期二', 'Tuesday'],
-  3: ['星期三', 'Wednesday'],
-  4: ['星期四', 'Thursday'],
-  5: ['星期五', 'Friday'],
-  6: ['星期六', 'Saturday'],
-  7: ['星期日', 'Sunday'],
+  1: 'hubDetail.monday',
+  2: 'hubDetail.tuesday',
+  3: 'hubDetail.wednesday',
+  4: 'hubDetail.thursday',
+  5: 'hubDetail.friday',
+  6: 'hubDetail.saturday',
+  7: 'hubDetail.sunday',
 } as const
 
 export function hubDisplayTitle({ title, title_en }: HubItem): string {
@@ -34,7 +34,7 @@ export function buildSwimFeeItems({ operatingYears, registrationFee, bookFee }: 
 export function buildSwimScheduleDayRows({ courseSchedule }: SwimContent) {
   return COURSE_WEEKDAYS.flatMap(({ key: day }) =>
     courseSchedule.flatMap(({ time, dayActivities: { [day]: activity } }) =>
-      activity ? { dayLabel: localText(DAY_NAMES[day]), time: scheduleTimeDisplay(time), activity } : [],
+      activity ? { dayLabel: t(DAY_NAMES[day]), time: scheduleTimeDisplay(time), activity } : [],
     ),
   )
 }

@@ -183,4 +183,8 @@ export const affiliatePromo = {
   code: ['代理码', 'Code'],
   inviteCodeSaved: ['已记录推广码', 'Invite code saved'],
   noReasonGiven: ['未说明原因', 'no reason given'],
+  active: ['已开通', 'Active'],
+  notApproved: ['未通过', 'Not approved'],
+  disabled: ['已停用', 'Disabled'],
+  underReview: ['待平台审', 'Under review'],
 } satisfies MessageFamily

@@ -75,4 +75,25 @@ export const cefrResult = {
   loading2: ['题目加载中…', 'Loading…'],
   age: ['{years}岁', 'Age {years}'],
   recordingOrScoringFailedRecord: ['录音或评测失败，请重录', 'Recording or scoring failed. Record again'],
+  listenToEnglishSongsOr: [
+    '每天听 10 分钟英文儿歌或绘本音频',
+    'Listen to English songs or stories for 10 minutes a day',
+  ],
+  repeatShortSentencesAndMind: ['跟读短句，留意发音和连读', 'Repeat short sentences, and mind how words join'],
+  doAListeningExerciseAnd: [
+    '做一组听力练习，没听清的可以反复听',
+    'Do a listening exercise, and replay what was unclear',
+  ],
+  copyTheTuneAndRhythm: ['跟着音频模仿语调和节奏', 'Copy the tune and rhythm of a recording'],
+  learnAFewEverydayPhrases: ['每天学说几句日常用语', 'Learn a few everyday phrases each day'],
+  haveASimpleChatIn: ['和家人或同伴进行简单的英语对话', 'Have a simple chat in English with family or friends'],
+  readAGradedReaderA: ['每天读一本分级读物，标出生词', 'Read a graded reader a day, and mark new words'],
+  practiseFindingTheMainSentence: [
+    '练习找出主题句和关键细节',
+    'Practise finding the main sentence and the key details',
+  ],
+  answerAFewShortQuestions: ['读完做几道简短的理解题', 'Answer a few short questions after reading'],
+  writeTwoFullSentencesWith: ['用主题词汇写两个完整的句子', 'Write two full sentences with words of one topic'],
+  rewriteAModelTextAnd: ['仿写范文，注意拼写和标点', 'Rewrite a model text, and mind spelling and commas'],
+  doAnExerciseInShort: ['做一组短句写作练习', 'Do an exercise in short sentences'],
 } satisfies MessageFamily

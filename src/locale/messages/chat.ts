@@ -91,4 +91,5 @@ export const chat = {
   video: ['视频', 'Video'],
   backToTheNewestMessage: ['回到最新消息', 'Back to the newest message'],
   thisFileIsGonePlease: ['文件无效，请重新选择', 'This file is gone. Please choose it again'],
+  keyboard: ['键盘', 'Keyboard'],
 } satisfies MessageFamily

@@ -102,4 +102,5 @@ export const common = {
   uploadFailedPleaseTryAgain: ['上传失败，请重试', 'Upload failed. Please try again'],
   thereIsNoText: ['没有可发送的文字', 'There is no text to send'],
   content: ['内容', 'Content'],
+  pause: ['暂停', 'Pause'],
 } satisfies MessageFamily

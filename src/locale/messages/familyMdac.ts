@@ -111,4 +111,33 @@ export const familyMdac = {
   ],
   add: ['加入', 'Add'],
   no: ['不加入', 'No'],
+  pending: ['待处理', 'Pending'],
+  noRequestsAreWaiting: ['暂无待处理协助填写', 'No requests are waiting'],
+  nothingIsDoneYet: ['暂无已完成记录', 'Nothing is done yet'],
+  nothingWasCancelled: ['暂无已取消记录', 'Nothing was cancelled'],
+  openingTheOfficialSite: ['正在打开马来西亚移民局官网…', 'Opening the official site…'],
+  thereIsNoFormTo: [
+    '未找到待提交数据，请在 App 内重新填写',
+    'There is no form to fill in. Please complete it in the app again',
+  ],
+  aBrowserCannotFillIn: [
+    '浏览器无法自动填写官网表单，请在官网手动填写',
+    'A browser cannot fill in the official form for you. Please fill it in by hand',
+  ],
+  prefillingTheFormForYou: [
+    '正在为您预填登记表…（官网控制台插件报错可忽略，不影响填表）',
+    'Prefilling the form for you…',
+  ],
+  weHaveTriedToPrefill: [
+    '已尝试预填，请核对官网表单并完成验证码',
+    'We have tried to prefill the form. Please check it and enter the captcha',
+  ],
+  pleaseFillInWhatIs: [
+    '请手动核对并填写剩余项，完成验证码后提交',
+    'Please fill in what is missing, enter the captcha and submit',
+  ],
+  prefilledPleaseCheckTheDetails: [
+    '预填完成，请核对信息并完成验证码后点击 SUBMIT',
+    'Prefilled. Please check the details, enter the captcha and tap SUBMIT',
+  ],
 } satisfies MessageFamily

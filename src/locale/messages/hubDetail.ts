@@ -23,4 +23,11 @@ export const hubDetail = {
   scoreGood: ['不错', 'Good'],
   scoreFair: ['一般', 'Fair'],
   scoreLow: ['待提升', 'Needs work'],
+  monday: ['星期一', 'Monday'],
+  tuesday: ['星期二', 'Tuesday'],
+  wednesday: ['星期三', 'Wednesday'],
+  thursday: ['星期四', 'Thursday'],
+  friday: ['星期五', 'Friday'],
+  saturday: ['星期六', 'Saturday'],
+  sunday: ['星期日', 'Sunday'],
 } satisfies MessageFamily

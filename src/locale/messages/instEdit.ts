@@ -1254,4 +1254,8 @@ export const instEdit = {
   zoomIn: ['放大', 'Zoom in'],
   coverUpdated: ['封面已更新', 'Cover updated'],
   movedUp: ['已前移一位', 'Moved up'],
+  updateAndPublish: ['更新并发布', 'Update and publish'],
+  publishNow: ['立即发布', 'Publish now'],
+  uploadingTheVoice: ['上传语音…', 'Uploading the voice…'],
+  uploadingTheVideo: ['上传视频…', 'Uploading the video…'],
 } satisfies MessageFamily

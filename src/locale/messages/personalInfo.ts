@@ -33,4 +33,10 @@ export const personalInfo = {
   zoom: ['缩放', 'Zoom'],
   larger: ['放大', 'Larger'],
   startOver: ['恢复默认', 'Start over'],
+  cropPicture: ['裁剪头像', 'Crop Picture'],
+  dragToMoveSlideOr: ['拖动调整位置 · 滑条或双指缩放', 'Drag to move · Slide or pinch to zoom'],
+  cropPicture2: ['裁剪图片', 'Crop Picture'],
+  dragToMoveCroppedTo: ['拖动调整位置 · 裁剪为正方形', 'Drag to move · Cropped to a square'],
+  cropBookCover: ['裁剪教材封面', 'Crop Book Cover'],
+  dragToMoveCroppedAs: ['拖动调整位置 · 裁剪为书本比例', 'Drag to move · Cropped as a book cover'],
 } satisfies MessageFamily

@@ -1,36 +1,36 @@
-import type { MessagePair } from '@/locale/family'
+import type { MessageKey } from '@/locale/lookup'
 
 interface BrandSection {
   /** Names its drawing too. */
   key: string
-  name: MessagePair
-  slogan: MessagePair
+  name: MessageKey
+  slogan: MessageKey
 }
 
 export const BRAND_SECTIONS: readonly [BrandSection, ...BrandSection[]] = [
   {
     key: 'english',
-    name: ['英语', 'English'],
-    slogan: ['沉浸式英语环境，敢开口、敢表达', 'Immersive English — speak with confidence'],
+    name: 'cart.categoryEnglish',
+    slogan: 'login.immersiveEnglishSpeakWithConfidence',
   },
   {
     key: 'stay',
-    name: ['住宿', 'Stay'],
-    slogan: ['精选安心住宿，让孩子宾至如归', 'Handpicked cozy stays, feel at home'],
+    name: 'cart.categoryStay',
+    slogan: 'login.handpickedCozyStaysFeelAt',
   },
   {
     key: 'sport',
-    name: ['运动', 'Sports'],
-    slogan: ['阳光户外运动，活力伴成长', 'Sunshine sports that grow with kids'],
+    name: 'login.sports',
+    slogan: 'login.sunshineSportsThatGrowWith',
   },
   {
     key: 'travel',
-    name: ['旅游', 'Travel'],
-    slogan: ['边游边学，玩转马来西亚', 'Learn while you explore Malaysia'],
+    name: 'cart.categoryTravel',
+    slogan: 'login.learnWhileYouExploreMalaysia',
   },
   {
     key: 'life',
-    name: ['生活', 'Life'],
-    slogan: ['融入当地生活，看见更大的世界', 'Live local, see a bigger world'],
+    name: 'cart.categoryLife',
+    slogan: 'login.liveLocalSeeABigger',
   },
 ]

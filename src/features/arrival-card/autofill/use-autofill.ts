@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { writeLogLine } from '@/base/log'
-import type { MessagePair } from '@/locale/family'
+import type { MessageKey } from '@/locale/lookup'
 import { canScriptWebPage, findWebView, type ChildWebView } from '@/phone/device/web-view'
 import { usePage, usePageTimers } from '@/phone/pages'
 import { clearMdacPendingSubmit, loadMdacPendingSubmit } from '@/records/arrival-card/drafts'
@@ -10,26 +10,14 @@ import { buildFillScript, COMPAT_SCRIPT, DONE_PROBE } from './page-scripts'
 import { buildMdacAutofillPayload } from './payload'
 
 export const AUTOFILL_TIPS = {
-  opening: ['正在打开马来西亚移民局官网…', 'Opening the official site…'],
-  nothing: [
-    '未找到待提交数据，请在 App 内重新填写',
-    'There is no form to fill in. Please complete it in the app again',
-  ],
-  impossible: [
-    '浏览器无法自动填写官网表单，请在官网手动填写',
-    'A browser cannot fill in the official form for you. Please fill it in by hand',
-  ],
-  filling: ['正在为您预填登记表…（官网控制台插件报错可忽略，不影响填表）', 'Prefilling the form for you…'],
-  tried: [
-    '已尝试预填，请核对官网表单并完成验证码',
-    'We have tried to prefill the form. Please check it and enter the captcha',
-  ],
-  byHand: ['请手动核对并填写剩余项，完成验证码后提交', 'Please fill in what is missing, enter the captcha and submit'],
-  done: [
-    '预填完成，请核对信息并完成验证码后点击 SUBMIT',
-    'Prefilled. Please check the details, enter the captcha and tap SUBMIT',
-  ],
-} satisfies Record<string, MessagePair>
+  opening: 'familyMdac.openingTheOfficialSite',
+  nothing: 'familyMdac.thereIsNoFormTo',
+  impossible: 'familyMdac.aBrowserCannotFillIn',
+  filling: 'familyMdac.prefillingTheFormForYou',
+  tried: 'familyMdac.weHaveTriedToPrefill',
+  byHand: 'familyMdac.pleaseFillInWhatIs',
+  done: 'familyMdac.prefilledPleaseCheckTheDetails',
+} satisfies Record<string, MessageKey>
 
 /** Injections, and looks for a web view that isn't there yet, count together. */
 const MAX_ATTEMPTS = 12

@@ -1,7 +1,7 @@
 /** Photos of a passport, a ticket or an address, read into the form of the traveler for whom they were taken. */
 import { reactive } from 'vue'
 import { toText, type LooseRecord } from '@/base/fields'
-import { localText, t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { isMediaPickCancelled } from '@/media/upload/pick'
 import { MDAC_PASSPORT_REVIEW_FIELDS, MDAC_STEP_FIELDS, type MdacField } from '@/model/arrival-card/form'
 import { sanitizePassportInput } from '@/model/arrival-card/form-checks'
@@ -68,7 +68,7 @@ export function useScans({ form, edit, clashText, whileSameTraveler }: OpenForm,
     if (gap) {
       showToast(t('arrivalForm.missingFieldsPleaseReview'), { duration: 2400 })
       steps.showStep(step, gap)
-    } else if (!clashText.value) showToast(localText(SCAN_TEXTS[kind].done), { icon: 'success', duration: 1600 })
+    } else if (!clashText.value) showToast(t(SCAN_TEXTS[kind].done), { icon: 'success', duration: 1600 })
   }
 
   return { running, openScanSheet }

@@ -1,7 +1,6 @@
 /** The three steps, how far each is filled, and the way to the first gap. */
 import { computed, ref, shallowRef } from 'vue'
-import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { isValidEmail } from '@/model/account/email'
 import { MDAC_STEP_FIELDS, type MdacField, type MdacForm } from '@/model/arrival-card/form'
 import {
@@ -17,10 +16,10 @@ import type { ScanKind } from './scan-texts'
 export type Step = 1 | 2 | 3
 
 const STEPS = [1, 2, 3] as const
-const STEP_TITLES: Record<Step, MessagePair> = {
-  1: ['个人信息', 'Personal'],
-  2: ['行程信息', 'Trip'],
-  3: ['住宿信息', 'Stay'],
+const STEP_TITLES: Record<Step, MessageKey> = {
+  1: 'arrivalForm.personal',
+  2: 'arrivalForm.trip',
+  3: 'arrivalForm.stay',
 }
 const REQUIRED_FIELDS = STEPS.flatMap(step => MDAC_STEP_FIELDS[step])
 
@@ -47,7 +46,7 @@ export function useSteps(form: MdacForm) {
       const total = MDAC_STEP_FIELDS[n].length
       const filled = MDAC_STEP_FIELDS[n].filter(fieldFilled).length
       const complete = n === 1 ? isMdacPersonalComplete(form, passportRule(form)) : filled === total
-      return { n, title: localText(STEP_TITLES[n]), complete, filled, total }
+      return { n, title: t(STEP_TITLES[n]), complete, filled, total }
     }),
   )
   const progressPercent = computed(() =>

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { toNumber } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
-import { t } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageLoad, onPageShow, pushPage } from '@/phone/pages'
 import { fillInstitutionDetail } from '@/shell/links/institution-pages'
@@ -15,19 +15,16 @@ import {
   type ShareOpenTarget,
 } from '@/shell/share/share-open'
 
-type Text = readonly [zh: string, en: string]
-
-const OPENING: Text = ['正在打开…', 'Opening…']
 const RETRY_MS = 400
 
 export function useShareOpen(openSchool: (id: number) => void) {
   /** What the person is told meanwhile; null when nothing is being opened. */
-  const progress = ref<Text | null>(null)
+  const progress = ref<MessageKey | null>(null)
 
   async function openShared(given?: ShareOpenQuery): Promise<void> {
     const found = progress.value ? null : resolveShareOpenTarget(given)
     if (!found) return
-    progress.value = OPENING
+    progress.value = 'home.opening'
     try {
       await open(found.target)
       consumeShareOpenPending()
@@ -42,14 +39,14 @@ export function useShareOpen(openSchool: (id: number) => void) {
   async function open({ kind, id, code, url }: ShareOpenTarget): Promise<void> {
     const institutionId = kind === 'inst' ? toNumber(id) : null
     if (code) {
-      progress.value = ['正在打开推广…', 'Opening the promotion…']
+      progress.value = 'home.openingThePromotion'
       await openReferral(code, 'mp-share')
     } else if (institutionId) {
-      progress.value = ['正在加载机构…', 'Loading the school…']
+      progress.value = 'home.loadingTheSchool'
       await fillInstitutionDetail(institutionId)
       openSchool(institutionId)
     } else {
-      if (kind === 'mdac') progress.value = ['正在打开入境卡…', 'Opening the arrival card…']
+      if (kind === 'mdac') progress.value = 'home.openingTheArrivalCard'
       await pushPage(url).catch(() => sleepMs(RETRY_MS).then(() => pushPage(url)))
     }
   }

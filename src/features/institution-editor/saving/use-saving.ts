@@ -179,7 +179,7 @@ const submitQuestion = (isOnline: boolean): DialogOptions => ({
 })
 
 const publishQuestion = (isOnline: boolean): DialogOptions => ({
-  title: localText(isOnline ? ['更新并发布', 'Update and publish'] : ['立即发布', 'Publish now']),
+  title: t(isOnline ? 'instEdit.updateAndPublish' : 'instEdit.publishNow'),
   text: t('instEdit.thisPublishesAllChangesIncluding'),
   confirmText: t('instEdit.publish'),
 })

@@ -1,6 +1,6 @@
 /** How a teacher's photo, voices and videos get onto the server. A failure is told, and leaves everything as it was. */
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import { localText, t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import {
@@ -20,8 +20,8 @@ import { localDraftOf, SLOT_NUMBERS, withPickedVideo, withUpload, type SlotNumbe
 import type { TeacherList } from './teacher-list'
 
 const UPLOADING_TEXT = {
-  audio: ['上传语音…', 'Uploading the voice…'],
-  video: ['上传视频…', 'Uploading the video…'],
+  audio: 'instEdit.uploadingTheVoice',
+  video: 'instEdit.uploadingTheVideo',
 } as const
 
 const uploadFailure = (error: unknown) => wordsOf(error) || t('common.uploadFailed')
@@ -60,7 +60,7 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   async function uploadToSlot(key: number, kind: TeacherMediaKind, slot: SlotNumber, path: string): Promise<boolean> {
     if (!path || fieldDisabled.value) return false
     try {
-      const { url } = await whileUploading(() => send[kind](path, { institutionId }), localText(UPLOADING_TEXT[kind]))
+      const { url } = await whileUploading(() => send[kind](path, { institutionId }), t(UPLOADING_TEXT[kind]))
       changeSlots(key, kind, slots => withUpload(slots, slot, path, coerceMediaValueOrEmpty(url)))
       invalidateStaleMediaForRecord(teachersList.value)
       if (kind === 'video') core.markEdit('edit-anchor-teachers')

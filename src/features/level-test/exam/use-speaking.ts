@@ -1,6 +1,6 @@
 /** A spoken question: its guide is read out, the word is recorded while a finger holds, and judged once. */
 import { computed, ref, shallowReactive } from 'vue'
-import { localText, t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { isMicPermissionKnownGranted, rememberMicPermission } from '@/media/upload/mic-permission'
 import { isSpeakingWordRead } from '@/model/level-test/question-kinds'
 import { requestPermission } from '@/phone/device/permissions'
@@ -32,7 +32,7 @@ export function useSpeaking(sheet: AnswerSheet) {
 
   async function playGuide(): Promise<void> {
     guidesPlaying.value++
-    if ((await questionVoice.say(guideText.value)) === 'failed') showToast(localText(SPEECH_FAILED_TEXT))
+    if ((await questionVoice.say(guideText.value)) === 'failed') showToast(t(SPEECH_FAILED_TEXT))
     guidesPlaying.value--
   }
 

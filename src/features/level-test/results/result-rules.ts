@@ -1,7 +1,6 @@
 /** What the result and history pages work out of a stored result, whose written comments are Chinese. */
 import type { LooseRecord } from '@/base/fields'
-import type { MessagePair } from '@/locale/family'
-import { getAppLocale, localText, t } from '@/locale/lookup'
+import { getAppLocale, localText, t, type MessageKey } from '@/locale/lookup'
 import { bandTextByLocale } from '@/model/level-test/bands'
 import { isTimeTier, joinGradeAndBonus, letterGradeForScore } from '@/model/level-test/grades'
 import type { ShownDetail, ShownFeedbackRow, ShownResult } from '@/model/level-test/results/result-record'
@@ -9,30 +8,26 @@ import { POINTS_PER_ITEM } from '@/model/level-test/results/scoring'
 import { CEFR_SECTIONS, cefrSectionLabel, cefrSectionTheme, type CefrSectionKey } from '@/model/level-test/sections'
 import { sectionLabel } from '../exam/exam-texts'
 
-const PRACTICE_TIPS: Readonly<Record<CefrSectionKey, readonly MessagePair[]>> = {
+const PRACTICE_TIPS: Readonly<Record<CefrSectionKey, readonly MessageKey[]>> = {
   listening: [
-    ['每天听 10 分钟英文儿歌或绘本音频', 'Listen to English songs or stories for 10 minutes a day'],
-    ['跟读短句，留意发音和连读', 'Repeat short sentences, and mind how words join'],
-    ['做一组听力练习，没听清的可以反复听', 'Do a listening exercise, and replay what was unclear'],
+    'cefrResult.listenToEnglishSongsOr',
+    'cefrResult.repeatShortSentencesAndMind',
+    'cefrResult.doAListeningExerciseAnd',
   ],
-  speaking: [
-    ['跟着音频模仿语调和节奏', 'Copy the tune and rhythm of a recording'],
-    ['每天学说几句日常用语', 'Learn a few everyday phrases each day'],
-    ['和家人或同伴进行简单的英语对话', 'Have a simple chat in English with family or friends'],
-  ],
+  speaking: ['cefrResult.copyTheTuneAndRhythm', 'cefrResult.learnAFewEverydayPhrases', 'cefrResult.haveASimpleChatIn'],
   reading: [
-    ['每天读一本分级读物，标出生词', 'Read a graded reader a day, and mark new words'],
-    ['练习找出主题句和关键细节', 'Practise finding the main sentence and the key details'],
-    ['读完做几道简短的理解题', 'Answer a few short questions after reading'],
+    'cefrResult.readAGradedReaderA',
+    'cefrResult.practiseFindingTheMainSentence',
+    'cefrResult.answerAFewShortQuestions',
   ],
   writing: [
-    ['用主题词汇写两个完整的句子', 'Write two full sentences with words of one topic'],
-    ['仿写范文，注意拼写和标点', 'Rewrite a model text, and mind spelling and commas'],
-    ['做一组短句写作练习', 'Do an exercise in short sentences'],
+    'cefrResult.writeTwoFullSentencesWith',
+    'cefrResult.rewriteAModelTextAnd',
+    'cefrResult.doAnExerciseInShort',
   ],
 }
 
-export const practiceTipsFor = (key: CefrSectionKey): string[] => PRACTICE_TIPS[key].map(localText)
+export const practiceTipsFor = (key: CefrSectionKey): string[] => PRACTICE_TIPS[key].map(tip => t(tip))
 
 export function sectionTitle(key: string): string {
   return `${cefrSectionTheme(key).emoji} ${sectionLabel(key)}`

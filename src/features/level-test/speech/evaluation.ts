@@ -2,8 +2,7 @@
 import { buildApiUrl } from '@/api/base-url'
 import { isSuccess } from '@/api/request'
 import { firstText, toNumber, toRecord, toText } from '@/base/fields'
-import type { MessagePair } from '@/locale/family'
-import { localText, t } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { speakingReferenceWord } from '@/model/level-test/question-kinds'
 import type { CefrQuestion } from '@/model/level-test/questions'
 import { isPronunciationPass, toPhoneMarks, type SpokenWordEvaluation } from '@/model/level-test/results/pronunciation'
@@ -40,51 +39,30 @@ export async function evaluateSpokenWord(question: CefrQuestion, samples: Uint8A
   }
 }
 
-const WITH_CODE = ['评测失败（{code}），请重录', 'Scoring failed ({code}). Record again'] as const
+const WITH_CODE = 'cefrPage.scoringFailedCodeRecordAgain'
 
 /** The first match counts. The codes are the recorder's, and those that a server passes on from its judge. */
-const FAILURE_TEXTS: readonly (readonly [RegExp, MessagePair])[] = [
-  [
-    /^MIC_PERMISSION_DENIED$/,
-    ['未获得麦克风权限，请在系统设置中开启', 'No access to the microphone. Allow it in the system settings'],
-  ],
-  [/^RECORD_TOO_SHORT$/, ['录音太短，请按住按钮至少 0.8 秒', 'Too short — hold at least 0.8s']],
-  [
-    /^RECORD_(SILENT|EMPTY)$/,
-    ['未检测到有效声音，请靠近麦克风再试', 'No voice was heard. Move closer to the microphone'],
-  ],
-  [/^WORD_REQUIRED$/, ['题目缺少单词，请刷新后重试', 'The question has no word. Start the test again']],
-  [/PCM_NOT_SUPPORTED/, ['录音格式不兼容，请更新应用后重试', 'This recording format is not supported. Update the app']],
-  [
-    /XFYUN_ISE_NOT_CONFIGURED|讯飞语音评测未配置/,
-    ['口语评测服务未配置，请联系管理员', 'Speaking tests are not set up. Contact the administrator'],
-  ],
+const FAILURE_TEXTS: readonly (readonly [RegExp, MessageKey])[] = [
+  [/^MIC_PERMISSION_DENIED$/, 'cefrPage.noAccessToTheMicrophone'],
+  [/^RECORD_TOO_SHORT$/, 'cefrPage.tooShortHoldAtLeast'],
+  [/^RECORD_(SILENT|EMPTY)$/, 'cefrPage.noVoiceWasHeardMove'],
+  [/^WORD_REQUIRED$/, 'cefrPage.theQuestionHasNoWord'],
+  [/PCM_NOT_SUPPORTED/, 'cefrPage.thisRecordingFormatIsNot'],
+  [/XFYUN_ISE_NOT_CONFIGURED|讯飞语音评测未配置/, 'cefrPage.speakingTestsAreNotSet'],
   [/SUNTONE_/, WITH_CODE],
-  [
-    /10223|11200|10105/,
-    [
-      '当前应用未开通对应讯飞口语评测服务，请确认已添加「语音评测suntone」',
-      'The speaking service is not activated: “语音评测suntone” is missing',
-    ],
-  ],
-  [
-    /10313/,
-    ['讯飞 AppID 与 APIKey 不匹配，请核对控制台三项密钥', 'The AppID and APIKey of the speaking service do not match'],
-  ],
-  [/获取评测鉴权失败|503/, ['口语评测服务暂不可用，请稍后重试', 'Speaking tests are not available now. Try later']],
-  [
-    /WS_(TIMEOUT|CLOSED|CONNECT)/,
-    ['评测连接失败，请检查网络或小程序 socket 合法域名', 'The scoring service cannot be reached. Check your network'],
-  ],
-  [/network|request:fail|WS_|请求/, ['网络异常，请检查网络后重录', 'Network error. Check it and record again']],
+  [/10223|11200|10105/, 'cefrPage.theSpeakingServiceIsNot'],
+  [/10313/, 'cefrPage.theAppidAndApikeyOf'],
+  [/获取评测鉴权失败|503/, 'cefrPage.speakingTestsAreNotAvailable'],
+  [/WS_(TIMEOUT|CLOSED|CONNECT)/, 'cefrPage.theScoringServiceCannotBe'],
+  [/network|request:fail|WS_|请求/, 'cefrPage.networkErrorCheckItAnd'],
   [/XFYUN_ISE_/, WITH_CODE],
-  [/XFYUN|ISE/, ['评测服务暂时不可用，请稍后重录', 'Scoring is not available now. Record again later']],
+  [/XFYUN|ISE/, 'cefrPage.scoringIsNotAvailableNow'],
 ]
 
 export function speakingErrorText(error: unknown): string {
   const message = error instanceof Error ? error.message : toText(error)
   const known = FAILURE_TEXTS.find(([pattern]) => pattern.test(message))?.[1]
-  if (known) return localText(known).replace('{code}', () => message.replace(/^Error:\s*/, ''))
+  if (known) return t(known).replace('{code}', () => message.replace(/^Error:\s*/, ''))
   const isReadable = message !== '' && message.length <= 160 && !message.includes('object Object')
   return isReadable ? message : t('cefrResult.recordingOrScoringFailedRecord')
 }

@@ -8,7 +8,7 @@ import { cefrAuthHeaders, withGuestTicketQuery } from '@/records/level-test/gues
 
 const DOWNLOAD_TIMEOUT_MS = 30_000
 
-export const SPEECH_FAILED_TEXT = ['语音播放失败，请检查网络', 'Playback failed. Check your network'] as const
+export const SPEECH_FAILED_TEXT = 'cefrPage.playbackFailedCheckYourNetwork'
 
 type SpeechOutcome = 'played' | 'stopped' | 'failed'
 

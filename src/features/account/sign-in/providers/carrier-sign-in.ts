@@ -2,8 +2,7 @@
 import { apiRequest } from '@/api/request'
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
-import type { MessagePair } from '@/locale/family'
-import { getAppLocale, localText, t } from '@/locale/lookup'
+import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
 import { closeCarrierPage, hasMobileData, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
 import { getNetworkType } from '@/phone/network/network'
@@ -109,37 +108,14 @@ function isLeft(error: unknown): boolean {
   return error instanceof PhoneFailure && [30002, 30003, 30008].includes(Number(error.code))
 }
 
-const FAILURES: readonly (readonly [codes: readonly number[], text: RegExp, MessagePair])[] = [
-  [
-    [30005],
-    /wi.?fi|蜂窝|数据网络/i,
-    [
-      '请关闭「仅 Wi‑Fi」，开启蜂窝数据；双卡时请把中国移动/联通/电信设为默认上网卡',
-      'Turn on mobile data. With two SIM cards, use the one of China Mobile, Unicom or Telecom for data',
-    ],
-  ],
-  [
-    [30001],
-    /不支持/,
-    [
-      '当前上网卡或环境不支持一键登录（需中国三大运营商 SIM，并尽量在国内蜂窝网络）',
-      'This SIM card or network has no one-tap sign-in. It needs a Chinese carrier, best within China',
-    ],
-  ],
-  [
-    [],
-    /超时|timeout/i,
-    [
-      '一键登录超时，请检查蜂窝网络后重试，或改用密码登录',
-      'One-tap sign-in timed out. Check your mobile data, or sign in with your password',
-    ],
-  ],
+const FAILURES: readonly (readonly [codes: readonly number[], text: RegExp, MessageKey])[] = [
+  [[30005], /wi.?fi|蜂窝|数据网络/i, 'login.turnOnMobileDataWith'],
+  [[30001], /不支持/, 'login.thisSimCardOrNetwork'],
+  [[], /超时|timeout/i, 'login.oneTapSignInTimed'],
 ]
 
 function explainCarrierFailure(code: unknown, text: unknown): string {
   const words = toText(text)
   const known = FAILURES.find(([codes, pattern]) => codes.includes(Number(code)) || pattern.test(words))
-  return localText(
-    known?.[2] ?? ['本机号一键登录暂不可用，请改用密码登录', 'Not available right now. Please use your password'],
-  )
+  return t(known?.[2] ?? 'login.notAvailableRightNowPlease')
 }

@@ -2,8 +2,7 @@ import { apiRequest } from '@/api/request'
 import { firstText, toRecord, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { withTimeout } from '@/base/timers'
-import type { MessagePair } from '@/locale/family'
-import { localText, t } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
 import { signInWithWeixin } from '@/phone/identity/sign-in'
 import type { LoginResponse } from '@/session/user'
@@ -50,24 +49,16 @@ function isCancel(error: unknown): boolean {
   return error instanceof PhoneFailure && /cancel|取消/i.test(error.errMsg)
 }
 
-const FAILURES: readonly (readonly [code: number, text: RegExp, MessagePair])[] = [
-  [-8, /未安装|没有安装|未检测到微信|not ?install/i, ['请先安装微信客户端', 'Please install WeChat first']],
-  [
-    -100,
-    /not ?support|no ?provider|服务未注册|没有找到|未配置微信/i,
-    ['当前安装包未包含微信登录，请改用其它方式', 'This version of the app has no WeChat sign-in'],
-  ],
-  [
-    NaN,
-    /签名|sign|包名|不匹配|不正确|appid/i,
-    ['微信登录校验失败：请核对开放平台 Android 包名与应用签名', 'WeChat does not know this version of the app'],
-  ],
+const FAILURES: readonly (readonly [code: number, text: RegExp, MessageKey])[] = [
+  [-8, /未安装|没有安装|未检测到微信|not ?install/i, 'login.pleaseInstallWechatFirst'],
+  [-100, /not ?support|no ?provider|服务未注册|没有找到|未配置微信/i, 'login.thisVersionOfTheApp'],
+  [NaN, /签名|sign|包名|不匹配|不正确|appid/i, 'login.wechatDoesNotKnowThis'],
 ]
 
 function explainWeixinFailure(error: unknown): string {
   const text = firstText(error, 'errMsg', 'message')
   const code = Number(toRecord(error).code)
   const known = FAILURES.find(([knownCode, pattern]) => code === knownCode || pattern.test(text))
-  if (known) return localText(known[2])
+  if (known) return t(known[2])
   return text.slice(0, 120) || t('login.wechatSignInFailedPlease')
 }
