@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { middleOf } from '../support/finger'
 import { frontPage, openPhone, type PhoneOptions } from '../support/harness'
 
 const openLook = async (section: string, options?: PhoneOptions): Promise<Page> => {
@@ -23,15 +24,23 @@ test('the back key closes the newest layer and leaves the page where it is', asy
   expect(page.url()).toMatch(/look-blocks$/)
 })
 
+/** A tap as the phone has felt it at that moment, however late the busy machine delivers it. */
+async function tapAt(page: Page, point: { x: number; y: number }, time: number): Promise<void> {
+  const screen = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchEnd', touchPoints: (typeof point)[], ms: number) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: ms / 1000 })
+  await send('touchStart', [point], time)
+  await send('touchEnd', [], time + 30)
+}
+
 test('a double tap opens a layer and chooses nothing in it', async () => {
   const page = await openLook('弹层', { doubleTaps: true })
   for (const name of ['action sheet', 'preview', 'AppSheet']) {
-    const button = page.getByRole('button', { name, exact: true })
-    await button.click({ trial: true })
-    const { x, y } = (await button.boundingBox())!
-    await page.touchscreen.tap(x + 9, y + 9)
-    await page.waitForTimeout(100)
-    await page.touchscreen.tap(x + 9, y + 9)
+    const place = await middleOf(page.getByRole('button', { name, exact: true }))
+    const now = Date.now()
+    await tapAt(page, place, now)
+    await expectLayers(page, 1)
+    await tapAt(page, place, now + 100)
     await page.waitForTimeout(700)
     await expectLayers(page, 1)
     await pressBackKey(page)

@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core'
 import { expect, inject, test } from 'vitest'
 import { build } from '../../tools/build.mjs'
 import { frontPage, openPhone, restartPhone, setOnline, startOwnServer } from '../support/harness'
+import { readStored } from '../support/sessions'
 
 const path = '/#/dev/files'
 
@@ -34,7 +35,7 @@ test('a page that the browser had put aside goes on storing', async () => {
     dispatchEvent(new Event('pageshow'))
     await choose('没有')
   })
-  await page.waitForTimeout(1000)
+  await expect.poll(() => readStored(page, 'simulated_phone')).toMatchObject({ biometric: 'none' })
   const next = await restartPhone(page, '/#/dev/stand-ins')
   await next.getByRole('button', { name: '验证', exact: true }).tap()
   await next.locator('output', { hasText: 'UNSUPPORTED' }).waitFor()
