@@ -28,6 +28,10 @@ async function travelersOf(account: Account, server: AppServer) {
   return (await apiAs(account, server).get<TravelersAnswer>('/user/mdac/travelers')).travelers!
 }
 
+/** A phone shows a mark at once, and sends it a moment later. */
+const untilSent = (server: AppServer, stayStatus: string) =>
+  expect.poll(async () => (await travelersOf('parent', server))[0]!.form.stayStatus).toBe(stayStatus)
+
 async function openList(as: Account, server: AppServer): Promise<Page> {
   const page = await openPhone({ as, server, path: LIST })
   await agreeToConsent(page)
@@ -51,6 +55,7 @@ test('a visa marked offline on one phone and a deletion on the other both hold',
   await setOnline(one, true)
   await reopenApp(one, LIST)
   await expect.poll(() => namesOn(one)).toEqual(['林晓雯', '陈建国'])
+  await untilSent(server, 'long_visa')
   await reopenApp(other, LIST)
   await cardOf(other, '林晓雯').getByText('离境或续签').waitFor()
   expect(await namesOn(other)).toEqual(['林晓雯', '陈建国'])
@@ -64,6 +69,7 @@ test('a stay goes on as the family has left it, on a second phone too, until the
   await answerDialog(one, /^(完成|确定)$/)
   await answerDialog(one, '确认')
   await mother.getByText('离境或续签').waitFor()
+  await untilSent(server, 'long_visa')
   const [{ form: before }] = (await travelersOf('parent', server)) as [MdacCloudTraveler]
 
   await mother.tap()
@@ -82,6 +88,7 @@ test('a stay goes on as the family has left it, on a second phone too, until the
   await mother.getByText('离境或续签').waitFor()
   await mother.getByRole('button', { name: '已离境' }).tap()
   await answerDialog(one, '确认')
+  await untilSent(server, 'departed')
   await reopenApp(other, LIST)
   await cardOf(other, '林晓雯').getByRole('button', { name: '撤销离境' }).waitFor()
 
@@ -109,7 +116,7 @@ test('an unsent change waits for its own account', async () => {
   expect(await travelersOf('promoter', server)).toEqual([])
 
   await switchAccount(page, 'parent', LIST)
-  await expect.poll(async () => (await travelersOf('parent', server))[0]!.form.stayStatus).toBe('departed')
+  await untilSent(server, 'departed')
 })
 
 test('travelers join by a shared form and by a passport photo, and the list offers an invitation', async () => {
