@@ -2,10 +2,10 @@
 import { appEventBus } from '@/base/event-bus'
 import { getCachedSystemInfo } from '@/phone/device/system'
 import { showToast } from '@/phone/layers/feedback'
-import { isPageChinese, topPage } from '@/phone/pages'
+import { isPageChinese } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { setPhoneLanguage } from '@/phone/texts'
-import { applyLocale, followPageLanguage, getAppLocale, t, type AppLocale, type MessageKey } from './lookup'
+import { applyLocale, followPageLanguage, getAppLocale, t, type AppLocale } from './lookup'
 
 const APP_LOCALE_STORAGE_KEY = 'app_locale_v1'
 const APP_LOCALE_CHANGED_EVENT = 'app-locale-changed'
@@ -60,10 +60,4 @@ export function setAppLocale(code: unknown): boolean {
 export function switchLanguage(): void {
   setAppLocale(getAppLocale() === 'en' ? 'zh-Hans' : 'en')
   showToast(t('common.languageSwitched'))
-}
-
-/** Titles the front page; the title follows the language from then on. */
-export function setNavTitleByKey(key: MessageKey): void {
-  const page = topPage()
-  if (page) page.look.title = () => t(key)
 }

@@ -1,0 +1,13 @@
+/** Names that the team has agreed on, for what the app itself calls otherwise. Nobody imports this file. */
+import { t, type MessageKey } from '@/locale/lookup'
+import { topPage } from '@/phone/pages'
+import { PAGE_TABLE } from '@/routes/page-table'
+
+export const AUTH_REQUIRED_PAGE_ROUTES: ReadonlySet<string> = new Set(
+  PAGE_TABLE.flatMap(page => ('for' in page ? page.path : [])),
+)
+
+export function setNavTitleByKey(key: MessageKey): void {
+  const page = topPage()
+  if (page) page.look.title = () => t(key)
+}
