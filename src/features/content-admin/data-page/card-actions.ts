@@ -165,6 +165,7 @@ export function useCardActions(reload: () => Promise<void>) {
         text: t('dataAdmin.approveConfirmContent', { name }) + corrected,
       },
       done: t('dataAdmin.approveOk'),
+      failed: t('dataAdmin.actionFail'),
     })
   }
 
@@ -172,21 +173,28 @@ export function useCardActions(reload: () => Promise<void>) {
     markSubmissionOpened(row.id)
     const reason = await askForReason(schoolEntry(row))
     if (reason === null) return
-    await decide(schoolEntry(row), () => rejectAdminInstitution(row.id, reason), { said: t('dataAdmin.rejectOk') })
+    await decide(schoolEntry(row), () => rejectAdminInstitution(row.id, reason), {
+      said: t('dataAdmin.rejectOk'),
+      failed: t('dataAdmin.actionFail'),
+    })
   }
 
   function approveService(item: HubItem): void {
-    void decide(serviceEntry(item), async () => {
+    const approve = async () => {
       const answer = await approveAdminHubItem(item)
       const done = answer?.status === 'offline' ? 'dataAdmin.approveOkOffline' : 'dataAdmin.approveOk'
       showToast(t(done), { icon: 'success' })
-    })
+    }
+    void decide(serviceEntry(item), approve, { failed: t('dataAdmin.actionFail') })
   }
 
   async function rejectService(item: HubItem): Promise<void> {
     const reason = await askForReason(serviceEntry(item))
     if (reason === null) return
-    await decide(serviceEntry(item), () => rejectAdminHubItem(item, reason), { done: t('dataAdmin.rejectOk') })
+    await decide(serviceEntry(item), () => rejectAdminHubItem(item, reason), {
+      done: t('dataAdmin.rejectOk'),
+      failed: t('dataAdmin.actionFail'),
+    })
   }
 
   return {
