@@ -4,11 +4,11 @@ import { isRecord } from '@/base/fields'
 import { collectMediaRefs } from '@/base/media-ref'
 import { createInstitutionEditor } from '@/features/institution-editor/editor-context'
 import { buildClassTuitionPeriods } from '@/model/classes/class-prices'
-import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import { withOwnPrices } from '@/model/classes/own-prices'
 import { computeInstitutionFieldChanges } from '@/model/institution/review/institution-changes'
 import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { apiAs } from '../support/harness'
 
 let role = ''
@@ -36,13 +36,14 @@ function lostIn(before: unknown, after: unknown, path = ''): string[] {
 
 /** What families are asked for each class. */
 function pricesOf(content: InstitutionRecord) {
-  const { classDefs } = normalizeEnrollmentConfig(content.enrollmentConfig)
-  return classDefs.map(({ key }) => buildClassTuitionPeriods(content, key))
+  const school = readInstitution(content)
+  const { classDefs = [] } = school.enrollmentConfig ?? {}
+  return classDefs.map(({ key }) => buildClassTuitionPeriods(school, key, 'zh-Hans'))
 }
 
 function loadAndBuild(id: number, content: InstitutionRecord, { item, draft = null }: InstitutionEditAnswer) {
   const { form } = createInstitutionEditor({ id, isAdminMode: role !== 'merchant' })
-  form.fillForm(content, { published: item?.published ?? null, draft })
+  form.fillForm(readInstitution(content), { published: item?.published ?? null, draft })
   const built: InstitutionRecord = JSON.parse(JSON.stringify(form.buildContent().content))
   for (const store of form.stores) store.dispose?.()
   return built
@@ -61,7 +62,7 @@ test.each(['merchant', 'supervisor', 'admin'])('every demo school comes out as i
     const built = loadAndBuild(id, { ...stored, ...strangers }, answer)
 
     // Classes without prices get those of the school, which is what families pay for them.
-    const priced = { ...stored, enrollmentConfig: withOwnPrices(stored) }
+    const priced = { ...stored, enrollmentConfig: withOwnPrices(readInstitution(stored)) }
     const kept = Object.fromEntries(Object.entries(priced).filter(([name]) => !REWRITTEN.includes(name)))
     const keysOf = (content: object) => collectMediaRefs(content).map(({ key }) => key)
     expect.soft(keysOf(built), `pictures of ${id}`).toEqual(expect.arrayContaining(keysOf(kept)))

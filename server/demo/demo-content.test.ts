@@ -12,10 +12,10 @@ import { buildHubCardView, normalizeSwimItemForm } from '@/model/hub/hub-items'
 import { normalizeCertTagList } from '@/model/institution/certificates'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { normalizeIntroImageRefs } from '@/model/institution/intro-images'
 import { normalizeReviewRecord } from '@/model/reviews/reviews'
-import { normalizeTuitionDiscount } from '@/model/tuition/discounts'
-import { composeTuitionTable, splitTuitionTableByKind } from '@/model/tuition/tuition-table'
+import { amountsByKind, composeTuitionTable } from '@/model/tuition/tuition-table'
 import { openTestServer } from '../core/test-server'
 import { HubItems } from '../hub/records'
 import { InstitutionOptions } from '../institutions/option-library-records'
@@ -37,16 +37,15 @@ test('an editor that loads and saves a school of the demo content changes nothin
     businessHoursSchedule: normalizeBusinessHours,
     certTags: normalizeCertTagList,
     enrollmentCalendar: normalizeEnrollmentCalendar,
-    enrollmentConfig: normalizeEnrollmentConfig,
     galleryImageFocus: normalizeGalleryFocusList,
     galleryLabels: normalizeGalleryLabels,
     introImages: normalizeIntroImageRefs,
     teachers: normalizeTeacherList,
-    tuitionDiscountGlobal: normalizeTuitionDiscount,
   }
   const { regionOptions, homeSloganTagOptions } = db.read(InstitutionOptions)
   for (const { institutionId, content } of contents) {
     if (institutionId === OLD) continue
+    expect(json(readInstitution(content)), `school ${institutionId}`).toMatchObject(content)
     for (const [field, normalize] of Object.entries(normalizers)) {
       const stored = content[field as keyof InstitutionRecord]
       if (stored !== undefined) expect(json(normalize(stored)), `${field} of ${institutionId}`).toEqual(stored)
@@ -55,7 +54,7 @@ test('an editor that loads and saves a school of the demo content changes nothin
     expect(regionOptions.map(({ key }) => key)).toContain(region)
     expect(homeSloganTagOptions.map(({ key }) => key)).toEqual(expect.arrayContaining(homeSloganTags))
     const priced = Object.fromEntries(Object.entries(tuitionTable).filter(([, price]) => price))
-    expect(composeTuitionTable(splitTuitionTableByKind(tuitionTable), tuitionCurrency)).toEqual(priced)
+    expect(composeTuitionTable(amountsByKind(tuitionTable), tuitionCurrency ?? 'RM')).toEqual(priced)
     expect(Object.keys(normalizeGalleryTagVideos(galleryTagVideos))).toEqual(Object.keys(galleryTagVideos ?? {}))
     const materials = content.teachingMaterials ?? []
     expect(teachingMaterialsPayload(materials)).toEqual(materials)
@@ -66,7 +65,7 @@ test('no class meets while its school is closed, and no period has two prices', 
   for (const { institutionId, content } of contents) {
     const classes = Object.values(normalizeEnrollmentConfig(content.enrollmentConfig).classes)
     for (const table of [content.tuitionTable, ...classes.map(({ tuitionTable }) => tuitionTable)]) {
-      const { weeks, months } = splitTuitionTableByKind(table)
+      const { weeks, months } = amountsByKind(table)
       const pricedTwice = Object.keys(weeks).filter(week => `${parseInt(week) / 4}月` in months)
       expect(pricedTwice, `tuition of ${institutionId}`).toEqual([])
     }
@@ -86,8 +85,8 @@ test('no class meets while its school is closed, and no period has two prices', 
 
 test('families see the same classes as if the whole record had come to them', () => {
   for (const { content } of contents) {
-    const { classes } = buildEnrollmentDisplay(json(publicRecordOf(content)) as InstitutionRecord)
-    expect(classes).toEqual(buildEnrollmentDisplay(content).classes)
+    const { classes } = buildEnrollmentDisplay(readInstitution(json(publicRecordOf(content))))
+    expect(classes).toEqual(buildEnrollmentDisplay(readInstitution(content)).classes)
   }
 })
 

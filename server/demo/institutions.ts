@@ -80,7 +80,7 @@ const newTeacher = teachers({
 
 /** As the editor saves it. */
 function complete(content: InstitutionRecord): InstitutionRecord {
-  const tuition = formatFirstWeekTuition(content.tuitionTable, '', content.tuitionCurrency)
+  const tuition = formatFirstWeekTuition(content.tuitionTable, '', content.tuitionCurrency ?? 'RM')
   const whole = { ...createEmptyInstitutionContent(), tuition, tuitionPerWeek: tuition, ...content }
   return { ...whole, businessHoursSchedule: normalizeBusinessHours(whole.businessHoursSchedule) }
 }
@@ -134,7 +134,7 @@ const fill: DemoContent = ({ db, media }) => {
     registrationFee: 'RM 80',
     introImages: [...toList(qiming.introImages), scene('lesson-music')],
     teachers: [...toList(qiming.teachers), ...newTeacher],
-    enrollmentConfig: updateClassConfig(qiming.enrollmentConfig, 'family', { maxCount: 8 }),
+    enrollmentConfig: updateClassConfig(qiming.enrollmentConfig!, 'family', { maxCount: 8 }),
   }
   const note = '注册费下调到 80 马币；隔壁铺位打通，地址有更新，亲子班多两个座位；来了一位新老师。'
   const uid = demoAccounts.merchant.id

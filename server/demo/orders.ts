@@ -5,6 +5,7 @@ import { resolveEnrollmentClasses } from '@/model/classes/class-choice'
 import type { OrderStatus } from '@/model/enrollment/order-answers'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { HUB_SUB_MODULES } from '@/model/hub/hub-tables'
+import { readInstitution } from '@/model/institution/read-institution'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import type { DemoContent } from '../core/services'
 import type { OfferedFields } from '../enrollment/offers'
@@ -17,15 +18,15 @@ import { scene } from './schools/pictures'
 
 /** The first class of a school, for the second of its periods. */
 export function school(productId: number): LooseRecord {
-  const institution = kualaLumpur[productId]!
+  const institution = readInstitution(kualaLumpur[productId])
   const [chosen] = resolveEnrollmentClasses(institution)
-  const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(institution), chosen!.key)
+  const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(institution, 'zh-Hans'), chosen!.key)
   const periods = filterPricedPeriodRows(periodRows)
   const { coverRef, rawImg } = resolveInstitutionCover(institution)
   return {
     ...{ type: 'institution', productId, category: 'english', sub: 'institution' },
     ...{ title: institution.nameZh, nameZh: institution.nameZh, name: institution.name, cover: coverRef ?? rawImg },
-    ...buildEnrollmentSelection(institution, chosen, periods[1] ?? periods[0]),
+    ...buildEnrollmentSelection(institution, chosen, periods[1] ?? periods[0], 'zh-Hans'),
   }
 }
 

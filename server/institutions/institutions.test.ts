@@ -3,6 +3,7 @@ import { buildEnrollmentDisplay } from '@/model/classes/class-views'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import { computeHomeRankingScore } from '@/model/institution/home/home-ranking'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { openTestServer } from '../core/test-server'
 import type { demoAccounts } from '../demo/accounts'
 import { demoMerchants, familyUid } from '../demo/families'
@@ -255,7 +256,7 @@ test('a phone gets the cards of the home page once, and they are sorted and pric
   expect(cards.map(shownOf)).toEqual(rows.map(shownOf))
   expect(JSON.stringify(cards).length).toBeLessThan(JSON.stringify(rows).length / 2)
   const seatsOf = (row: InstitutionRecord) =>
-    buildEnrollmentDisplay(row).classes.map(each => each.seatSlots.map(({ filled }) => filled))
+    buildEnrollmentDisplay(readInstitution(row)).classes.map(each => each.seatSlots.map(({ filled }) => filled))
   expect(cards.map(seatsOf)).toEqual(rows.map(seatsOf))
 
   expect(await get(`?cards=1&known=${revision}`)).toEqual({ revision, isUnchanged: true })

@@ -5,6 +5,7 @@ import { buildEnrollmentDisplay, type SeatSlot } from '@/model/classes/class-vie
 import {
   createDefaultClassConfig,
   normalizeClassDefs,
+  normalizeEnrollmentConfig,
   type ClassConfig,
   type EnrollmentConfig,
 } from '@/model/classes/classes'
@@ -169,7 +170,7 @@ function briefClasses({ showSection, classDefs, classes }: EnrollmentConfig): En
  */
 function publicClasses(enrollmentConfig: unknown): EnrollmentConfig {
   const stored = toRecord(enrollmentConfig)
-  const display = buildEnrollmentDisplay({ enrollmentConfig })
+  const display = buildEnrollmentDisplay({ enrollmentConfig: normalizeEnrollmentConfig(stored) })
   const configs = display.showSection ? display.config.classes : {}
   const hidden = normalizeClassDefs(stored.classDefs).map(({ key }) => [key, { showClass: false }])
   const shown = display.classes.map(({ key, seatSlots }) => [key, publicClass(configs[key]!, seatSlots)])

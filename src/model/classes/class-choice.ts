@@ -1,6 +1,5 @@
 /** Which classes and periods a school's page offers, and which of them it proposes. */
 import { startOfWeekMonday } from '@/base/dates'
-import { toRecord } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { localizeTuitionPeriodLabel } from '../tuition/tuition-periods'
 import { filterPricedPeriodRows, type ClassPeriodRow, type ClassTuitionView } from './class-prices'
@@ -22,7 +21,7 @@ export function offeredClasses(
   institution: ClassFields | null | undefined,
   monday: Date,
 ): { showSection: boolean; classes: EnrollmentClass[] } {
-  const isHidden = toRecord(institution?.enrollmentConfig).showSection === false
+  const isHidden = institution?.enrollmentConfig?.showSection === false
   if (isHidden || hasOwnClasses(institution)) return buildEnrollmentDisplay(institution)
   return { showSection: true, classes: buildDemoEnrollmentClasses(institution, monday) }
 }

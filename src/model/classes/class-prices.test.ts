@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest'
+import type { InstitutionRecord } from '../institution/institution'
+import { readInstitution } from '../institution/read-institution'
 import {
   applyTuitionDiscountView,
   buildClassSummaryRows,
@@ -14,17 +16,17 @@ const tuitionTable = { '1周': 'RM 1000', '2周': 'RM 1800', '4周': 'RM 3700' }
 
 function institutionWith(classes: Record<string, object>, fields = {}) {
   const classDefs = Object.keys(classes).map(key => ({ key, label: `${key}班` }))
-  return { tuitionTable, enrollmentConfig: { classDefs, classes }, ...fields }
+  return readInstitution({ tuitionTable, enrollmentConfig: { classDefs, classes }, ...fields })
 }
 
-const pricesOf = (institution: object, key: string) =>
-  buildClassTuitionPeriods(institution, key).map(({ label, price }) => `${label} ${price}`)
+const pricesOf = (institution: InstitutionRecord, key: string) =>
+  buildClassTuitionPeriods(institution, key, 'zh-Hans').map(({ label, price }) => `${label} ${price}`)
 
 describe('the tuition of a class', () => {
   it('keeps the currency of its view where the institution names none', () => {
     const view = buildInstitutionTuitionData({ tuitionTable, tuitionCurrency: 'USD' })
     const institution = institutionWith({ a: { discount: { enabled: true, zhe: 8 } } })
-    expect(applyTuitionDiscountView(view, institution, 'a').periodRows[0]?.price).toBe('USD 800')
+    expect(applyTuitionDiscountView(view, institution, 'a', 'zh-Hans').periodRows[0]?.price).toBe('USD 800')
   })
 
   it('is its own where it has prices, with the discount on the class', () => {
@@ -42,12 +44,19 @@ describe('the tuition of a class', () => {
       discounted: true,
       discountBadge: '20% OFF',
     })
-    expect(Object.keys(normalizeTuitionByClass(institution))).toEqual(['_default', 'kids', 'teens', 'adult', 'a', 'b'])
+    expect(Object.keys(normalizeTuitionByClass(institution, 'zh-Hans'))).toEqual([
+      '_default',
+      'kids',
+      'teens',
+      'adult',
+      'a',
+      'b',
+    ])
   })
 
   it('has its best value after the discount', () => {
     const bestOf = (institution: object) =>
-      normalizeTuitionByClass(institution)
+      normalizeTuitionByClass(readInstitution(institution), 'zh-Hans')
         ._default!.periodRows.filter(row => row.bestValue)
         .map(row => row.label)
     const tuitionDiscountGlobal = { enabled: true, mode: 'final', finalByPeriod: { '4周': 2880 } }
@@ -59,8 +68,10 @@ describe('the tuition of a class', () => {
   it('never comes from another class', () => {
     const institution = institutionWith({ a: {}, b: { tuitionTable: { '2周': '900' } } }, { tuitionTable: {} })
     expect([pricesOf(institution, 'a'), pricesOf(institution, 'b')]).toEqual([[], ['2周 RM 900']])
-    expect(pickClassTuitionView(normalizeTuitionByClass(institution), 'a').periodRows).toEqual([])
-    expect(pickClassTuitionView(normalizeTuitionByClass({ tuitionTable }), 'unknown').periodRows).toHaveLength(3)
+    expect(pickClassTuitionView(normalizeTuitionByClass(institution, 'zh-Hans'), 'a').periodRows).toEqual([])
+    expect(
+      pickClassTuitionView(normalizeTuitionByClass({ tuitionTable }, 'zh-Hans'), 'unknown').periodRows,
+    ).toHaveLength(3)
     expect(pickClassTuitionView({}, 'a')).toMatchObject({ mode: 'week', periodRows: [], hasBestValue: false })
   })
 })
@@ -84,8 +95,8 @@ describe('a choice', () => {
   })
 
   it('is kept with the price that is paid', () => {
-    const institution = { tuitionCurrency: 'RM', registrationFee: 'USD 50' }
-    expect(buildEnrollmentSelection(institution, teens, row)).toEqual({
+    const institution = readInstitution({ tuitionCurrency: 'RM', registrationFee: 'USD 50' })
+    expect(buildEnrollmentSelection(institution, teens, row, 'zh-Hans')).toEqual({
       classKey: 'teens',
       classLabel: '青少年班（示例）',
       classMinCount: null,
@@ -96,16 +107,23 @@ describe('a choice', () => {
       feesText: 'RM 235',
       subtitle: '青少年班（示例） · 2周',
     })
-    expect(buildEnrollmentSelection(null, null, null)).toMatchObject({ classKey: '', priceText: '', subtitle: '' })
+    expect(buildEnrollmentSelection(null, null, null, 'zh-Hans')).toMatchObject({
+      classKey: '',
+      priceText: '',
+      subtitle: '',
+    })
     expect(periodPayPriceText({ ...institution, tuitionIncludeExtraFees: false }, row)).toBe('RM:1200')
   })
 })
 
 it('the editor lists every class with its size and prices', () => {
   const { enrollmentConfig } = institutionWith({ a: { labelEn: 'Kids', minCount: 4 }, b: { showClass: false } })
-  expect(buildClassSummaryRows(enrollmentConfig, { tuitionTable: { '1周': '800', '4周': '3000' } }, 'en')).toEqual([
+  expect(buildClassSummaryRows(enrollmentConfig!, { tuitionTable: { '1周': '800', '4周': '3000' } }, 'en')).toEqual([
     { key: 'a', name: 'Kids', sizeText: '4-8 Pax', tuitionText: '1wk RM 800  4wks RM 3000', hidden: false },
     { key: 'b', name: 'b班', sizeText: '≤8 Pax', tuitionText: '1wk RM 800  4wks RM 3000', hidden: true },
   ])
-  expect(buildClassSummaryRows(enrollmentConfig, null)[0]).toMatchObject({ sizeText: '4–8人', tuitionText: '—' })
+  expect(buildClassSummaryRows(enrollmentConfig!, null, 'zh-Hans')[0]).toMatchObject({
+    sizeText: '4–8人',
+    tuitionText: '—',
+  })
 })

@@ -2,7 +2,6 @@
  * What a class costs: the prices of its own table, else those of the school's own table. Where neither has any, it has no
  * price and can't be ordered; the prices of another class never stand in.
  */
-import { toList, toRecord, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import {
   applyDiscountToPeriodRows,
@@ -10,7 +9,7 @@ import {
   type DiscountFields,
   type RowDiscount,
 } from '../tuition/discounts'
-import { normalizeTuitionCurrency, stripCurrencyPrefix } from '../tuition/price'
+import { stripCurrencyPrefix } from '../tuition/price'
 import type { FeeFields } from '../tuition/tuition-fees'
 import { localizeTuitionPeriodLabel } from '../tuition/tuition-periods'
 import {
@@ -22,10 +21,12 @@ import {
   type TuitionView,
 } from '../tuition/tuition-table'
 import { formatShowcaseClassSize } from './class-size'
-import { classEnrollmentLabel, DEMO_CLASS_KEYS, normalizeEnrollmentConfig } from './classes'
+import { classEnrollmentLabel, DEMO_CLASS_KEYS, type ClassList } from './classes'
 
 /** The fields of an institution that the prices of its classes are read from. */
-export interface ClassPriceFields extends TuitionFields, FeeFields, DiscountFields {}
+export interface ClassPriceFields extends TuitionFields, FeeFields, DiscountFields {
+  enrollmentConfig?: ClassList
+}
 
 type Institution = ClassPriceFields | null | undefined
 
@@ -61,7 +62,7 @@ interface ClassSummaryRow {
 
 const DEFAULT_KEY = '_default'
 
-const currencyOf = (institution: Institution) => normalizeTuitionCurrency(institution?.tuitionCurrency)
+const currencyOf = (institution: Institution) => institution?.tuitionCurrency ?? 'RM'
 
 export const isPriced = ({ price }: Pick<TuitionPeriodRow, 'price'>) => !['', '-'].includes(stripCurrencyPrefix(price))
 
@@ -69,50 +70,45 @@ export function buildInstitutionTuitionData(institution: Institution): TuitionVi
   return buildTuitionDisplayRows(institution, currencyOf(institution))
 }
 
-export function filterPricedPeriodRows<R extends TuitionPeriodRow>(rows: readonly R[] | null | undefined): R[] {
-  return toList(rows).filter(isPriced)
+export function filterPricedPeriodRows<R extends TuitionPeriodRow>(rows: readonly R[]): R[] {
+  return rows.filter(isPriced)
 }
 
-function hasPricedPeriodRows(view: Pick<TuitionView, 'periodRows'> | null | undefined): boolean {
-  return toList(view?.periodRows).some(isPriced)
-}
+const hasPricedPeriodRows = ({ periodRows }: TuitionView) => periodRows.some(isPriced)
 
 /** The view with the discount on a class in its prices; the best value is found after it. */
 export function applyTuitionDiscountView(
   view: TuitionView,
   institution: Institution,
   classKey: string,
-  locale: AppLocale = 'zh-Hans',
+  locale: AppLocale,
   now: Date | number = new Date(),
 ): ClassTuitionView {
   const discount = resolveActiveTuitionDiscount(institution, classKey, now)
-  const currency = normalizeTuitionCurrency(toText(institution?.tuitionCurrency) || view.currency)
-  const rows = applyDiscountToPeriodRows(view.periodRows, discount, currency, locale, now)
+  const currency = institution?.tuitionCurrency ?? view.currency
+  const rows = applyDiscountToPeriodRows(view.periodRows, discount, currency, locale)
   return { mode: view.mode, currency: view.currency, ...markBestValue(rows) }
 }
 
 /** Gives the full prices of one class after the other: their own, else those of the institution. */
 function fullTuitionReader(institution: Institution): (classKey: string) => TuitionView {
-  const classes = toRecord(toRecord(institution?.enrollmentConfig).classes)
   let institutionView: TuitionView | undefined
   return classKey => {
-    const { tuitionTable, tuitionPriceDisplayMode } = toRecord(classes[classKey])
-    const mode = tuitionPriceDisplayMode ?? institution?.tuitionPriceDisplayMode
-    const ownView = buildAllTuitionPeriodRows(tuitionTable, mode, currencyOf(institution))
+    const { tuitionTable, tuitionPriceDisplayMode = 'week' } = institution?.enrollmentConfig?.classes[classKey] ?? {}
+    const ownView = buildAllTuitionPeriodRows(tuitionTable, tuitionPriceDisplayMode, currencyOf(institution))
     return hasPricedPeriodRows(ownView) ? ownView : (institutionView ??= buildInstitutionTuitionData(institution))
   }
 }
 
 /** The keys of all views. */
 function tuitionViewKeys(institution: Institution): string[] {
-  const classDefs = toList(toRecord(institution?.enrollmentConfig).classDefs)
-  const classKeys = classDefs.map(def => toText(toRecord(def).key)).filter(Boolean)
+  const classKeys = institution?.enrollmentConfig?.classDefs.map(({ key }) => key) ?? []
   return [...new Set([DEFAULT_KEY, ...DEMO_CLASS_KEYS, ...classKeys])]
 }
 
 export function normalizeTuitionByClass(
   institution: Institution,
-  locale: AppLocale = 'zh-Hans',
+  locale: AppLocale,
   now: Date | number = new Date(),
 ): TuitionByClass {
   const fullTuitionOf = fullTuitionReader(institution)
@@ -137,14 +133,14 @@ export function isOnSale({ key, isDemo }: { key: string; isDemo?: boolean }, vie
 /** Gives the priced periods of one class after the other, as cards list them. */
 export function classPeriodReader(
   institution: Institution,
-  locale: AppLocale = 'zh-Hans',
+  locale: AppLocale,
   now: Date | number = new Date(),
 ): (classKey: string) => ClassTuitionPeriod[] {
   const fullTuitionOf = fullTuitionReader(institution)
   return classKey => {
     const rows = filterPricedPeriodRows(fullTuitionOf(classKey).periodRows)
     const discount = resolveActiveTuitionDiscount(institution, classKey, now)
-    return applyDiscountToPeriodRows(rows, discount, currencyOf(institution), locale, now).map(row => ({
+    return applyDiscountToPeriodRows(rows, discount, currencyOf(institution), locale).map(row => ({
       label: localizeTuitionPeriodLabel(row.label, locale),
       price: row.price,
       priceOriginal: '',
@@ -157,21 +153,20 @@ export function classPeriodReader(
 export function buildClassTuitionPeriods(
   institution: Institution,
   classKey: string,
-  locale: AppLocale = 'zh-Hans',
+  locale: AppLocale,
 ): ClassTuitionPeriod[] {
   return classPeriodReader(institution, locale)(classKey)
 }
 
 /** All classes of the editor's form, hidden ones included. */
 export function buildClassSummaryRows(
-  enrollmentConfig: unknown,
+  enrollmentConfig: ClassList,
   institution: Institution,
-  locale: AppLocale = 'zh-Hans',
+  locale: AppLocale,
 ): ClassSummaryRow[] {
-  const config = normalizeEnrollmentConfig(enrollmentConfig)
-  const periodsOf = classPeriodReader({ ...institution, enrollmentConfig: config }, locale)
-  return config.classDefs.map(({ key }) => {
-    const { minCount, maxCount, showClass, ...names } = config.classes[key]!
+  const periodsOf = classPeriodReader({ ...institution, enrollmentConfig }, locale)
+  return enrollmentConfig.classDefs.map(({ key }) => {
+    const { minCount, maxCount, showClass, ...names } = enrollmentConfig.classes[key]!
     return {
       key,
       name: classEnrollmentLabel(names, locale),

@@ -3,7 +3,7 @@ import type { MessagePair } from '@/locale/family'
 import { localText, type AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
 import { extraFeesText, formatTuitionWithExtraFees } from '../tuition/tuition-fees'
-import { normalizeTuitionDisplayMode, type TuitionPeriodKind } from '../tuition/tuition-periods'
+import type { TuitionPeriodKind } from '../tuition/tuition-periods'
 import type { TuitionPeriodRow } from '../tuition/tuition-table'
 import { isPriced, type ClassPriceFields } from './class-prices'
 import { classTermName } from './class-terms'
@@ -56,9 +56,9 @@ const PERIOD_MESSAGES: Record<TuitionPeriodKind, { missing: MessagePair; unprice
 export function validateEnrollmentSelection(
   classView: Pick<EnrollmentClass, 'enrolled' | 'maxCount'> | null | undefined,
   periodRow: Pick<TuitionPeriodRow, 'price'> | null | undefined,
-  priceMode: TuitionPeriodKind = 'week',
+  priceMode: TuitionPeriodKind,
 ): SelectionCheck {
-  const { missing, unpriced } = PERIOD_MESSAGES[normalizeTuitionDisplayMode(priceMode)]
+  const { missing, unpriced } = PERIOD_MESSAGES[priceMode]
   const refuse = (message: MessagePair) => ({ ok: false, message: localText(message) }) as const
   if (!classView) return refuse(['请选择班级名称', 'Select a class'])
   if (classView.enrolled >= classView.maxCount) return refuse(['该班已满员', 'Class is full'])
@@ -70,10 +70,10 @@ export function buildEnrollmentSelection(
   institution: Institution,
   classView: EnrollmentClass | null | undefined,
   periodRow: Pick<TuitionPeriodRow, 'label' | 'price'> | null | undefined,
-  locale: AppLocale = 'zh-Hans',
+  locale: AppLocale,
   classTerm = '',
 ): EnrollmentSelection {
-  const classLabel = classLineLabel(classView, locale)
+  const classLabel = classView ? classLineLabel(classView, locale) : ''
   const tuitionPeriod = periodRow?.label ?? ''
   return {
     classKey: classView?.key ?? '',
@@ -89,7 +89,7 @@ export function buildEnrollmentSelection(
 }
 
 /** "青少年班（示例）": a sample class keeps its mark wherever its name goes. */
-export function classLineLabel(classView: EnrollmentClass | null | undefined, locale: AppLocale): string {
+export function classLineLabel(classView: EnrollmentClass, locale: AppLocale): string {
   const mark = demoClassMark(classView, locale)
   return classEnrollmentLabel(classView, locale) + (mark && pickByLocale(`（${mark}）`, ` (${mark})`, locale))
 }

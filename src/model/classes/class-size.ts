@@ -9,6 +9,9 @@ export interface ClassSizeRange {
   classMaxCount: number | null
 }
 
+/** Without one, the size is open to that side. */
+type Count = number | null | undefined
+
 const MAX_SEATS = 30
 const DEFAULT_SEATS = 8
 const MAX_CARD_COUNT = 20
@@ -50,7 +53,7 @@ function writeSize(min: number | null, max: number | null, forms: SizeForms): st
 }
 
 /** "4–8人", in English "4–8" */
-export function formatClassSizeText(minCount: unknown, maxCount: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function formatClassSizeText(minCount: Count, maxCount: Count, locale: AppLocale): string {
   const forms = SEAT_FORMS[locale === 'en' ? 'en' : 'zh']
   return writeSize(normalizeClassCount(minCount), normalizeClassCount(maxCount), forms)
 }
@@ -58,7 +61,7 @@ export function formatClassSizeText(minCount: unknown, maxCount: unknown, locale
 export { formatClassSizeText as classSizeLabel }
 
 /** For narrow columns: "4–8人", in English "4-8 Pax" */
-export function formatShowcaseClassSize(minCount: unknown, maxCount: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function formatShowcaseClassSize(minCount: Count, maxCount: Count, locale: AppLocale): string {
   const forms = SEAT_FORMS[locale === 'en' ? 'enShort' : 'zh']
   return writeSize(normalizeClassCount(minCount), normalizeClassCount(maxCount), forms)
 }
@@ -87,41 +90,35 @@ export function normalizeClassSizeRange(record: unknown): ClassSizeRange {
   return { classMinCount: min, classMaxCount: max && Math.max(max, min ?? 0) }
 }
 
-export function classSizeRangeLabelZh(min: unknown, max: unknown): string {
-  return localizeClassSizeLabel(min, max)
+export function classSizeRangeLabelZh(min: Count, max: Count): string {
+  return localizeClassSizeLabel(min, max, 'zh-Hans')
 }
 
 /** "6-10人班", "Class 6-10" */
-export function localizeClassSizeLabel(min: unknown, max: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function localizeClassSizeLabel(min: Count, max: Count, locale: AppLocale): string {
   return writeSize(parseClassSizeCount(min), parseClassSizeCount(max), CARD_FORMS[locale === 'en' ? 'en' : 'zh'])
 }
 
-export function formatClassSizeFromCounts(min: unknown, max: unknown, classSize?: unknown): string {
+export function formatClassSizeFromCounts(min: Count, max: Count, classSize?: Count): string {
   const range = normalizeClassSizeRange({ classMinCount: min, classMaxCount: max, classSize })
   return classSizeRangeLabelZh(range.classMinCount, range.classMaxCount)
 }
 
 /** The fields of a card that tell the class size; `line` is a text that the record already has. */
 export function buildClassSizeLine(
-  min: unknown,
-  max: unknown,
-  line?: unknown,
+  min: Count,
+  max: Count,
+  line?: string,
 ): { classSizeNum: string; classTypeLabel: ''; classLine: string } {
-  const text = toText(line) || formatClassSizeFromCounts(min, max)
+  const text = line?.trim() || formatClassSizeFromCounts(min, max)
   return { classSizeNum: text, classTypeLabel: '', classLine: text }
 }
 
 /** A stored line in the person's language, written anew where the counts are known. */
-export function localizeClassSizeText(
-  line: unknown,
-  min: unknown,
-  max: unknown,
-  locale: AppLocale = 'zh-Hans',
-): string {
+export function localizeClassSizeText(line: string, min: Count, max: Count, locale: AppLocale): string {
   if ((min ?? max ?? null) !== null) return localizeClassSizeLabel(min, max, locale)
-  const text = toText(line)
-  if (locale !== 'en') return text
-  return text.replace(/^Class size /, 'Class ').replace(/^(\d+-\d+|≤?\d+)(人班| Pax)$/i, 'Class $1')
+  if (locale !== 'en') return line
+  return line.replace(/^Class size /, 'Class ').replace(/^(\d+-\d+|≤?\d+)(人班| Pax)$/i, 'Class $1')
 }
 
 /** "—" for none, then "1人" to "20人": a count stands at its own index. */
@@ -129,10 +126,10 @@ export function buildClassSizePickerOptions(): string[] {
   return ['—', ...Array.from({ length: MAX_CARD_COUNT }, (_, index) => `${index + 1}人`)]
 }
 
-export function classSizeToPickerIndex(value: unknown): number {
+export function classSizeToPickerIndex(value: Count): number {
   return parseClassSizeCount(value) ?? 0
 }
 
-export function classSizeFromPickerIndex(index: unknown): number | null {
+export function classSizeFromPickerIndex(index: number): number | null {
   return parseClassSizeCount(index)
 }

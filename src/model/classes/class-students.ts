@@ -24,26 +24,28 @@ export interface ClassStudent extends StudentDisplayFlags {
 export const STUDENT_AGE_OPTIONS: readonly string[] = Array.from({ length: 68 }, (_, index) => String(index + 3))
 
 /** The place in the age picker; the first one for an age that it doesn't offer. */
-export function getStudentAgePickerIndex(age: unknown): number {
-  return Math.max(0, STUDENT_AGE_OPTIONS.indexOf(toText(age)))
+export function getStudentAgePickerIndex(age: string): number {
+  return Math.max(0, STUDENT_AGE_OPTIONS.indexOf(age))
 }
 
 /** For the names of students, which are often typed in small letters. */
-export function capitalizeFirstLetter(text: unknown): string {
-  const [first = '', ...rest] = toText(text)
+export function capitalizeFirstLetter(text: string): string {
+  const [first = '', ...rest] = text.trim()
   return first.toUpperCase() + rest.join('')
 }
 
-export function studentDisplayName(student: unknown): string {
-  return firstText(student, 'nameEn', 'nameZh', 'name')
+type Named = Pick<ClassStudent, 'nameEn' | 'nameZh'>
+
+export function studentDisplayName({ nameEn, nameZh }: Named): string {
+  return nameEn || nameZh
 }
 
-export function studentHasName(student: unknown): boolean {
+export function studentHasName(student: Named): boolean {
   return studentDisplayName(student) !== ''
 }
 
-export function countNamedStudents(students: unknown): number {
-  return toList(students).filter(studentHasName).length
+export function countNamedStudents(students: readonly Named[]): number {
+  return students.filter(studentHasName).length
 }
 
 /** What of a student may be shown. Older entries have one switch, `visible`, for everything. */
@@ -62,7 +64,7 @@ function normalizeStudent(raw: unknown): ClassStudent {
   const stored = toRecord(raw)
   return {
     nameZh: toText(stored.nameZh ?? stored.name),
-    nameEn: studentDisplayName(stored),
+    nameEn: firstText(stored, 'nameEn', 'nameZh', 'name'),
     gender: stored.gender === 'male' || stored.gender === 'female' ? stored.gender : '',
     age: toText(stored.age),
     nationality: toText(stored.nationality),
@@ -71,7 +73,7 @@ function normalizeStudent(raw: unknown): ClassStudent {
 }
 
 /** Exactly as many entries as the class has seats: lowering the maximum drops the last students. */
-export function normalizeStudentRoster(students: unknown, maxCount: unknown): ClassStudent[] {
+export function normalizeStudentRoster(students: unknown, maxCount: number): ClassStudent[] {
   const entries = toList(students)
   return Array.from({ length: normalizeSeatCount(maxCount) }, (_, seat) => normalizeStudent(entries[seat]))
 }

@@ -53,17 +53,14 @@ export function normalizeTextbook(raw: unknown): ClassTextbook {
   }
 }
 
-export function isTextbookAdded(raw: unknown): boolean {
-  return normalizeTextbook(raw).added
-}
+export const isTextbookAdded = ({ added }: ClassTextbook): boolean => added
 
 /** No textbook; whether one would be shown stays as it was. */
-export function resetTextbookKeepVisibility(raw: unknown): ClassTextbook {
-  return normalizeTextbook({ showTextbook: toRecord(raw).showTextbook, added: false })
+export function resetTextbookKeepVisibility(before: ClassTextbook | undefined): ClassTextbook {
+  return normalizeTextbook({ showTextbook: before?.showTextbook, added: false })
 }
 
-export function buildTextbookDisplay(raw: unknown): TextbookDisplay {
-  const { name, units } = normalizeTextbook(raw)
+export function buildTextbookDisplay({ name, units }: ClassTextbook): TextbookDisplay {
   return {
     name: name || localText(['课程课本', 'Textbook']),
     units: units.map(({ title }) => ({ title })),
@@ -72,10 +69,11 @@ export function buildTextbookDisplay(raw: unknown): TextbookDisplay {
 }
 
 /** Takes the view of a class and the configuration that it was made from. */
-export function shouldShowClassTextbook(classView: unknown, config: unknown): boolean {
-  const view = toRecord(classView)
-  if (!isRecord(classView) || view.showTextbook === false) return false
-  const classes = toRecord(toRecord(config).classes)
-  const textbook = normalizeTextbook(toRecord(classes[toText(view.key)]).textbook)
-  return textbook.showTextbook && (view.textbookAdded === true || textbook.added)
+export function shouldShowClassTextbook(
+  classView: { key: string; showTextbook?: boolean; textbookAdded?: boolean } | undefined,
+  config: { classes: Readonly<Record<string, { textbook: ClassTextbook }>> } | undefined,
+): boolean {
+  if (!classView || classView.showTextbook === false) return false
+  const { showTextbook = true, added = false } = config?.classes[classView.key]?.textbook ?? {}
+  return showTextbook && (classView.textbookAdded === true || added)
 }

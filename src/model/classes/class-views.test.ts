@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { startOfWeekMonday } from '@/base/dates'
 import { nationalityFlagImageUrl } from '../countries/nationality-flags'
+import { readInstitution } from '../institution/read-institution'
 import { resolveEnrollmentClasses } from './class-choice'
 import { buildEnrollmentDisplay, buildNationalityRatioRows, institutionAgeProfileSummary } from './class-views'
 import { buildDemoEnrollmentClasses, demoClassMark } from './demo-classes'
@@ -20,7 +21,7 @@ it('seats show what both the class and the student allow', () => {
   ]
   const seatsWith = (flags: object) => {
     const enrollmentConfig = classesOf({ students, maxCount: 5, ...flags }, 'a')
-    return buildEnrollmentDisplay({ enrollmentConfig }).classes[0]!
+    return buildEnrollmentDisplay(readInstitution({ enrollmentConfig })).classes[0]!
   }
   const free = { filled: false }
   const hidden = { hidden: true, gender: 'male', nationality: '' }
@@ -50,7 +51,7 @@ it('a class shows the timetable that it links to', () => {
   const own = { schedule: [{ time: '14:00', activity: 'Art' }], showSchedule: false, linkedScheduleKey: 's' }
   const viewWith = (template: object) => {
     const enrollmentConfig = { ...classesOf(own, 'a'), scheduleLibrary: [{ key: 's', label: '表', ...template }] }
-    return buildEnrollmentDisplay({ enrollmentConfig }).classes[0]
+    return buildEnrollmentDisplay(readInstitution({ enrollmentConfig })).classes[0]
   }
   expect(viewWith({ schedule })).toMatchObject({
     label: 'a班',
@@ -61,7 +62,8 @@ it('a class shows the timetable that it links to', () => {
 })
 
 it('a school without classes shows made-up ones, and one that hides its own shows none', () => {
-  const keysOf = (enrollmentConfig: unknown) => resolveEnrollmentClasses({ enrollmentConfig }).map(({ key }) => key)
+  const keysOf = (enrollmentConfig: unknown) =>
+    resolveEnrollmentClasses(readInstitution({ enrollmentConfig })).map(({ key }) => key)
   const demo = ['kids', 'teens', 'adult']
   const hiddenClass = classesOf({ showClass: false }, 'a')
   expect(keysOf(undefined)).toEqual(demo)
@@ -72,15 +74,15 @@ it('a school without classes shows made-up ones, and one that hides its own show
 })
 
 it('made-up classes stay the same for a week and carry a mark', () => {
-  const enrolledOn = (id: unknown, day: string) =>
+  const enrolledOn = (id: number, day: string) =>
     buildDemoEnrollmentClasses({ id }, startOfWeekMonday(new Date(`${day}T12:00`))).map(({ enrolled }) => enrolled)
   const classes = buildDemoEnrollmentClasses({ id: 0 }, new Date(2026, 2, 3))
   expect(classes.map(({ enrolled }) => enrolled)).toEqual([6, 4, 7])
   expect(classes.map(({ seatSlots }) => seatSlots.filter(seat => seat.filled).length)).toEqual([6, 4, 7])
-  expect(enrolledOn('5', '2026-03-02')).toEqual(enrolledOn(5, '2026-03-08'))
+  expect(enrolledOn(5, '2026-03-02')).toEqual(enrolledOn(5, '2026-03-08'))
   expect(enrolledOn(5, '2026-03-08')).not.toEqual(enrolledOn(5, '2026-03-09'))
   expect(enrolledOn(-7.5, '2026-03-08').every(Number.isInteger)).toBe(true)
-  expect([demoClassMark(classes[0]), demoClassMark(classes[0], 'en'), demoClassMark({})]).toEqual([
+  expect([demoClassMark(classes[0]!, 'zh-Hans'), demoClassMark(classes[0]!, 'en'), demoClassMark({}, 'en')]).toEqual([
     '示例',
     'Sample',
     '',
@@ -97,7 +99,7 @@ it('shares of the nationalities', () => {
 it('names the ages of the visible classes once', () => {
   const classes = { a: { minAge: 5, maxAge: 9 }, b: { minAge: 4, maxAge: 12 }, c: { minAge: 18, maxAge: 60 } }
   const enrollmentConfig = { classDefs: ['a', 'b', 'c', 'd'].map(key => ({ key })), classes }
-  expect(institutionAgeProfileSummary({ enrollmentConfig })).toBe('偏少儿英语、偏成人英语')
+  expect(institutionAgeProfileSummary(readInstitution({ enrollmentConfig }))).toBe('偏少儿英语、偏成人英语')
 })
 
 it.each([

@@ -1,9 +1,8 @@
 /** What families see of an institution's classes: seats, students, schedules. */
-import { toList, toRecord } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
 import { localText } from '@/locale/lookup'
 import { buildNationalityStats, nationalityFlagImageUrl, type NationalityCount } from '../countries/nationality-flags'
-import { studentDisplayFlags, studentDisplayName, studentHasName, type ClassStudent } from './class-students'
+import { studentDisplayName, studentHasName, type ClassStudent } from './class-students'
 import { buildTextbookDisplay, type TextbookDisplay } from './class-textbook'
 import { ageProfileText, normalizeEnrollmentConfig, type ClassConfig, type EnrollmentConfig } from './classes'
 import {
@@ -16,8 +15,8 @@ import {
 
 /** The institution's record, of which only these fields are read. */
 export interface ClassFields {
-  id?: unknown
-  enrollmentConfig?: unknown
+  id?: number
+  enrollmentConfig?: EnrollmentConfig
 }
 
 interface FreeSeat {
@@ -96,10 +95,9 @@ export function describeSeats(seatSlots: SeatSlot[]): SeatFields {
 /** A seat with what both the class and the student allow to be shown. */
 function buildSeat(student: ClassStudent, config: ClassConfig): SeatSlot {
   if (!studentHasName(student)) return { filled: false }
-  const flags = studentDisplayFlags(student)
   const showsInfo = config.showStudentDisplay && config.showStudentInfo
-  const showsGender = showsInfo && flags.showGender
-  const showsNationality = config.showStudentDisplay && config.showStudentNationality && flags.showNationality
+  const showsGender = showsInfo && student.showGender
+  const showsNationality = config.showStudentDisplay && config.showStudentNationality && student.showNationality
   if (!showsGender && !showsNationality) {
     return { filled: true, hidden: true, studentHidden: true, nationality: '', gender: 'male' }
   }
@@ -107,8 +105,8 @@ function buildSeat(student: ClassStudent, config: ClassConfig): SeatSlot {
     filled: true,
     hidden: false,
     studentHidden: false,
-    name: showsInfo && flags.showName ? studentDisplayName(student) : '',
-    age: showsInfo && flags.showAge ? student.age : '',
+    name: showsInfo && student.showName ? studentDisplayName(student) : '',
+    age: showsInfo && student.showAge ? student.age : '',
     nationality: showsNationality ? student.nationality : '',
     gender: showsGender ? student.gender : 'male',
     flagImgUrl: showsNationality && student.nationality ? nationalityFlagImageUrl(student.nationality) : '',
@@ -124,7 +122,7 @@ function buildClassView(config: EnrollmentConfig, key: string, stored: ClassConf
     key,
     ...fields,
     ageProfile: ageProfileText(stored.minAge, stored.maxAge),
-    ...normalizeSchedule(schedule),
+    ...(schedule !== stored && normalizeSchedule(schedule)),
     schedule: scheduleDisplayRows(schedule),
     showTextbook: textbook.showTextbook,
     textbookAdded: textbook.added,
@@ -133,8 +131,10 @@ function buildClassView(config: EnrollmentConfig, key: string, stored: ClassConf
   }
 }
 
+const NO_CLASSES = normalizeEnrollmentConfig(null)
+
 export function buildEnrollmentDisplay(institution: ClassFields | null | undefined): EnrollmentDisplay {
-  const config = normalizeEnrollmentConfig(institution?.enrollmentConfig)
+  const config = institution?.enrollmentConfig ?? NO_CLASSES
   if (!config.showSection) return { showSection: false, classes: [] }
   const universalSchedule = resolveUniversalSchedule(config)
   return {
@@ -151,13 +151,12 @@ export function buildEnrollmentDisplay(institution: ClassFields | null | undefin
 
 /** Whether the institution has entered classes, be they visible or not. */
 export function hasOwnClasses(institution: ClassFields | null | undefined): boolean {
-  return toList(toRecord(institution?.enrollmentConfig).classDefs).length > 0
+  return (institution?.enrollmentConfig ?? NO_CLASSES).classDefs.length > 0
 }
 
-export function buildNationalityRatioRows(
-  classView: { nationalityStats?: readonly NationalityCount[] } | null | undefined,
-): { label: string; percent: number }[] {
-  const stats = toList(classView?.nationalityStats)
+export function buildNationalityRatioRows({
+  nationalityStats: stats,
+}: Pick<SeatFields, 'nationalityStats'>): { label: string; percent: number }[] {
   const total = stats.reduce((sum, { count }) => sum + count, 0)
   return stats
     .map(({ nationality, count }) => ({ label: nationality, percent: roundHalfUp((100 * count) / total) }))

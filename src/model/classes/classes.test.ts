@@ -65,7 +65,7 @@ describe('a class', () => {
 })
 
 describe('the classes of an institution', () => {
-  const config = {
+  const stored = {
     scheduleLibrary: [{ key: 's1', schedule: [{ time: '9:00-10:00', activity: 'Mon-Wed: Reading' }] }],
     universalScheduleKey: 'gone',
     classDefs: [{ key: 'a', label: '少儿班', labelEn: 'Kids' }, { key: 'b' }],
@@ -81,7 +81,7 @@ describe('the classes of an institution', () => {
   }
 
   it('have one entry for each definition', () => {
-    const { classes, classDefs, universalScheduleKey } = normalizeEnrollmentConfig(config)
+    const { classes, classDefs, universalScheduleKey } = normalizeEnrollmentConfig(stored)
     expect(Object.keys(classes)).toEqual(['a', 'b'])
     expect(classes.a).toMatchObject({ label: '少儿班', labelEn: 'Kids' })
     expect(classDefs[1]).toEqual({ key: 'b', label: '班级', labelEn: '' })
@@ -93,18 +93,18 @@ describe('the classes of an institution', () => {
     expect([classDefs[0], classes.a]).toMatchObject([{ label: 'Kids' }, { label: 'Kids', labelEn: 'Kids' }])
   })
 
-  it.each([null, 'x', [], { classDefs: [null, { key: '__proto__' }], classes: [1] }, config])(
+  it.each([null, 'x', [], { classDefs: [null, { key: '__proto__' }], classes: [1] }, stored])(
     'stay the same when they are normalised again: %#',
-    stored => {
-      const once = normalizeEnrollmentConfig(stored)
+    raw => {
+      const once = normalizeEnrollmentConfig(raw)
       expect(normalizeEnrollmentConfig(once)).toEqual(once)
       expect(normalizeEnrollmentConfig(JSON.parse(JSON.stringify(once)))).toEqual(once)
     },
   )
 
   it('are changed one by one', () => {
-    const before = structuredClone(config)
-    const changed = updateClassConfig(config, 'a', { name: ' 周末班 ', labelEn: '', maxCount: 1, minAge: '' })
+    const config = normalizeEnrollmentConfig(stored)
+    const changed = updateClassConfig(config, 'a', { name: ' 周末班 ', labelEn: '', maxCount: 1, minAge: null })
     expect(changed.classDefs[0]).toEqual({ key: 'a', label: '周末班', labelEn: '' })
     expect(changed.classes.a).toMatchObject({
       label: '周末班',
@@ -117,8 +117,8 @@ describe('the classes of an institution', () => {
       label: '少儿班',
       linkedScheduleKey: '',
     })
-    expect(updateClassConfig(config, 'constructor', { label: 'x' })).toEqual(normalizeEnrollmentConfig(config))
-    expect(config).toEqual(before)
+    expect(updateClassConfig(config, 'constructor', { label: 'x' })).toEqual(config)
+    expect(config).toEqual(normalizeEnrollmentConfig(stored))
   })
 })
 
@@ -134,18 +134,21 @@ describe('a textbook', () => {
   ])('stored as %j', (stored, titles, added) => {
     const textbook = normalizeTextbook(stored)
     expect(textbook.added).toBe(added)
-    expect(buildTextbookDisplay(stored).catalog).toEqual(titles)
+    expect(buildTextbookDisplay(textbook).catalog).toEqual(titles)
     expect(normalizeTextbook(textbook)).toEqual(textbook)
   })
 
   it('is shown where neither the class nor its view hides it', () => {
-    const config = { classes: { a: { textbook: { name: 'Power Up' } }, b: { textbook: { showTextbook: false } } } }
-    const shown = (view: object | null) => shouldShowClassTextbook(view, config)
+    const classes = {
+      a: { textbook: normalizeTextbook({ name: 'Power Up' }) },
+      b: { textbook: normalizeTextbook({ showTextbook: false }) },
+    }
+    const shown = (view?: { key: string; showTextbook?: boolean; textbookAdded?: boolean }) =>
+      shouldShowClassTextbook(view, { classes })
     expect([shown({ key: 'a' }), shown({ key: 'c', textbookAdded: true })]).toEqual([true, true])
-    expect([null, { key: 'a', showTextbook: false }, { key: 'b', textbookAdded: true }, { key: 'c' }].some(shown)).toBe(
-      false,
-    )
-    expect(resetTextbookKeepVisibility({ name: 'x', showTextbook: false })).toEqual({
+    const hidden = [undefined, { key: 'a', showTextbook: false }, { key: 'b', textbookAdded: true }, { key: 'c' }]
+    expect(hidden.some(view => shown(view))).toBe(false)
+    expect(resetTextbookKeepVisibility(normalizeTextbook({ name: 'x', showTextbook: false }))).toEqual({
       name: '',
       units: [],
       added: false,
@@ -157,12 +160,12 @@ describe('a textbook', () => {
 describe('class sizes', () => {
   it.each([
     [4, 8, '4–8人', '4–8', '4-8 Pax'],
-    [8, '8', '8人', '8 max', '8 Pax'],
-    ['', 12, '≤12人', 'Up to 12', '≤12 Pax'],
+    [8, 8, '8人', '8 max', '8 Pax'],
+    [null, 12, '≤12人', 'Up to 12', '≤12 Pax'],
     [5, null, '≥5人', 'Min 5', '5+ Pax'],
-    [0, '', '', '', ''],
+    [0, undefined, '', '', ''],
   ])('from %j to %j seats', (min, max, zh, en, short) => {
-    expect([formatClassSizeText(min, max), formatShowcaseClassSize(min, max)]).toEqual([zh, zh])
+    expect([formatClassSizeText(min, max, 'zh-Hans'), formatShowcaseClassSize(min, max, 'zh-Hans')]).toEqual([zh, zh])
     expect([formatClassSizeText(min, max, 'en'), formatShowcaseClassSize(min, max, 'en')]).toEqual([en, short])
   })
 
@@ -174,7 +177,7 @@ describe('class sizes', () => {
     ['小班6人', 6],
   ])('stated on the home card as %j', (value, count) => {
     expect(parseClassSizeCount(value)).toBe(count)
-    expect(classSizeFromPickerIndex(classSizeToPickerIndex(value))).toBe(count)
+    expect(classSizeFromPickerIndex(classSizeToPickerIndex(count))).toBe(count)
   })
 
   it.each([
@@ -188,7 +191,10 @@ describe('class sizes', () => {
   })
 
   it('are written for the card in both languages', () => {
-    expect([localizeClassSizeLabel(6, 6), localizeClassSizeLabel(6, 10, 'en')]).toEqual(['6人班', 'Class 6-10'])
+    expect([localizeClassSizeLabel(6, 6, 'zh-Hans'), localizeClassSizeLabel(6, 10, 'en')]).toEqual([
+      '6人班',
+      'Class 6-10',
+    ])
     const lines = ['6-10 Pax', '≤8人班', 'Class size 6', '小班']
     expect(lines.map(line => localizeClassSizeText(line, null, null, 'en'))).toEqual([
       'Class 6-10',
@@ -196,8 +202,8 @@ describe('class sizes', () => {
       'Class 6',
       '小班',
     ])
-    expect(localizeClassSizeText('6-10 Pax', null, undefined)).toBe('6-10 Pax')
-    expect(localizeClassSizeText('6-10 Pax', null, 10)).toBe('≤10人班')
+    expect(localizeClassSizeText('6-10 Pax', null, undefined, 'zh-Hans')).toBe('6-10 Pax')
+    expect(localizeClassSizeText('6-10 Pax', null, 10, 'zh-Hans')).toBe('≤10人班')
     expect(buildClassSizeLine(8, 5).classLine).toBe('8人班')
   })
 })

@@ -1,10 +1,12 @@
 /** The classes of an institution, as its record holds them and the editor changes them. */
-import { firstPresent, firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { firstCodePoints } from '@/base/text'
 import { localText, type AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
 import { normalizeTuitionDiscount, type TuitionDiscount } from '../tuition/discounts'
+import { readTuitionTable } from '../tuition/read-tuition'
 import { normalizeTuitionDisplayMode, type TuitionPeriodKind } from '../tuition/tuition-periods'
+import type { TuitionTable } from '../tuition/tuition-table'
 import { normalizeClassCount, normalizeSeatCount } from './class-size'
 import { countNamedStudents, normalizeStudentRoster, studentHasName, type ClassStudent } from './class-students'
 import { normalizeTextbook, type ClassTextbook } from './class-textbook'
@@ -37,8 +39,8 @@ export interface ClassConfig extends Schedule {
   showStudentNationality: boolean
   /** One for each seat. */
   students: ClassStudent[]
-  /** Prices of its own in any form of a tuition table; null: those of the institution. */
-  tuitionTable: LooseRecord | null
+  /** Prices of its own; null: those of the institution. */
+  tuitionTable: TuitionTable | null
   tuitionPriceDisplayMode: TuitionPeriodKind
   /** A template of the schedule library that the class shows in place of its own schedule. */
   linkedScheduleKey: string
@@ -64,8 +66,8 @@ const DEFAULT_LABEL = '班级'
 export const DEMO_CLASS_KEYS = ['kids', 'teens', 'adult'] as const
 export type DemoClassKey = (typeof DEMO_CLASS_KEYS)[number]
 
-export function generateCustomClassKey(label: unknown, now: Date | number = new Date()): string {
-  const name = firstCodePoints(toText(label).replace(/\s+/g, '_'), 24) || 'class'
+export function generateCustomClassKey(label: string, now: Date | number = new Date()): string {
+  const name = firstCodePoints(label.trim().replace(/\s+/g, '_'), 24) || 'class'
   return `custom_${name}_${Number(now).toString(36).slice(-4)}`
 }
 
@@ -79,15 +81,25 @@ function holdTo(min: number | null, max: number | null): number | null {
   return min === null || max === null ? min : Math.min(min, max)
 }
 
-export function createDefaultClassConfig(label?: string, maxCount: unknown = 8): ClassConfig {
+export function createDefaultClassConfig(label?: string, maxCount = 8): ClassConfig {
   return normalizeClassConfig({ maxCount }, label)
 }
 
 /** What cards tell of a class. */
-type ClassBasics = Pick<ClassConfig, 'label' | 'labelEn' | 'minAge' | 'maxAge' | 'minCount' | 'maxCount' | 'showClass'>
+type ClassBasics = Pick<
+  ClassConfig,
+  | ('label' | 'labelEn' | 'minAge' | 'maxAge' | 'minCount' | 'maxCount' | 'showClass')
+  | ('tuitionTable' | 'tuitionPriceDisplayMode' | 'discount')
+>
+
+/** The classes as a row of a list has them, whose card needs no more. */
+export interface ClassList {
+  classDefs: readonly ClassDef[]
+  classes: Readonly<Record<string, ClassBasics>>
+}
 
 /** `def` names the class where the stored one has no name. */
-export function readClassBasics(raw: unknown, def: Partial<ClassDef>): ClassBasics {
+function readClassBasics(raw: unknown, def: Partial<ClassDef>): ClassBasics {
   const stored = toRecord(raw)
   const maxCount = normalizeSeatCount(stored.maxCount)
   const maxAge = normalizeAgeValue(stored.maxAge)
@@ -99,6 +111,9 @@ export function readClassBasics(raw: unknown, def: Partial<ClassDef>): ClassBasi
     minCount: holdTo(normalizeClassCount(stored.minCount), maxCount),
     maxCount,
     showClass: stored.showClass !== false,
+    tuitionTable: isRecord(stored.tuitionTable) ? readTuitionTable(stored.tuitionTable) : null,
+    tuitionPriceDisplayMode: normalizeTuitionDisplayMode(stored.tuitionPriceDisplayMode),
+    discount: normalizeTuitionDiscount(stored.discount),
   }
 }
 
@@ -118,10 +133,7 @@ function normalizeDefinedClass(raw: unknown, def: Partial<ClassDef>): ClassConfi
     showStudentNationality: stored.showStudentNationality !== false,
     showStudentDisplay: resolveShowStudentDisplay(stored, students),
     students,
-    tuitionTable: isRecord(stored.tuitionTable) ? { ...stored.tuitionTable } : null,
-    tuitionPriceDisplayMode: normalizeTuitionDisplayMode(stored.tuitionPriceDisplayMode),
     linkedScheduleKey: toText(stored.linkedScheduleKey),
-    discount: normalizeTuitionDiscount(stored.discount),
     ...basics,
     ...normalizeSchedule(stored),
   }
@@ -147,17 +159,26 @@ function resolveShowStudentDisplay(stored: LooseRecord, students: readonly Class
   return stored.showStudentInfo === false || stored.showStudentNationality === false || !students.every(isBlank)
 }
 
-/** The definitions alone, for those who need no more than the names. */
 export function normalizeClassDefs(classDefs: unknown): ClassDef[] {
   return toList(classDefs).map(raw => {
     const stored = toRecord(raw)
     return {
-      key: toText(stored.key) || generateCustomClassKey(stored.label),
+      key: toText(stored.key) || generateCustomClassKey(toText(stored.label)),
       // A class may be named in English alone.
       label: firstText(stored, 'label', 'labelEn') || DEFAULT_LABEL,
       labelEn: toText(stored.labelEn),
     }
   })
+}
+
+export function readClassList(raw: unknown): ClassList {
+  const stored = toRecord(raw)
+  const classDefs = normalizeClassDefs(stored.classDefs)
+  const classes = toRecord(stored.classes)
+  return {
+    classDefs,
+    classes: Object.fromEntries(classDefs.map(def => [def.key, readClassBasics(classes[def.key], def)])),
+  }
 }
 
 export function normalizeEnrollmentConfig(raw: unknown): EnrollmentConfig {
@@ -177,16 +198,18 @@ export function normalizeEnrollmentConfig(raw: unknown): EnrollmentConfig {
 export { normalizeEnrollmentConfig as serializeEnrollmentConfig }
 
 /** The fields that a form changes; `name` is another name of `label`. */
-export type ClassPatch = { [Field in keyof ClassConfig | 'name']?: unknown }
+export type ClassPatch = Partial<Omit<ClassConfig, 'students'>> & {
+  name?: string
+  students?: readonly Partial<ClassStudent>[]
+}
 
 /** A copy with one class changed. A blank `label` leaves the name as it is, a blank `labelEn` removes the English one. */
-export function updateClassConfig(config: unknown, classKey: string, patch: ClassPatch): EnrollmentConfig {
-  const enrollment = normalizeEnrollmentConfig(config)
+export function updateClassConfig(enrollment: EnrollmentConfig, classKey: string, patch: ClassPatch): EnrollmentConfig {
   const current = Object.hasOwn(enrollment.classes, classKey) && enrollment.classes[classKey]
   if (!current) return enrollment
 
   const changes = Object.fromEntries(Object.entries(patch).filter(([, value]) => value !== undefined))
-  const label = toText(firstPresent(patch, 'label', 'name')) || current.label
+  const label = (patch.label ?? patch.name)?.trim() || current.label
   const changed = normalizeClassConfig({ ...current, ...changes, label })
   const isLinkKnown = enrollment.scheduleLibrary.some(template => template.key === changed.linkedScheduleKey)
   if (!isLinkKnown) changed.linkedScheduleKey = ''
@@ -199,16 +222,16 @@ export function updateClassConfig(config: unknown, classKey: string, patch: Clas
 }
 
 /** For whom the class is, in words: "偏少儿英语". Ages that are not both known say nothing. */
-export function ageProfileText(minAge: unknown, maxAge: unknown): string {
-  const min = normalizeAgeValue(minAge)
-  const max = normalizeAgeValue(maxAge)
+export function ageProfileText(min: number | null, max: number | null): string {
   if (min === null || max === null) return ''
   if (min <= 12 && max >= 18) return localText(['兼顾少儿英语和成人英语', 'For children and adults'])
   if (min <= 12) return localText(['偏少儿英语', 'For children'])
   return localText(max <= 17 ? ['偏青少年英语', 'For teens'] : ['偏成人英语', 'For adults'])
 }
 
-export function classEnrollmentLabel(classLike: unknown, locale: AppLocale = 'zh-Hans'): string {
-  const { label, labelEn } = toRecord(classLike)
-  return pickByLocale(toText(label), toText(labelEn), locale)
+export function classEnrollmentLabel(
+  { label, labelEn = '' }: { label: string; labelEn?: string },
+  locale: AppLocale,
+): string {
+  return pickByLocale(label, labelEn, locale)
 }

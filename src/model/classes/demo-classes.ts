@@ -1,5 +1,4 @@
 /** Made-up classes, which show a family what the page of a school without classes could look like. */
-import { toNumber } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { nationalityFlagImageUrl } from '../countries/nationality-flags'
 import { pickByLocale } from '../text/bilingual'
@@ -42,7 +41,7 @@ export function buildDemoEnrollmentClasses(
   institution: Pick<ClassFields, 'id'> | null | undefined,
   date: Date,
 ): DemoClass[] {
-  const id = Math.floor(Math.abs(toNumber(institution?.id) ?? 0))
+  const id = Math.floor(Math.abs(institution?.id ?? 0))
   const seed = id + 37 * (date.getMonth() + 1) + 11 * date.getDate()
   return DEMO_CLASSES.map((demo, index) => {
     const enrolled = demo.minEnrolled + ((seed + index) % (demo.maxEnrolled - demo.minEnrolled + 1))
@@ -70,9 +69,6 @@ function buildDemoSeat(seed: number): ShownSeat {
 }
 
 /** The mark that a page puts beside a made-up class; "" for a real one. */
-export function demoClassMark(
-  classView: { isDemo?: boolean } | null | undefined,
-  locale: AppLocale = 'zh-Hans',
-): string {
-  return classView?.isDemo ? pickByLocale('示例', 'Sample', locale) : ''
+export function demoClassMark({ isDemo }: { isDemo?: boolean }, locale: AppLocale): string {
+  return isDemo ? pickByLocale('示例', 'Sample', locale) : ''
 }

@@ -1,14 +1,16 @@
 import { expect, test } from 'vitest'
+import { readInstitution } from '../institution/read-institution'
 import { findPriceFault, withOwnPrices } from './own-prices'
 
-const school = (tables: Record<string, unknown>, more: object = {}) => ({
-  tuitionTable: { '1周': 'RM 650', '3月': 'RM 6000' },
-  enrollmentConfig: {
-    classDefs: Object.keys(tables).map(key => ({ key, label: key })),
-    classes: Object.fromEntries(Object.entries(tables).map(([key, tuitionTable]) => [key, { tuitionTable }])),
-  },
-  ...more,
-})
+const school = (tables: Record<string, unknown>, more: object = {}) =>
+  readInstitution({
+    tuitionTable: { '1周': 'RM 650', '3月': 'RM 6000' },
+    enrollmentConfig: {
+      classDefs: Object.keys(tables).map(key => ({ key, label: key })),
+      classes: Object.fromEntries(Object.entries(tables).map(([key, tuitionTable]) => [key, { tuitionTable }])),
+    },
+    ...more,
+  })
 
 test('a class gets what families pay for it as its own, unless nobody has set a price yet', () => {
   const { classes } = withOwnPrices(school({ old: null, blank: { '1周': '' }, own: { '2周': 'RM 9' }, fresh: {} }))

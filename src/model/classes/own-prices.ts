@@ -8,12 +8,15 @@ import { buildAllTuitionPeriodRows } from '../tuition/tuition-table'
 import { buildInstitutionTuitionData, filterPricedPeriodRows, type ClassPriceFields } from './class-prices'
 import { classEnrollmentLabel, normalizeEnrollmentConfig, type ClassConfig, type EnrollmentConfig } from './classes'
 
+type Institution =
+  (Omit<ClassPriceFields, 'enrollmentConfig'> & { enrollmentConfig?: EnrollmentConfig }) | null | undefined
+
 /**
  * The classes, each with what families pay for it as its own prices: one without a table gets the school's. An empty table
  * stays empty, since nobody has set a price for that class yet.
  */
-export function withOwnPrices(institution: ClassPriceFields | null | undefined): EnrollmentConfig {
-  const config = normalizeEnrollmentConfig(institution?.enrollmentConfig)
+export function withOwnPrices(institution: Institution): EnrollmentConfig {
+  const config = institution?.enrollmentConfig ?? normalizeEnrollmentConfig(null)
   const { mode, periodRows } = buildInstitutionTuitionData(institution)
   const ofSchool = {
     tuitionTable: Object.fromEntries(filterPricedPeriodRows(periodRows).map(row => [row.storageKey, row.price])),
@@ -29,7 +32,7 @@ export function withOwnPrices(institution: ClassPriceFields | null | undefined):
 const isEmptyRecord = (record: object) => Object.keys(record).length === 0
 
 const ownRowsOf = ({ tuitionTable }: Pick<ClassConfig, 'tuitionTable'>) =>
-  filterPricedPeriodRows(buildAllTuitionPeriodRows(tuitionTable, 'week').periodRows)
+  filterPricedPeriodRows(buildAllTuitionPeriodRows(tuitionTable, 'week', 'RM').periodRows)
 
 /** Why families could not buy what the school shows them. */
 interface PriceFault {
@@ -39,7 +42,7 @@ interface PriceFault {
 }
 
 /** Asked before a school is submitted or published; null when every class that families see has a price to charge. */
-export function findPriceFault(institution: ClassPriceFields | null | undefined): PriceFault | null {
+export function findPriceFault(institution: Institution): PriceFault | null {
   const { showSection, classDefs, classes } = withOwnPrices(institution)
   const shown = showSection ? classDefs.filter(({ key }) => classes[key]!.showClass) : []
   const faultOf = (defs: typeof shown, zh: string, en: string): PriceFault | null => {

@@ -54,23 +54,23 @@ export function normalizeScheduleImageFields(schedule: unknown): ScheduleImageFi
   }
 }
 
-export function hasScheduleImage(schedule: unknown): boolean {
-  const { scheduleImageZh, scheduleImageEn } = normalizeScheduleImageFields(schedule)
-  return Boolean(scheduleImageZh || scheduleImageEn)
+type Photos = Partial<ScheduleImageFields> | null | undefined
+
+export function hasScheduleImage(schedule: Photos): boolean {
+  return Boolean(schedule?.scheduleImageZh || schedule?.scheduleImageEn)
 }
 
-export function hasBilingualScheduleImages(schedule: unknown): boolean {
-  const { scheduleImageZh, scheduleImageEn } = normalizeScheduleImageFields(schedule)
-  return Boolean(scheduleImageZh && scheduleImageEn)
+export function hasBilingualScheduleImages(schedule: Photos): boolean {
+  return Boolean(schedule?.scheduleImageZh && schedule.scheduleImageEn)
 }
 
 /** The photo in a language; the other language never stands in. */
-export function scheduleImageForLang(schedule: unknown, lang: ScheduleImageLang): ScheduleImage {
-  return normalizeScheduleImageFields(schedule)[lang === 'en' ? 'scheduleImageEn' : 'scheduleImageZh']
+export function scheduleImageForLang(schedule: Photos, lang: ScheduleImageLang): ScheduleImage {
+  return schedule?.[lang === 'en' ? 'scheduleImageEn' : 'scheduleImageZh'] ?? ''
 }
 
-export function scheduleImageFocusForLang(schedule: unknown, lang: ScheduleImageLang): ScheduleImageFocus {
-  return normalizeScheduleImageFields(schedule)[lang === 'en' ? 'scheduleImageEnFocus' : 'scheduleImageZhFocus']
+export function scheduleImageFocusForLang(schedule: ScheduleImageFields, lang: ScheduleImageLang): ScheduleImageFocus {
+  return schedule[lang === 'en' ? 'scheduleImageEnFocus' : 'scheduleImageZhFocus']
 }
 
 export function scheduleImageLangForLocale(locale: AppLocale): ScheduleImageLang {

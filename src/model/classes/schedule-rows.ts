@@ -3,7 +3,7 @@ import { toList, toNumber, toRecord, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { buildWeekdayOptions } from '../calendar/business-hours'
 import { joinScheduleTimeRange } from '../calendar/clock-time'
-import { isEnglishLocale, pickByLocale } from '../text/bilingual'
+import { pickByLocale } from '../text/bilingual'
 
 /** 1 is Monday; timetables have no weekend. */
 export type ScheduleWeekday = 1 | 2 | 3 | 4 | 5
@@ -39,7 +39,7 @@ const LEADING_RANGE = new RegExp(
   'i',
 )
 
-export function weekdayOptionsForLocale(locale: AppLocale = 'zh-Hans'): { key: ScheduleWeekday; label: string }[] {
+export function weekdayOptionsForLocale(locale: AppLocale): { key: ScheduleWeekday; label: string }[] {
   const labels = buildWeekdayOptions(locale)
   return SCHEDULE_DAYS.map(key => ({ key, label: labels[key - 1]!.label }))
 }
@@ -51,8 +51,7 @@ export function normalizeScheduleWeekdays(list: unknown): ScheduleWeekday[] {
 }
 
 /** The days of the first range in a text: "Mon-Wed", "周一至周三". Null for none, or one that runs backwards. */
-function parseWeekdayRange(value: unknown): ScheduleWeekday[] | null {
-  const text = toText(value)
+function parseWeekdayRange(text: string): ScheduleWeekday[] | null {
   const [, from = '', to = ''] = ENGLISH_RANGE.exec(text) ?? CHINESE_RANGE.exec(text) ?? []
   const position = (day: string) => Math.max(ENGLISH_DAYS.indexOf(day.toLowerCase()), CHINESE_DAYS.indexOf(day)) + 1
   const days = SCHEDULE_DAYS.filter(day => day >= position(from) && day <= position(to))
@@ -60,9 +59,9 @@ function parseWeekdayRange(value: unknown): ScheduleWeekday[] | null {
 }
 
 /** Splits typed text such as "Tue-Thu: Reading", or a first line that holds the range, into days and activity. */
-export function parseLeadingWeekdayRange(value: unknown): { sharedDays: ScheduleWeekday[] | null; activity: string } {
-  const text = toText(value)
-  const [firstLine, ...otherLines] = text.split('\n').map(toText).filter(Boolean)
+export function parseLeadingWeekdayRange(value: string): { sharedDays: ScheduleWeekday[] | null; activity: string } {
+  const text = value.trim()
+  const [firstLine = '', ...otherLines] = text.split('\n').map(toText).filter(Boolean)
   const lineDays = otherLines.length ? parseWeekdayRange(firstLine) : null
   if (lineDays) return { sharedDays: lineDays, activity: otherLines.join('\n') }
 
@@ -72,10 +71,10 @@ export function parseLeadingWeekdayRange(value: unknown): { sharedDays: Schedule
 }
 
 /** "周一至周三", "Mon, Wed, Fri" */
-export function formatWeekdaySetLabel(days: unknown, locale: string = 'zh-Hans'): string {
-  const english = isEnglishLocale(locale)
+export function formatWeekdaySetLabel(days: readonly ScheduleWeekday[], locale: AppLocale): string {
+  const english = locale === 'en'
   const keys = normalizeScheduleWeekdays(days)
-  const labels = weekdayOptionsForLocale(english ? 'en' : 'zh-Hans')
+  const labels = weekdayOptionsForLocale(locale)
     .filter(({ key }) => keys.includes(key))
     .map(({ label }) => label)
   const consecutive = keys.length > 1 && keys.at(-1)! - keys[0]! === keys.length - 1
@@ -84,8 +83,8 @@ export function formatWeekdaySetLabel(days: unknown, locale: string = 'zh-Hans')
 }
 
 /** An activity of one or more lines, without blank ones and needless spaces. */
-export function cleanScheduleActivityText(value: unknown): string {
-  return toText(value)
+export function cleanScheduleActivityText(text: string): string {
+  return text
     .split(/[\r\n]+/)
     .map(line => line.replace(/\s+/g, ' ').trim())
     .filter(Boolean)
@@ -93,8 +92,8 @@ export function cleanScheduleActivityText(value: unknown): string {
 }
 
 /** Texts that differ in spaces and letter case only give the same result. */
-export function normalizeTextForCompare(value: unknown): string {
-  return toText(value).replace(/\s+/g, ' ').toLowerCase()
+export function normalizeTextForCompare(text: string): string {
+  return text.trim().replace(/\s+/g, ' ').toLowerCase()
 }
 
 /** Days named at the start of an activity count where the row has none of its own choice. */
@@ -108,19 +107,19 @@ function takeLeadingDays(activity: string, days: ScheduleWeekday[]): Pick<Schedu
 export function normalizeScheduleRow(raw: unknown): ScheduleRow {
   const stored = toRecord(raw)
   const { activity, sharedDays } = takeLeadingDays(
-    cleanScheduleActivityText(stored.activity),
+    cleanScheduleActivityText(toText(stored.activity)),
     normalizeScheduleWeekdays(stored.sharedDays),
   )
   const row: ScheduleRow = {
     time: toText(stored.time),
     activity,
-    activityEn: cleanScheduleActivityText(stored.activityEn),
+    activityEn: cleanScheduleActivityText(toText(stored.activityEn)),
     sharedDays,
     dayActivities: {},
   }
   const dayTexts = toRecord(stored.dayActivities)
   for (const day of SCHEDULE_DAYS) {
-    const text = sharedDays.includes(day) ? '' : cleanScheduleActivityText(dayTexts[day])
+    const text = sharedDays.includes(day) ? '' : cleanScheduleActivityText(toText(dayTexts[day]))
     if (text) row.dayActivities[day] = text
   }
   return foldEqualDays(row)
@@ -153,15 +152,10 @@ export function buildScheduleRowFromForm(form: ScheduleRowForm): ScheduleRow {
   })
 }
 
-function hasContent(row: ScheduleRow): boolean {
+export function scheduleRowHasContent(row: ScheduleRow): boolean {
   return Boolean(row.time || row.activity || row.activityEn || Object.keys(row.dayActivities).length)
 }
 
-export function scheduleRowHasContent(row: unknown): boolean {
-  return hasContent(normalizeScheduleRow(row))
-}
-
-/** The rows that say something, normalised. */
-export function filledScheduleRows(rows: unknown): ScheduleRow[] {
-  return toList(rows).map(normalizeScheduleRow).filter(hasContent)
+export function filledScheduleRows(rows: readonly ScheduleRow[]): ScheduleRow[] {
+  return rows.filter(scheduleRowHasContent)
 }

@@ -6,6 +6,7 @@ import {
   filledScheduleRows,
   formatWeekdaySetLabel,
   weekdayOptionsForLocale,
+  type ScheduleRow,
   type ScheduleWeekday,
 } from './schedule-rows'
 
@@ -38,7 +39,7 @@ interface ScheduleDisplayGroup {
 
 const NOTHING = '—'
 
-export function buildScheduleWeekRows(rows: unknown, locale: AppLocale = 'zh-Hans'): ScheduleWeekRow[] {
+export function buildScheduleWeekRows(rows: readonly ScheduleRow[], locale: AppLocale): ScheduleWeekRow[] {
   const days = weekdayOptionsForLocale(locale)
   return filledScheduleRows(rows).map(row => ({
     time: row.time,
@@ -47,10 +48,7 @@ export function buildScheduleWeekRows(rows: unknown, locale: AppLocale = 'zh-Han
   }))
 }
 
-export function mergeScheduleWeekCells(
-  cells: readonly ScheduleWeekCell[],
-  locale: AppLocale = 'zh-Hans',
-): ScheduleDisplayGroup[] {
+export function mergeScheduleWeekCells(cells: readonly ScheduleWeekCell[], locale: AppLocale): ScheduleDisplayGroup[] {
   const runs: ScheduleWeekCell[][] = []
   for (const cell of cells) {
     const text = cell.text.trim()
@@ -74,8 +72,8 @@ export function mergeScheduleWeekCells(
 }
 
 export function buildScheduleWeekTable(
-  rows: unknown,
-  locale: AppLocale = 'zh-Hans',
+  rows: readonly ScheduleRow[],
+  locale: AppLocale,
 ): (ScheduleWeekRow & { displayGroups: ScheduleDisplayGroup[] })[] {
   return buildScheduleWeekRows(rows, locale).map(row => ({
     ...row,

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { AppLocale } from '@/locale/lookup'
 import { normalizeScheduleImageFields, scheduleImageForLang } from './schedule-images'
 import {
   buildScheduleRowFromForm,
@@ -7,6 +8,7 @@ import {
   normalizeScheduleRow,
   parseLeadingWeekdayRange,
   scheduleRowHasContent,
+  type ScheduleWeekday,
 } from './schedule-rows'
 import { buildScheduleWeekTable } from './schedule-table'
 import {
@@ -33,16 +35,16 @@ describe('typed weekdays', () => {
     ['Fri-Mon: Club', null, 'Fri-Mon: Club'],
     ['Common-friends club\nGames', null, 'Common-friends club\nGames'],
     ['Reading Mon-Wed', null, 'Reading Mon-Wed'],
-    [null, null, ''],
+    ['', null, ''],
   ])('in %j', (text, sharedDays, activity) => {
     expect(parseLeadingWeekdayRange(text)).toEqual({ sharedDays, activity })
   })
 
   it('are named in short', () => {
-    const names = (locale: string) =>
-      [[1, 3, 5], [4, 2, 3, 9], week, [2], []].map(days => formatWeekdaySetLabel(days, locale))
+    const names = (locale: AppLocale) =>
+      ([[1, 3, 5], [4, 2, 3], week, [2], []] as ScheduleWeekday[][]).map(days => formatWeekdaySetLabel(days, locale))
     expect(names('zh-Hans')).toEqual(['周一、周三、周五', '周二至周四', '周一至周五', '周二', ''])
-    expect(names('en-US')).toEqual(['Mon, Wed, Fri', 'Tue–Thu', 'Mon–Fri', 'Tue', ''])
+    expect(names('en')).toEqual(['Mon, Wed, Fri', 'Tue–Thu', 'Mon–Fri', 'Tue', ''])
   })
 })
 
@@ -84,7 +86,10 @@ describe('timetable rows', () => {
     }
     const row = buildScheduleRowFromForm(form)
     expect(row).toMatchObject({ time: '09:00-10:30', activity: '', dayActivities: { 2: 'Music' } })
-    expect([scheduleRowHasContent(row), scheduleRowHasContent({ time: ' ' })]).toEqual([true, false])
+    expect([scheduleRowHasContent(row), scheduleRowHasContent(normalizeScheduleRow({ time: ' ' }))]).toEqual([
+      true,
+      false,
+    ])
     expect(cleanScheduleActivityText(' A  b \r\n\n c ')).toBe('A b\nc')
   })
 
@@ -96,7 +101,7 @@ describe('timetable rows', () => {
       activityEn: 'Reading',
       dayActivities: { 3: 'Art' },
     }
-    const [line, ...more] = buildScheduleWeekTable([row, {}, null], 'en')
+    const [line, ...more] = buildScheduleWeekTable([row, {}, null].map(normalizeScheduleRow), 'en')
     expect([line!.timeLabel, more]).toEqual(['09.00-10.00', []])
     expect(line!.displayGroups.map(group => `${group.label} ${group.text} ${group.span}`)).toEqual([
       'Mon–Tue Reading 2',
@@ -141,7 +146,7 @@ describe('schedules', () => {
     expect(normalizeSchedule({ scheduleEntryMode: 'image' }).scheduleEntryMode).toBe('manual')
     expect(normalizeScheduleTemplate({ scheduleEntryMode: 'image' }).scheduleEntryMode).toBe('image')
     expect(scheduleDisplayRows(normalizeSchedule({ scheduleMode: 'simple', schedule: rows }))).toEqual([
-      { time: '9:00', activity: '' },
+      normalizeScheduleRow({ time: '9:00' }),
     ])
   })
 
@@ -163,18 +168,19 @@ describe('schedules', () => {
     ['blank', { schedule: rows, showSchedule: false }, null],
     ['', {}, null],
   ])('of a class linked to "%s" with %j', (link, own, shown) => {
-    const schedule = resolveClassSchedule({ scheduleLibrary, classes: classes(link, own) }, 'kids')
+    const library = { scheduleLibrary, universalScheduleKey: '' }
+    const schedule = resolveClassSchedule({ ...library, classes: classes(link, own) }, 'kids')
     if (shown) expect(schedule).toMatchObject(shown)
     else expect(schedule).toBeNull()
-    expect(resolveClassSchedule({ scheduleLibrary }, 'kids')).toBeNull()
+    expect(resolveClassSchedule({ ...library, classes: {} }, 'kids')).toBeNull()
   })
 
   it('have one universal template', () => {
     expect(normalizeScheduleLibrary({ scheduleLibrary, universalScheduleKey: 'gone' }).universalScheduleKey).toBe(
       'hidden',
     )
-    expect(resolveUniversalSchedule({ scheduleLibrary })).toBeNull()
-    const config = setUniversalSchedule({ scheduleLibrary, showSection: true }, 'full')
+    expect(resolveUniversalSchedule({ scheduleLibrary, universalScheduleKey: 'hidden' })).toBeNull()
+    const config = setUniversalSchedule({ scheduleLibrary, universalScheduleKey: '', showSection: true }, 'full')
     expect(config.showSection).toBe(true)
     expect(config.scheduleLibrary.map(entry => entry.isUniversal)).toEqual([false, false, true])
     expect(resolveUniversalSchedule(config)?.key).toBe('full')
@@ -187,6 +193,6 @@ describe('schedules', () => {
       '课程表2',
       'TimeTable',
     ])
-    expect([defaultScheduleLabel(1, 2), defaultScheduleLabel(0, 1, 'en')]).toEqual(['课程表2', 'TimeTable'])
+    expect([defaultScheduleLabel(1, 2, 'zh-Hans'), defaultScheduleLabel(0, 1, 'en')]).toEqual(['课程表2', 'TimeTable'])
   })
 })

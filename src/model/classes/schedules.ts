@@ -1,5 +1,5 @@
 /** When a class meets: a timetable, one time text, or a photo; its own or one of the institution's templates. */
-import { isRecord, toList, toRecord, toText } from '@/base/fields'
+import { toList, toRecord, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { hasScheduleImage, normalizeScheduleImageFields, type ScheduleImageFields } from './schedule-images'
 import { filledScheduleRows, normalizeScheduleRow, type ScheduleRow } from './schedule-rows'
@@ -34,12 +34,15 @@ export interface ScheduleLibrary {
   universalScheduleKey: string
 }
 
+/** A schedule to show. Sample classes have none. */
+type ShownSchedule = Partial<Schedule> | null | undefined
+
 /** What the functions below read of an institution's classes section. */
 interface ScheduleConfig<C = Schedule> {
-  scheduleLibrary?: readonly ScheduleTemplate[]
-  universalScheduleKey?: string
+  scheduleLibrary: readonly ScheduleTemplate[]
+  universalScheduleKey: string
   /** By class key; a class may show a template in place of its own schedule. */
-  classes?: Readonly<Record<string, C & { linkedScheduleKey?: string }>>
+  classes: Readonly<Record<string, C & { linkedScheduleKey?: string }>>
 }
 
 const DEFAULT_LABEL = '课程表'
@@ -48,16 +51,12 @@ function normalizeScheduleMode(value: unknown): ScheduleMode {
   return value === 'simple' ? 'simple' : 'detailed'
 }
 
-export function isSimpleScheduleMode(scheduleOrMode: unknown): boolean {
-  return (isRecord(scheduleOrMode) ? scheduleOrMode.scheduleMode : scheduleOrMode) === 'simple'
+export function isSimpleScheduleMode(schedule: ShownSchedule): boolean {
+  return schedule?.scheduleMode === 'simple'
 }
 
 function normalizeScheduleEntryMode(value: unknown): ScheduleEntryMode {
   return value === 'image' ? 'image' : 'manual'
-}
-
-function normalizeSimpleSchedule(value: unknown): { time: string } {
-  return { time: toText(toRecord(value).time) }
 }
 
 /** The schedule of a class. */
@@ -66,8 +65,9 @@ export function normalizeSchedule(raw: unknown): Schedule {
   const images = normalizeScheduleImageFields(stored)
   const hasImage = Boolean(images.scheduleImageZh || images.scheduleImageEn)
   const rows = toList(stored.schedule).map(normalizeScheduleRow)
-  const simple = normalizeSimpleSchedule(stored.simpleSchedule)
-  if (!simple.time && !hasImage && isSimpleScheduleMode(stored)) simple.time = rows.find(row => row.time)?.time ?? ''
+  const simple = { time: toText(toRecord(stored.simpleSchedule).time) }
+  if (!simple.time && !hasImage && stored.scheduleMode === 'simple')
+    simple.time = rows.find(row => row.time)?.time ?? ''
   return {
     showSchedule: stored.showSchedule !== false,
     scheduleMode: normalizeScheduleMode(stored.scheduleMode),
@@ -113,63 +113,53 @@ export function normalizeScheduleLibrary(config: unknown): ScheduleLibrary {
   return { scheduleLibrary, universalScheduleKey: universal?.key ?? '' }
 }
 
-export function scheduleShowsImage(schedule: unknown): boolean {
-  const asImage = toRecord(schedule).scheduleEntryMode === 'image' || isSimpleScheduleMode(schedule)
+export function scheduleShowsImage(schedule: ShownSchedule): boolean {
+  const asImage = schedule?.scheduleEntryMode === 'image' || isSimpleScheduleMode(schedule)
   return asImage && hasScheduleImage(schedule)
 }
 
 /** The rows to show: of a simple schedule one with its time alone. */
-export function scheduleDisplayRows(
-  schedule: unknown,
-): (Pick<ScheduleRow, 'time' | 'activity'> & Partial<ScheduleRow>)[] {
-  const stored = toRecord(schedule)
-  if (!isSimpleScheduleMode(stored)) return filledScheduleRows(stored.schedule)
-  const { time } = normalizeSimpleSchedule(stored.simpleSchedule)
-  return time ? [{ time, activity: '' }] : []
+export function scheduleDisplayRows(schedule: ShownSchedule): ScheduleRow[] {
+  if (!isSimpleScheduleMode(schedule)) return filledScheduleRows(schedule?.schedule ?? [])
+  const time = schedule?.simpleSchedule?.time
+  return time ? [normalizeScheduleRow({ time })] : []
 }
 
-export function scheduleHasContent(schedule: unknown): boolean {
+export function scheduleHasContent(schedule: ShownSchedule): boolean {
   return scheduleShowsImage(schedule) || scheduleDisplayRows(schedule).length > 0
 }
 
 const isShown = (schedule: Schedule) => schedule.showSchedule && scheduleHasContent(schedule)
 
 export function findScheduleTemplate(
-  config: Pick<ScheduleConfig, 'scheduleLibrary'> | null | undefined,
-  key: unknown,
+  config: Pick<ScheduleConfig, 'scheduleLibrary'>,
+  key = '',
 ): ScheduleTemplate | null {
-  const wanted = toText(key)
-  return toList(config?.scheduleLibrary).find(template => wanted && toText(toRecord(template).key) === wanted) ?? null
+  return config.scheduleLibrary.find(template => template.key === key) ?? null
 }
 
 /** The schedule that a class shows: the template it links to, else its own, where there is something to show. */
 export function resolveClassSchedule<C extends Schedule>(
-  config: ScheduleConfig<C> | null | undefined,
+  config: ScheduleConfig<C>,
   classKey: string,
 ): C | ScheduleTemplate | null {
-  const own = config?.classes?.[classKey]
-  if (!own) return null
-  const linked = findScheduleTemplate(config, own.linkedScheduleKey)
-  const template = linked && normalizeScheduleTemplate(linked)
-  if (template && isShown(template)) return template
-  const schedule = normalizeSchedule(own)
-  return isShown(schedule) ? { ...own, ...schedule } : null
+  const own = config.classes[classKey]
+  const template = findScheduleTemplate(config, own?.linkedScheduleKey)
+  return [template, own].find(schedule => schedule && isShown(schedule)) ?? null
 }
 
-export function resolveUniversalSchedule(config: ScheduleConfig | null | undefined): ScheduleTemplate | null {
-  const library = normalizeScheduleLibrary(config)
-  const template = findScheduleTemplate(library, library.universalScheduleKey)
+export function resolveUniversalSchedule(config: ScheduleLibrary): ScheduleTemplate | null {
+  const template = findScheduleTemplate(config, config.universalScheduleKey)
   return template && isShown(template) ? template : null
 }
 
-export function hasUniversalSchedule(config: ScheduleConfig | null | undefined): boolean {
+export function hasUniversalSchedule(config: ScheduleLibrary): boolean {
   return resolveUniversalSchedule(config) !== null
 }
 
 /** Makes one template the universal one; an unknown or empty key leaves none chosen. */
-export function setUniversalSchedule<C extends ScheduleConfig>(config: C, key: unknown): C & ScheduleLibrary {
-  const chosen = toText(key)
-  const scheduleLibrary = normalizeScheduleLibrary(config).scheduleLibrary.map(template => ({
+export function setUniversalSchedule<C extends ScheduleLibrary>(config: C, chosen = ''): C {
+  const scheduleLibrary = config.scheduleLibrary.map(template => ({
     ...template,
     isUniversal: template.key === chosen,
   }))
@@ -179,19 +169,19 @@ export function setUniversalSchedule<C extends ScheduleConfig>(config: C, key: u
 
 /** The base, or the base and the first number that no template has yet. */
 export function uniqueScheduleLabel(
-  config: Pick<ScheduleConfig, 'scheduleLibrary'> | null | undefined,
+  config: Pick<ScheduleConfig, 'scheduleLibrary'>,
   base = DEFAULT_LABEL,
   field: 'label' | 'labelEn' = 'label',
 ): string {
   const wanted = base.trim()
-  const taken = new Set(toList(config?.scheduleLibrary).map(template => toText(toRecord(template)[field])))
+  const taken = new Set(config.scheduleLibrary.map(template => template[field]))
   let label = wanted
   for (let n = 1; wanted && taken.has(label); n++) label = `${wanted}${n}`
   return label
 }
 
 /** "课程表2", or "课程表" where there is only one. */
-export function defaultScheduleLabel(index: number, count: number, locale: AppLocale = 'zh-Hans'): string {
+export function defaultScheduleLabel(index: number, count: number, locale: AppLocale): string {
   const label = locale === 'en' ? 'TimeTable' : DEFAULT_LABEL
   return count > 1 ? `${label}${Math.max(0, index) + 1}` : label
 }

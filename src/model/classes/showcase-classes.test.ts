@@ -8,6 +8,7 @@ import {
   operatingYearsRangeLabel,
 } from '../institution/operating-years'
 import { estimateTextWidthEm, fitInstitutionNameFont } from '../text/text-width'
+import { readClassRow } from './read-classes'
 import { buildHomeShowcaseClasses, resolveShowcaseClassKeys } from './showcase-classes'
 
 const institution = {
@@ -23,9 +24,9 @@ const institution = {
 
 it('a card shows two classes with their prices', () => {
   const keysOf = (homeShowcaseClassKeys?: unknown) =>
-    buildHomeShowcaseClasses({ ...institution, homeShowcaseClassKeys }).map(({ key }) => key)
+    buildHomeShowcaseClasses(readClassRow({ ...institution, homeShowcaseClassKeys }), 'zh-Hans').map(({ key }) => key)
   expect([keysOf(), keysOf(['x']), keysOf([' c ', 'a', 'c']), keysOf('a')]).toEqual([['a'], ['a'], ['c', 'a'], ['a']])
-  expect(buildHomeShowcaseClasses(institution, 'en')[0]).toMatchObject({
+  expect(buildHomeShowcaseClasses(readClassRow(institution), 'en')[0]).toMatchObject({
     name: 'Kids',
     sizeText: '4–8',
     sizeDisplay: '4-8 Pax',
@@ -33,12 +34,12 @@ it('a card shows two classes with their prices', () => {
     discountTag: 'Winter Camp',
     discountValidRange: 'Until 31/1/2999',
   })
-  expect(buildHomeShowcaseClasses({ ...institution, tuitionTable: {} })[0]).toMatchObject({
+  expect(buildHomeShowcaseClasses(readClassRow({ ...institution, tuitionTable: {} }), 'zh-Hans')[0]).toMatchObject({
     tuitionText: '',
     discountTag: '',
     discountValidRange: '',
   })
-  expect([null, { homeShowcaseClassKeys: ['a'] }].map(record => buildHomeShowcaseClasses(record))).toEqual([[], []])
+  expect(buildHomeShowcaseClasses({ homeShowcaseClassKeys: ['a'] }, 'zh-Hans')).toEqual([])
   expect(resolveShowcaseClassKeys(['b'], new Set())).toEqual(['b'])
 })
 

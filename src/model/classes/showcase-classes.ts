@@ -1,11 +1,10 @@
 /** The two classes that the home card of an institution shows with their prices. */
-import { isRecord, toList, toRecord, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
-import { discountTagLabel } from '../tuition/discount-tags'
+import { discountTagLabel, type DiscountTag } from '../tuition/discount-tags'
 import { formatDiscountDateRange, resolveActiveTuitionDiscount } from '../tuition/discounts'
 import { classPeriodReader, writeTuitionPeriods, type ClassPriceFields, type ClassTuitionPeriod } from './class-prices'
 import { classSizeLabel, formatShowcaseClassSize } from './class-size'
-import { classEnrollmentLabel, normalizeClassDefs, readClassBasics } from './classes'
+import { classEnrollmentLabel } from './classes'
 
 export interface ShowcaseClass {
   key: string
@@ -23,55 +22,41 @@ export interface ShowcaseClass {
 
 /** The fields of an institution that its showcase classes are read from. */
 interface ShowcaseFields extends ClassPriceFields {
-  enrollmentConfigList?: unknown
-  homeShowcaseClassKeys?: unknown
-  tuitionDiscountTagLibrary?: unknown
+  homeShowcaseClassKeys?: readonly string[]
+  tuitionDiscountTagLibrary?: readonly DiscountTag[]
 }
 
 type KeyList = ReadonlySet<string> | readonly string[]
 
 export const MAX_SHOWCASE_CLASSES = 2
 
-/** The classes section, which some answers of the server have under another name. */
-function recordEnrollmentConfig(record: ShowcaseFields | null | undefined): unknown {
-  return record?.enrollmentConfig ?? record?.enrollmentConfigList ?? null
-}
-
 /** The first two of these keys that are allowed; without a list of allowed ones, all are. */
-export function pickShowcaseClassKeys(keys: unknown, allowed: KeyList | null = null): string[] {
+export function pickShowcaseClassKeys(keys: readonly string[], allowed: KeyList | null = null): string[] {
   const known = new Set(allowed)
-  const chosen = toList(keys)
-    .map(toText)
-    .filter(key => key && (!known.size || known.has(key)))
+  const chosen = keys.filter(key => !known.size || known.has(key))
   return [...new Set(chosen)].slice(0, MAX_SHOWCASE_CLASSES)
 }
 
 /** The chosen classes, else the first two that there are. */
-export function resolveShowcaseClassKeys(keys: unknown, allowed: KeyList): string[] {
-  const chosen = pickShowcaseClassKeys(keys, allowed)
+export function resolveShowcaseClassKeys(keys: readonly string[] | undefined, allowed: KeyList): string[] {
+  const chosen = pickShowcaseClassKeys(keys ?? [], allowed)
   return chosen.length ? chosen : pickShowcaseClassKeys([...allowed])
 }
 
 export function buildHomeShowcaseClasses(
-  record: ShowcaseFields | null | undefined,
-  locale: AppLocale = 'zh-Hans',
+  institution: ShowcaseFields,
+  locale: AppLocale,
   now: Date | number = new Date(),
 ): ShowcaseClass[] {
-  if (!isRecord(record)) return []
-  const enrollmentConfig = recordEnrollmentConfig(record)
-  const institution = record.enrollmentConfig ? record : { ...record, enrollmentConfig }
-  const { classDefs, classes } = toRecord(enrollmentConfig)
-  const defs = normalizeClassDefs(classDefs)
+  const { classDefs = [], classes = {} } = institution.enrollmentConfig ?? {}
   const keys = resolveShowcaseClassKeys(
-    record.homeShowcaseClassKeys,
-    defs.map(def => def.key),
+    institution.homeShowcaseClassKeys,
+    classDefs.map(def => def.key),
   )
   const periodsOf = classPeriodReader(institution, locale, now)
   return keys.flatMap(key => {
-    const def = defs.find(({ key: defined }) => defined === key)
-    if (!def) return []
-    const basics = readClassBasics(toRecord(classes)[key], def)
-    if (!basics.showClass) return []
+    const basics = classes[key]
+    if (!basics?.showClass) return []
     const tuitionPeriods = periodsOf(key)
     const isDiscounted = tuitionPeriods.some(period => period.discounted)
     const discount = isDiscounted ? resolveActiveTuitionDiscount(institution, key, now) : null
@@ -82,7 +67,7 @@ export function buildHomeShowcaseClasses(
       sizeDisplay: formatShowcaseClassSize(basics.minCount, basics.maxCount, locale),
       tuitionText: writeTuitionPeriods(tuitionPeriods),
       tuitionPeriods,
-      discountTag: discount ? discountTagLabel(discount.tagId, locale, record.tuitionDiscountTagLibrary) : '',
+      discountTag: discount ? discountTagLabel(discount.tagId, locale, institution.tuitionDiscountTagLibrary) : '',
       discountValidRange: formatDiscountDateRange(discount, locale),
     }
   })

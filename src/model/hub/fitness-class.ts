@@ -175,7 +175,7 @@ export function normalizeSwimScheduleRow(row: unknown): SwimScheduleRow {
   const sharedDays = normalizeCourseWeekdays(stored.sharedDays)
   const ownTexts = toRecord(stored.dayActivities)
   const dayTexts = sharedDays
-    .map(day => [day, cleanScheduleActivityText(toText(ownTexts[day]) || stored.activity)])
+    .map(day => [day, cleanScheduleActivityText(toText(ownTexts[day]) || toText(stored.activity))])
     .filter(([, text]) => text)
   return { time: toText(stored.time), activity: '', sharedDays, dayActivities: Object.fromEntries(dayTexts) }
 }

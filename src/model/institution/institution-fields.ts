@@ -6,6 +6,7 @@ import { getAppLocale, localText } from '@/locale/lookup'
 import { formatBusinessHoursText, normalizeBusinessHours, normalizeDateKeyList } from '../calendar/business-hours'
 import { normalizeEnrollmentCalendar } from '../calendar/special-dates'
 import { withOwnPrices } from '../classes/own-prices'
+import { readClassFields } from '../classes/read-classes'
 import { resolveShowcaseClassKeys } from '../classes/showcase-classes'
 import { hasTeachingMaterialEntries } from '../faculty/materials'
 import { normalizeTeacherAvatar, resolveTeacherIntroAudio } from '../faculty/teachers'
@@ -18,10 +19,10 @@ import {
   resolveGalleryTagVideos,
   resolveGalleryVideoPlayRef,
 } from '../gallery/gallery-video'
-import { discountTagLabel } from '../tuition/discount-tags'
+import { discountTagLabel, normalizeDiscountTagLibrary } from '../tuition/discount-tags'
 import { formatDiscountDateRange, formatZheBadge, normalizeTuitionDiscount } from '../tuition/discounts'
-import { formatFeeWithCurrency, resolveExtraFeesCurrency } from '../tuition/tuition-fees'
-import { splitTuitionTableByKind } from '../tuition/tuition-table'
+import { readFeesCurrency, readTuitionFields, splitTuitionTableByKind } from '../tuition/read-tuition'
+import { formatFeeWithCurrency } from '../tuition/tuition-fees'
 import { normalizeContentRating } from './home/card-readers'
 import type { InstitutionRecord } from './institution'
 import { bilingualOptionKey } from './options'
@@ -177,7 +178,7 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
       const { length } = classesOf(value)
       return length > 0 ? writeCount(length, '个班级', 'class', 'classes') : localText(['未配置', 'Not set up'])
     },
-    compare: withOwnPrices,
+    compare: content => withOwnPrices({ ...readTuitionFields(content), ...readClassFields(content) }),
     items: { of: classesOf, ids: ['key'], names: ['name'], unnamed: ['未命名班级', 'Unnamed class'] },
   }),
   field('classes', 'struct', 'tuitionDiscountGlobal', ['全局学费折扣', 'Discount on all tuition'], {
@@ -188,8 +189,8 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
     },
   }),
   field('classes', 'text', 'extraFeesCurrency', ['附加费用币种', 'Currency of the extra fees'], {
-    format: (_currency, content) => resolveExtraFeesCurrency(content),
-    compare: resolveExtraFeesCurrency,
+    format: (_currency, content) => readFeesCurrency(content),
+    compare: readFeesCurrency,
   }),
   field('detail', 'text', 'intro', ['机构介绍（中）', 'Introduction (Chinese)']),
   field('detail', 'text', 'introEn', ['机构介绍（英）', 'Introduction (English)']),
@@ -254,13 +255,13 @@ function writeDiscount(discount: unknown, { tuitionDiscountTagLibrary }: LooseRe
   const locale = getAppLocale()
   const { enabled, zhe, tagId, ...dates } = normalizeTuitionDiscount(discount)
   if (!enabled) return localText(['未启用', 'Off'])
-  const label = discountTagLabel(tagId, locale, tuitionDiscountTagLibrary)
+  const label = discountTagLabel(tagId, locale, normalizeDiscountTagLibrary(tuitionDiscountTagLibrary))
   return [formatZheBadge(zhe, locale), label, formatDiscountDateRange(dates, locale)].filter(Boolean).join(' · ')
 }
 
 /** "0", "" and nothing are no fee. */
 function feeOf(fee: 'registrationFee' | 'bookFee' | 'internationalFee') {
-  return (content: LooseRecord) => formatFeeWithCurrency(content[fee], resolveExtraFeesCurrency(content))
+  return (content: LooseRecord) => formatFeeWithCurrency(toText(content[fee]), readFeesCurrency(content))
 }
 
 /** Of the classes that the home card shows: without a choice, the first two. */
@@ -269,7 +270,7 @@ function showcaseNames({ homeShowcaseClassKeys, enrollmentConfig }: LooseRecord)
     .map(toRecord)
     .filter(each => each.showClass !== false)
   const keys = resolveShowcaseClassKeys(
-    homeShowcaseClassKeys,
+    toList(homeShowcaseClassKeys).map(toText),
     shown.map(each => toText(each.key)),
   )
   return keys.map(key => toText(shown.find(each => each.key === key)?.name) || key)

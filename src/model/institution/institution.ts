@@ -21,7 +21,7 @@ import type { DiscountTag } from '../tuition/discount-tags'
 import type { TuitionDiscount } from '../tuition/discounts'
 import type { TuitionCurrency } from '../tuition/price'
 import type { TuitionPeriodKind } from '../tuition/tuition-periods'
-import { normalizeWeekPriceTable, type TuitionTable, type WeekPriceTable } from '../tuition/tuition-table'
+import { weekPricesOf, type TuitionTable, type WeekPriceTable } from '../tuition/tuition-table'
 import type { CertTag } from './certificates'
 import { resolveCanonicalRegion, type BilingualOption } from './options'
 
@@ -185,7 +185,7 @@ export function createEmptyInstitutionContent(): InstitutionContent {
     certTagLibrary: [],
     tuitionCurrency: 'RM',
     tuitionPriceDisplayMode: 'week',
-    tuitionTable: normalizeWeekPriceTable(null),
+    tuitionTable: weekPricesOf(),
     extraFeesCurrency: 'RM',
     registrationFee: '0',
     bookFee: '0',

@@ -5,6 +5,8 @@
  */
 import { readGivenFields, scalarTextOrEmpty, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { readCalendarFields } from '../calendar/read-calendar'
+import { readClassFields } from '../classes/read-classes'
+import { readTuitionFields } from '../tuition/read-tuition'
 import { normalizeCertTagList } from './certificates'
 import type { InstitutionRecord } from './institution'
 import { normalizeIntroImageRefs } from './intro-images'
@@ -15,6 +17,8 @@ import { bilingualOptionKey } from './options'
 const FIELD_READERS: readonly ((stored: LooseRecord) => Partial<InstitutionRecord>)[] = [
   readOwnFields,
   readCalendarFields,
+  readClassFields,
+  readTuitionFields,
 ]
 
 export function readInstitution(value: unknown): InstitutionRecord {

@@ -24,8 +24,8 @@ export const BUILTIN_OFFER_TAGS: readonly DiscountTag[] = [
 
 const MAX_TAGS = 40
 
-function generateCustomTagId(label: unknown, now: Date | number = new Date()): string {
-  const slug = toText(label)
+function generateCustomTagId(label: string, now: Date | number = new Date()): string {
+  const slug = label
     .toLowerCase()
     .replace(/\s+/g, '-')
     .replace(/[^a-z0-9\u4e00-\u9fff-]/g, '')
@@ -50,8 +50,7 @@ export function normalizePromoTagList(list: unknown, builtins: readonly Discount
 }
 
 /** The tags to choose from: the built-in ones first, under the names that the library gives them. */
-export function mergePromoTagLibrary(list: unknown, builtins: readonly DiscountTag[]): DiscountTag[] {
-  const library = normalizePromoTagList(list, builtins)
+export function mergePromoTagLibrary(library: readonly DiscountTag[], builtins: readonly DiscountTag[]): DiscountTag[] {
   return [
     ...builtins.map(builtin => library.find(tag => tag.id === builtin.id) ?? builtin),
     ...library.filter(tag => !tag.builtin),
@@ -60,18 +59,18 @@ export function mergePromoTagLibrary(list: unknown, builtins: readonly DiscountT
 
 export const normalizeDiscountTagLibrary = (list: unknown) => normalizePromoTagList(list, BUILTIN_DISCOUNT_TAGS)
 export const normalizeOfferTagLibrary = (list: unknown) => normalizePromoTagList(list, BUILTIN_OFFER_TAGS)
-export const mergeDiscountTagLibrary = (list: unknown) => mergePromoTagLibrary(list, BUILTIN_DISCOUNT_TAGS)
-const mergeOfferTagLibrary = (list: unknown) => mergePromoTagLibrary(list, BUILTIN_OFFER_TAGS)
+export const mergeDiscountTagLibrary = (library: readonly DiscountTag[]) =>
+  mergePromoTagLibrary(library, BUILTIN_DISCOUNT_TAGS)
 
-function tagLabel(tags: readonly DiscountTag[], tagId: unknown, locale: AppLocale): string {
-  const tag = tags.find(({ id }) => id === toText(tagId))
+function tagLabel(tags: readonly DiscountTag[], tagId: string, locale: AppLocale): string {
+  const tag = tags.find(({ id }) => id === tagId)
   return tag ? pickByLocale(tag.label, tag.labelEn, locale) : ''
 }
 
-export function discountTagLabel(tagId: unknown, locale: AppLocale = 'zh-Hans', library: unknown = []): string {
+export function discountTagLabel(tagId: string, locale: AppLocale, library: readonly DiscountTag[] = []): string {
   return tagLabel(mergeDiscountTagLibrary(library), tagId, locale)
 }
 
-export function offerTagLabel(tagId: unknown, locale: AppLocale = 'zh-Hans', library: unknown = []): string {
-  return tagLabel(mergeOfferTagLibrary(library), tagId, locale)
+export function offerTagLabel(tagId: string, locale: AppLocale, library: readonly DiscountTag[] = []): string {
+  return tagLabel(mergePromoTagLibrary(library, BUILTIN_OFFER_TAGS), tagId, locale)
 }

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { AppLocale } from '@/locale/lookup'
 import { discountTagLabel, mergeDiscountTagLibrary, normalizeDiscountTagLibrary } from './discount-tags'
 import {
   applyDiscountToPeriodRows,
@@ -44,20 +45,20 @@ describe('discounts', () => {
   })
 
   it('hold on both end dates', () => {
-    const until15 = { dateEnabled: true, endDate: '2026-07-15' }
+    const until15 = { dateEnabled: true, startDate: '', endDate: '2026-07-15' }
     expect([july15, july16].map(now => isDiscountDateActive(until15, now))).toEqual([true, false])
-    const from16 = { dateEnabled: true, startDate: '2026-07-16' }
+    const from16 = { dateEnabled: true, startDate: '2026-07-16', endDate: '' }
     expect([july15, july16].map(now => isDiscountDateActive(from16, now))).toEqual([false, true])
     expect(isDiscountDateActive({ ...until15, dateEnabled: false }, july16)).toBe(true)
   })
 
   it('of a class keep the institution-wide one away, also once they have expired', () => {
     const institution = {
-      tuitionDiscountGlobal: { enabled: true, zhe: 9 },
+      tuitionDiscountGlobal: normalizeTuitionDiscount({ enabled: true, zhe: 9 }),
       enrollmentConfig: {
         classes: {
-          kids: { discount: { enabled: true, endDate: '2026-07-15' } },
-          teens: { discount: { enabled: false } },
+          kids: { discount: normalizeTuitionDiscount({ enabled: true, endDate: '2026-07-15' }) },
+          teens: { discount: normalizeTuitionDiscount({ enabled: false }) },
         },
       },
     }
@@ -68,22 +69,25 @@ describe('discounts', () => {
   })
 
   it('lower the prices of tuition rows', () => {
-    const rows = buildAllTuitionPeriodRows({ '1周': '1,200', '4周': '3700', '6周': '-' }, 'week').periodRows
-    const apply = (discount: object, locale?: 'en') =>
-      applyDiscountToPeriodRows(rows, { enabled: true, ...discount }, 'RM', locale).map(
+    const rows = buildAllTuitionPeriodRows({ '1周': '1,200', '4周': '3700', '6周': '-' }, 'week', 'RM').periodRows
+    const apply = (discount: object, locale: AppLocale = 'zh-Hans') => {
+      const tuitionDiscountGlobal = normalizeTuitionDiscount({ enabled: true, ...discount })
+      const active = resolveActiveTuitionDiscount({ tuitionDiscountGlobal }, '')
+      return applyDiscountToPeriodRows(rows, active, 'RM', locale).map(
         row => `${row.price}|${row.priceOriginal}|${row.discountBadge}`,
       )
+    }
     expect(apply({ zhe: 8.5 })).toEqual(['RM 1020|RM 1200|8.5折', 'RM 3145|RM 3700|8.5折', 'RM -||'])
     const final = { mode: 'final', finalByPeriod: { '1周': 1200, '4周': 2880 } }
     expect(apply(final, 'en')).toEqual(['RM 1,200||', 'RM 2880|RM 3700|SALE', 'RM -||'])
     expect(apply({ enabled: false, zhe: 5 })).toEqual(['RM 1,200||', 'RM 3700||', 'RM -||'])
-    expect(discountedPriceText('999', 8.8)).toBe('RM 879.12')
-    expect([formatZheBadge(8.5, 'en'), formatZheBadge(8), formatZheBadge(10), formatZheBadge('x')]).toEqual([
-      '15% OFF',
-      '8折',
-      '',
-      '',
-    ])
+    expect(discountedPriceText('999', 8.8, 'RM')).toBe('RM 879.12')
+    expect([
+      formatZheBadge(8.5, 'en'),
+      formatZheBadge(8, 'zh-Hans'),
+      formatZheBadge(10, 'en'),
+      formatZheBadge(NaN, 'en'),
+    ]).toEqual(['15% OFF', '8折', '', ''])
   })
 
   it.each([
@@ -92,8 +96,8 @@ describe('discounts', () => {
     ['2026-07-01', '', '2026.07.01 起', 'From 1/7/2026', 'from 7/1'],
     ['soon', '', '', '', ''],
   ])('show their dates %s to %s', (startDate, endDate, chinese, english, shortEnglish) => {
-    const discount = { dateEnabled: true, startDate, endDate }
-    expect(formatDiscountDateRange(discount)).toBe(chinese)
+    const discount = normalizeTuitionDiscount({ dateEnabled: true, startDate, endDate })
+    expect(formatDiscountDateRange(discount, 'zh-Hans')).toBe(chinese)
     expect(formatDiscountDateRange(discount, 'en')).toBe(english)
     expect(formatDiscountDateRange(discount, 'en', true)).toBe(shortEnglish)
   })
@@ -114,6 +118,6 @@ describe('discount tags', () => {
     expect(normalizeDiscountTagLibrary(tags)).toEqual(tags)
     expect(mergeDiscountTagLibrary(tags).map(tag => tag.label)).toEqual(['夏令营', '寒假营', '春季班', '秋季班'])
     expect(discountTagLabel('winter-camp', 'en', tags)).toBe('寒假营')
-    expect(discountTagLabel('gone')).toBe('')
+    expect(discountTagLabel('gone', 'en')).toBe('')
   })
 })

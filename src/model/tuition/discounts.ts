@@ -1,8 +1,15 @@
 import { malaysiaDateKey, toDateKey } from '@/base/dates'
-import { toFlag, toList, toNumber, toRecord, toText } from '@/base/fields'
+import { toFlag, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
-import { formatAmountText, formatPriceWithCurrency, isPlainAmount, parsePriceAmount, roundToCents } from './price'
+import {
+  formatAmountText,
+  formatPriceWithCurrency,
+  isPlainAmount,
+  parsePriceAmount,
+  roundToCents,
+  type TuitionCurrency,
+} from './price'
 import type { TuitionPeriodRow } from './tuition-table'
 
 /** A discount on the tuition of one class, or of the whole institution. */
@@ -40,8 +47,8 @@ export interface RowDiscount {
 
 /** The fields of an institution that its discounts are read from. */
 export interface DiscountFields {
-  tuitionDiscountGlobal?: unknown
-  enrollmentConfig?: unknown
+  tuitionDiscountGlobal?: TuitionDiscount
+  enrollmentConfig?: { readonly classes: Readonly<Record<string, { readonly discount: TuitionDiscount }>> }
 }
 
 export function createDefaultTuitionDiscount(): TuitionDiscount {
@@ -59,7 +66,7 @@ export function normalizeTuitionDiscount(raw: unknown): TuitionDiscount {
     zhe: clamp(roundHalfUp(toNumber(stored.zhe) ?? 8, 1), 1, 9.9),
     finalByPeriod: Object.fromEntries(
       Object.entries(toRecord(stored.finalByPeriod))
-        .map(([key, price]): [string, number] => [key.trim(), parsePriceAmount(price)])
+        .map(([key, price]): [string, number] => [key.trim(), parsePriceAmount(toText(price))])
         .filter(([key, price]) => key && price > 0),
     ),
     tagId: toText(stored.tagId) || 'summer-camp',
@@ -72,13 +79,11 @@ export function normalizeTuitionDiscount(raw: unknown): TuitionDiscount {
 
 /** True when today lies inside the discount's dates, both ends included, or no dates limit it. */
 export function isDiscountDateActive(
-  discount: Partial<TuitionDiscount> | null | undefined,
+  { dateEnabled, startDate, endDate }: Pick<TuitionDiscount, 'dateEnabled' | 'startDate' | 'endDate'>,
   now: Date | number = new Date(),
 ): boolean {
   const today = malaysiaDateKey(now)
-  if (toFlag(discount?.dateEnabled) !== true || !today) return true
-  const end = toDateKey(discount?.endDate)
-  return toDateKey(discount?.startDate) <= today && (!end || today <= end)
+  return !dateEnabled || !today || (startDate <= today && (!endDate || today <= endDate))
 }
 
 /**
@@ -90,30 +95,26 @@ export function resolveActiveTuitionDiscount(
   classKey: string,
   now: Date | number = new Date(),
 ): ActiveTuitionDiscount | null {
-  const classes = toRecord(toRecord(institution?.enrollmentConfig).classes)
-  const ownDiscount = normalizeTuitionDiscount(toRecord(classes[toText(classKey)]).discount)
-  const discount: ActiveTuitionDiscount = ownDiscount.enabled
-    ? { ...ownDiscount, source: 'class' }
-    : { ...normalizeTuitionDiscount(institution?.tuitionDiscountGlobal), source: 'global' }
-  return discount.enabled && isDiscountDateActive(discount, now) ? discount : null
+  const own = institution?.enrollmentConfig?.classes[classKey]?.discount
+  const discount = own?.enabled ? own : institution?.tuitionDiscountGlobal
+  if (!discount?.enabled || !isDiscountDateActive(discount, now)) return null
+  return { ...discount, source: discount === own ? 'class' : 'global' }
 }
 
-/** Tuition rows with the discount on their prices; a final price counts only where it is lower. */
+/** Tuition rows with the discount in force on their prices; a final price counts only where it is lower. */
 export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
-  rows: readonly R[] | null | undefined,
-  discount: Partial<ActiveTuitionDiscount> | null | undefined,
-  currency: unknown = 'RM',
-  locale: AppLocale = 'zh-Hans',
-  now: Date | number = new Date(),
+  rows: readonly R[],
+  discount: ActiveTuitionDiscount | null,
+  currency: TuitionCurrency,
+  locale: AppLocale,
 ): (R & RowDiscount)[] {
-  const terms = normalizeTuitionDiscount(discount)
-  const { mode, zhe, finalByPeriod } = terms
-  const active = terms.enabled && isDiscountDateActive(terms, now)
-  const badge = mode === 'zhe' ? formatZheBadge(zhe, locale) : locale === 'en' ? 'SALE' : '特价'
+  const badge = discount?.mode === 'zhe' ? formatZheBadge(discount.zhe, locale) : locale === 'en' ? 'SALE' : '特价'
+  const lowered = ({ storageKey }: R, full: number) =>
+    discount?.mode === 'zhe' ? roundToCents((full * discount.zhe) / 10) : discount?.finalByPeriod[storageKey]
 
-  return toList(rows).map(row => {
-    const full = active && isPlainAmount(row.price) ? parsePriceAmount(row.price) : 0
-    const price = mode === 'zhe' ? roundToCents((full * zhe) / 10) : finalByPeriod[toText(row.storageKey) || row.label]
+  return rows.map(row => {
+    const full = discount && isPlainAmount(row.price) ? parsePriceAmount(row.price) : 0
+    const price = lowered(row, full)
     // `Object.assign` adds fields many times faster than a spread does, and lists hold thousands of rows.
     if (!price || price >= full) {
       return Object.assign({}, row, { discounted: false, priceOriginal: '', discountBadge: '' })
@@ -123,43 +124,42 @@ export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
       priceOriginal: formatPriceWithCurrency(formatAmountText(full), currency),
       discounted: true,
       discountBadge: badge,
-      discountSource: discount?.source ?? '',
+      discountSource: discount?.source,
     })
   })
 }
 
 /** "8.5折", in English "15% OFF"; "" for a rate that takes nothing off. */
-export function formatZheBadge(zhe: unknown, locale: AppLocale = 'zh-Hans'): string {
-  const rate = roundHalfUp(toNumber(zhe) ?? 0, 1)
-  if (rate <= 0 || rate >= 10) return ''
+export function formatZheBadge(zhe: number, locale: AppLocale): string {
+  const rate = roundHalfUp(zhe, 1)
+  if (!(rate > 0 && rate < 10)) return ''
   return locale === 'en' ? `${Math.round(10 * (10 - rate))}% OFF` : `${rate}折`
 }
 
 /** What a rate makes of one price. */
-export function discountedPriceText(price: unknown, zhe: unknown, currency: unknown = 'RM'): string {
+export function discountedPriceText(price: string, zhe: number, currency: TuitionCurrency): string {
   const full = parsePriceAmount(price)
-  const rate = toNumber(zhe)
-  if (full <= 0 || rate === null) return ''
-  return formatPriceWithCurrency(formatAmountText((full * roundHalfUp(rate, 1)) / 10), currency)
+  return full > 0 && zhe > 0
+    ? formatPriceWithCurrency(formatAmountText((full * roundHalfUp(zhe, 1)) / 10), currency)
+    : ''
 }
 
 /** The dates of a discount: "2026.07.01 – 2026.08.31", "Until 31/8/2026", short "7.1 – 8.31". */
 export function formatDiscountDateRange(
-  discount: Partial<TuitionDiscount> | null | undefined,
-  locale: AppLocale = 'zh-Hans',
+  discount: Pick<TuitionDiscount, 'dateEnabled' | 'startDate' | 'endDate'> | null | undefined,
+  locale: AppLocale,
   short = false,
 ): string {
-  if (toFlag(discount?.dateEnabled) !== true) return ''
+  if (!discount?.dateEnabled) return ''
   const english = locale === 'en'
-  const write = (value: unknown) => {
-    const key = toDateKey(value)
+  const write = (key: string) => {
     if (!key) return ''
     const [year, month, day] = key.split('-').map(Number)
     if (short) return english ? `${month}/${day}` : `${month}.${day}`
     return english ? `${day}/${month}/${year}` : key.replaceAll('-', '.')
   }
-  const start = write(discount?.startDate)
-  const end = write(discount?.endDate)
+  const start = write(discount.startDate)
+  const end = write(discount.endDate)
   if (start && end) return `${start} – ${end}`
   if (!start && !end) return ''
   if (!english) return end ? `至 ${end}` : `${start} 起`

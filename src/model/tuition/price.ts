@@ -1,4 +1,4 @@
-import { toRecord, toText } from '@/base/fields'
+import { toText } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
 
 export type TuitionCurrency = 'RM' | 'USD'
@@ -9,28 +9,32 @@ export function normalizeTuitionCurrency(value: unknown): TuitionCurrency {
 }
 
 /** "RM 1,200" to "1,200": amounts stay as they were typed. */
-export function stripCurrencyPrefix(value: unknown): string {
-  return toText(value)
+export function stripCurrencyPrefix(price: string): string {
+  return price
+    .trim()
     .replace(/^(RM|USD|¥|￥)/i, '')
     .trim()
 }
 
 /** "RM 1,200", or "" without an amount. */
-export function formatPriceWithCurrency(amount: unknown, currency: unknown = 'RM'): string {
+export function formatPriceWithCurrency(amount: string, currency: TuitionCurrency): string {
   const text = stripCurrencyPrefix(amount)
-  return text && `${normalizeTuitionCurrency(currency)} ${text}`
+  return text && `${currency} ${text}`
 }
 
 /** The number that a price begins with, "USD 1,250.50" as 1250.5; 0 when there is none. */
-export function parsePriceAmount(price: unknown): number {
+export function parsePriceAmount(price: string): number {
   const amount = parseFloat(stripCurrencyPrefix(price).replace(/[,，]/g, ''))
   return Number.isFinite(amount) ? amount : 0
 }
 
 /** The priced entries of a map of any keys, each price with its currency. */
-export function formatPriceMapWithCurrency(prices: unknown, currency: unknown = 'RM'): Record<string, string> {
+export function formatPriceMapWithCurrency(
+  prices: Readonly<Record<string, string>>,
+  currency: TuitionCurrency,
+): Record<string, string> {
   return Object.fromEntries(
-    Object.entries(toRecord(prices))
+    Object.entries(prices)
       .map(([key, amount]) => [key.trim(), formatPriceWithCurrency(amount, currency)])
       .filter(([key, price]) => key && price),
   )
@@ -67,14 +71,14 @@ const TYPED_AMOUNT = /^(?:\d{1,9}|\d{1,3}(?:[ ,]\d{3}){1,2})(?:\.\d{1,2})?$/
  * What somebody has typed as an amount, a fee or a rate, in plain digits: "RM １,２００.５０" as "1200.5". "" is nothing; null,
  * which a form refuses, is no number of 0 or more with at most two decimals.
  */
-export function readTypedAmount(typed: unknown): string | null {
-  const text = stripCurrencyPrefix(toText(typed).normalize('NFKC')).replace(/\s+/g, ' ')
+export function readTypedAmount(typed: string): string | null {
+  const text = stripCurrencyPrefix(typed.trim().normalize('NFKC')).replace(/\s+/g, ' ')
   if (!text) return ''
   return TYPED_AMOUNT.test(text) ? String(Number(text.replace(/[ ,]/g, ''))) : null
 }
 
 /** Whether a stored price or fee can be charged as it stands: "RM 1,200". Older versions stored whatever was typed. */
-export function isPlainAmount(price: unknown): boolean {
+export function isPlainAmount(price: string): boolean {
   const amount = stripCurrencyPrefix(price)
   return TYPED_AMOUNT.test(amount) && !amount.includes(' ')
 }

@@ -2,7 +2,6 @@
  * The periods that tuition is priced by: "4周", "3月" or "1月2周". These keys stand in every tuition table and,
  * as `finalByPeriod`, in every discount. Older records name them "一周", "week1", "二月" or "一年".
  */
-import { toNumber, toText } from '@/base/fields'
 import { localText, type AppLocale } from '@/locale/lookup'
 
 export type TuitionPeriodKind = 'week' | 'month' | 'mixed'
@@ -27,23 +26,23 @@ const MONTH_NAMES = ['一月', '二月', '三月', '四月', '五月', '六月',
 /** For lengths and order; a calendar month is longer. */
 export const WEEKS_PER_MONTH = 4
 
-function formatCount(value: unknown, max: number, unit: string): string {
-  const count = Math.floor(toNumber(value) ?? 0)
+function formatCount(value: number, max: number, unit: string): string {
+  const count = Math.floor(value)
   return count >= 1 && count <= max ? `${count}${unit}` : ''
 }
 
 /** "<n>周" for 1 to 52 weeks, else "". */
-export function formatWeekPeriodKey(weeks: unknown): string {
+export function formatWeekPeriodKey(weeks: number): string {
   return formatCount(weeks, 52, '周')
 }
 
 /** "<n>月" for 1 to 12 months, else "". */
-export function formatMonthPeriodKey(months: unknown): string {
+export function formatMonthPeriodKey(months: number): string {
   return formatCount(months, 12, '月')
 }
 
 /** "<m>月<w>周" for 1 to 12 months and 1 to 4 weeks, else "". */
-export function formatMixedPeriodKey(months: unknown, weeks: unknown): string {
+export function formatMixedPeriodKey(months: number, weeks: number): string {
   const monthPart = formatMonthPeriodKey(months)
   const weekPart = formatCount(weeks, WEEKS_PER_MONTH, '周')
   return monthPart && weekPart && monthPart + weekPart
@@ -57,26 +56,26 @@ function parseChineseNumeral(text: string): number | null {
   return tens && !ones ? digit(tens) : null
 }
 
-export function parseWeekPeriodCount(key: unknown): number | null {
-  const count = /^(.+)周$/.exec(toText(key))?.[1] ?? ''
+export function parseWeekPeriodCount(key: string): number | null {
+  const count = /^(.+)周$/.exec(key.trim())?.[1] ?? ''
   return /^\d+$/.test(count) ? Number(count) : parseChineseNumeral(count)
 }
 
-export function parseMonthPeriodCount(key: unknown): number | null {
-  const text = toText(key)
+export function parseMonthPeriodCount(key: string): number | null {
+  const text = key.trim()
   if (text === '一年') return 12
   const digits = /^(\d+)月$/.exec(text)?.[1]
   return digits ? Number(digits) : MONTH_NAMES.indexOf(text) + 1 || null
 }
 
-export function parseMixedPeriodKey(key: unknown): { month: number; week: number } | null {
-  const [, month, week] = /^(\d+)月(\d+)周$/.exec(toText(key)) ?? []
+export function parseMixedPeriodKey(key: string): { month: number; week: number } | null {
+  const [, month, week] = /^(\d+)月(\d+)周$/.exec(key.trim()) ?? []
   return month && week ? { month: Number(month), week: Number(week) } : null
 }
 
 /** The period as it is shown in Chinese: "一周" as "1周", "一年" as "12月"; other texts stay. */
-export function canonicalTuitionPeriodLabel(key: unknown): string {
-  const text = toText(key)
+export function canonicalTuitionPeriodLabel(key: string): string {
+  const text = key.trim()
   const mixed = parseMixedPeriodKey(text)
   if (mixed) return `${mixed.month}月${mixed.week}周`
   if (/^\d+[周月]$/.test(text)) return text
@@ -87,7 +86,7 @@ export function canonicalTuitionPeriodLabel(key: unknown): string {
 }
 
 /** A key may tell another kind than the one that it is stored under. The key is right then. */
-function measurePeriod(kind: unknown, key: unknown): { kind: TuitionPeriodKind; weeks: number | null } {
+function measurePeriod(kind: TuitionPeriodKind, key: string): { kind: TuitionPeriodKind; weeks: number | null } {
   const mixed = parseMixedPeriodKey(key)
   if (mixed) return { kind: 'mixed', weeks: WEEKS_PER_MONTH * mixed.month + mixed.week }
   if (kind === 'mixed') return { kind, weeks: null }
@@ -97,12 +96,12 @@ function measurePeriod(kind: unknown, key: unknown): { kind: TuitionPeriodKind; 
 }
 
 /** Length in weeks, a month counting as four; null for an unreadable key. */
-export function tuitionPeriodUnits(kind: unknown, key: unknown): number | null {
+export function tuitionPeriodUnits(kind: TuitionPeriodKind, key: string): number | null {
   return measurePeriod(kind, key).weeks
 }
 
 /** Orders periods by length, a month right after its four weeks; unreadable keys come last. */
-export function tuitionPeriodSortWeight(kind: unknown, key: unknown): number {
+export function tuitionPeriodSortWeight(kind: TuitionPeriodKind, key: string): number {
   const period = measurePeriod(kind, key)
   const unreadable = { week: 99, month: 99 * WEEKS_PER_MONTH, mixed: 99999 }[period.kind]
   return (period.weeks ?? unreadable) + (period.kind === 'month' ? 0.5 : 0)
@@ -147,11 +146,11 @@ const ENGLISH_UNITS = {
  * Labels already in English are read too. Texts that name no period stay, and so do Chinese week labels in Chinese.
  */
 export function localizeTuitionPeriodLabel(
-  label: unknown,
-  locale: AppLocale = 'zh-Hans',
+  label: string,
+  locale: AppLocale,
   { full = false }: { full?: boolean } = {},
 ): string {
-  const text = toText(label)
+  const text = label.trim()
   const key = text
     .replace(/\s/g, '')
     .replace(/mo(nth)?s?/i, '月')

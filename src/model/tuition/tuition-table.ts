@@ -1,4 +1,3 @@
-import { firstPresent, firstText, isRecord, toText } from '@/base/fields'
 import { formatPriceMapWithCurrency, formatPriceWithCurrency, stripCurrencyPrefix, type TuitionCurrency } from './price'
 import {
   formatMixedPeriodKey,
@@ -6,7 +5,6 @@ import {
   formatWeekPeriodKey,
   LEGACY_WEEK_PERIOD_LABELS,
   legacyWeekLabel,
-  normalizeTuitionDisplayMode,
   parseMixedPeriodKey,
   parseMonthPeriodCount,
   parseWeekPeriodCount,
@@ -53,80 +51,48 @@ export interface TuitionView {
 
 /** The fields of an institution that its own tuition is read from. */
 export interface TuitionFields {
-  tuitionTable?: unknown
-  tuitionPriceDisplayMode?: unknown
-  /** Prices of one to four weeks from before there was a table. */
-  tuitionWeekPrices?: unknown
-  /** A line such as "一周 RM 800", from still earlier. */
-  tuition?: unknown
-  tuitionPerWeek?: unknown
-}
-
-function parseTable(table: unknown): unknown {
-  if (typeof table !== 'string') return table
-  try {
-    return JSON.parse(table)
-  } catch {
-    return null
-  }
-}
-
-function readAmount(price: unknown): string {
-  return stripCurrencyPrefix(
-    isRecord(price) ? firstPresent(price, 'current', 'original', 'price', 'value', 'amount') : price,
-  )
-}
-
-/** Keys and amounts of a table in any of its three forms: a map, JSON text of it, or a list of named prices. */
-function readTableEntries(table: unknown): [key: string, amount: string][] {
-  const source = parseTable(table)
-  if (Array.isArray(source)) {
-    return source
-      .map((entry): [string, string] => [firstText(entry, 'name', 'label'), readAmount(firstPresent(entry, 'price'))])
-      .filter(([, amount]) => amount)
-  }
-  return isRecord(source)
-    ? Object.entries(source)
-        .filter(([, price]) => price !== null && price !== undefined)
-        .map(([key, price]) => [key.trim(), readAmount(price)])
-    : []
+  tuitionTable?: TuitionTable
+  tuitionPriceDisplayMode?: TuitionPeriodKind
+  tuitionCurrency?: TuitionCurrency
+  /** A line such as "一周 RM 800", from before there was a table. */
+  tuition?: string
+  tuitionPerWeek?: string
 }
 
 /** Where an entry belongs, under its canonical key; "" for a count out of range, null for a key that is none. */
 function filePeriodKey(key: string): [keyof TuitionAmounts, string] | null {
   const mixed = parseMixedPeriodKey(key)
   if (mixed) return ['mixed', formatMixedPeriodKey(mixed.month, mixed.week)]
-  const weeks = parseWeekPeriodCount(key) ?? parseWeekPeriodCount(legacyWeekLabel(key))
+  const weeks = parseWeekPeriodCount(key) ?? parseWeekPeriodCount(legacyWeekLabel(key) ?? '')
   if (weeks !== null) return ['weeks', formatWeekPeriodKey(weeks)]
   // "一月" may as well be January.
   const months = key === '一月' ? null : parseMonthPeriodCount(key)
   return months === null ? null : ['months', formatMonthPeriodKey(months)]
 }
 
-/** The priced entries of a table in any form, under canonical keys; the later of two equal periods counts. */
-export function splitTuitionTableByKind(table: unknown): TuitionAmounts {
+/** The priced entries of a table under canonical keys; the later of two equal periods counts. */
+export function amountsByKind(table: TuitionTable | null | undefined): TuitionAmounts {
   const split: TuitionAmounts = { weeks: {}, months: {}, mixed: {} }
-  for (const [key, amount] of readTableEntries(table)) {
-    const [kind, canonicalKey] = filePeriodKey(key) ?? []
+  for (const [key, price] of Object.entries(table ?? {})) {
+    const amount = stripCurrencyPrefix(price)
+    const [kind, canonicalKey] = filePeriodKey(key.trim()) ?? []
     if (kind && canonicalKey && amount) split[kind][canonicalKey] = amount
   }
   return split
 }
 
 /** The table as it is stored: canonical keys, priced periods only, every price with its currency. */
-export function composeTuitionTable(amounts: Partial<TuitionAmounts>, currency: unknown = 'RM'): TuitionTable {
-  const { weeks, months, mixed } = splitTuitionTableByKind({ ...amounts.weeks, ...amounts.months, ...amounts.mixed })
+export function composeTuitionTable(amounts: Partial<TuitionAmounts>, currency: TuitionCurrency): TuitionTable {
+  const { weeks, months, mixed } = amountsByKind({ ...amounts.weeks, ...amounts.months, ...amounts.mixed })
   return formatPriceMapWithCurrency({ ...weeks, ...months, ...mixed }, currency)
 }
 
-/** The prices of one to four weeks, out of a table in any form. */
-export function normalizeWeekPriceTable(table: unknown): WeekPriceTable {
+/** The prices of one to four weeks. */
+export function weekPricesOf(table?: TuitionTable): WeekPriceTable {
   const slots: WeekPriceTable = { 一周: '', 二周: '', 三周: '', 四周: '' }
-  const source = parseTable(table)
-  for (const [key, amount] of readTableEntries(source)) {
+  for (const [key, price] of Object.entries(table ?? {})) {
     const label = legacyWeekLabel(key)
-    // Other names of a week count in a map, but not in a list.
-    if (label && (label === key || !Array.isArray(source))) slots[label] = amount
+    if (label) slots[label] = stripCurrencyPrefix(price)
   }
   return slots
 }
@@ -135,18 +101,9 @@ export function firstPricedWeek(slots: WeekPriceTable): LegacyWeekLabel | undefi
   return LEGACY_WEEK_PERIOD_LABELS.find(label => slots[label])
 }
 
-function fillWeekGaps(slots: WeekPriceTable, more: WeekPriceTable): WeekPriceTable {
-  return {
-    一周: slots.一周 || more.一周,
-    二周: slots.二周 || more.二周,
-    三周: slots.三周 || more.三周,
-    四周: slots.四周 || more.四周,
-  }
-}
-
 /** "一周价格 RM 800起" as 一周 and "RM 800"; a text without a week label is all amount. */
-export function parseTuitionLabelText(value: unknown): { tuitionLabel: string; tuitionAmount: string } {
-  const text = toText(value)
+export function parseTuitionLabelText(value: string): { tuitionLabel: string; tuitionAmount: string } {
+  const text = value.trim()
   const [, label, amount] = /^([一二三四]周)(?:价格)?\s+([^]+)$/.exec(text) ?? []
   if (!label || !amount) return { tuitionLabel: '', tuitionAmount: text }
   return { tuitionLabel: label, tuitionAmount: amount.replace(/起\s*$/, '').trim() }
@@ -154,22 +111,15 @@ export function parseTuitionLabelText(value: unknown): { tuitionLabel: string; t
 
 /** An institution's prices of one to four weeks: from its table, else out of its old tuition line. */
 export function resolveWeekPriceTable(institution: TuitionFields | null | undefined): WeekPriceTable {
-  const stored = fillWeekGaps(
-    normalizeWeekPriceTable(institution?.tuitionTable),
-    normalizeWeekPriceTable(institution?.tuitionWeekPrices),
-  )
+  const stored = weekPricesOf(institution?.tuitionTable)
   if (firstPricedWeek(stored)) return stored
 
   // "一周 RM 800；二周 RM 1500", where "十二周" is not two weeks
-  const prices = firstText(institution, 'tuition', 'tuitionPerWeek').matchAll(
+  const prices = (institution?.tuition || institution?.tuitionPerWeek || '').matchAll(
     /(?:^|[^十])([一二三四]周(?:价格)?\s+(?![一二三四]周)[^\n；;]+)/g,
   )
-  return normalizeWeekPriceTable(
-    [...prices].map(([, text]) => {
-      const { tuitionLabel, tuitionAmount } = parseTuitionLabelText(text)
-      return { name: tuitionLabel, price: tuitionAmount }
-    }),
-  )
+  const lines = [...prices].map(([, text = '']) => parseTuitionLabelText(text))
+  return weekPricesOf(Object.fromEntries(lines.map(line => [line.tuitionLabel, line.tuitionAmount])))
 }
 
 /** Marks the row with the lowest price per unit of its length, the first of equals. */
@@ -208,16 +158,12 @@ const byLength = (a: TuitionPeriodRow, b: TuitionPeriodRow) => a.periodUnits - b
 
 /** The priced periods of an institution's own table, of the kind that it lists. */
 export function buildTuitionDisplayRows(
-  institution: TuitionFields | null | undefined,
-  currency: TuitionCurrency = 'RM',
+  institution: Pick<TuitionFields, 'tuitionTable' | 'tuitionPriceDisplayMode'> | null | undefined,
+  currency: TuitionCurrency,
 ): TuitionView {
-  const mode = normalizeTuitionDisplayMode(institution?.tuitionPriceDisplayMode)
-  const { weeks, months, mixed } = splitTuitionTableByKind(institution?.tuitionTable)
-  if (mode === 'week') {
-    const older = splitTuitionTableByKind(normalizeWeekPriceTable(institution?.tuitionWeekPrices)).weeks
-    const rows = buildRows(mode, { ...older, ...weeks }, currency).sort(byLength)
-    return { mode, ...markBestValue(rows), currency }
-  }
+  const { tuitionTable, tuitionPriceDisplayMode: mode = 'week' } = institution ?? {}
+  const { weeks, months, mixed } = amountsByKind(tuitionTable)
+  if (mode === 'week') return { mode, ...markBestValue(buildRows(mode, weeks, currency).sort(byLength)), currency }
   const periodRows = buildRows(mode, mode === 'month' ? months : mixed, currency).sort(byLength)
   if (mode === 'month') for (const row of periodRows) row.periodUnits /= WEEKS_PER_MONTH
   return { mode, periodRows, hasBestValue: false, currency }
@@ -225,14 +171,14 @@ export function buildTuitionDisplayRows(
 
 /** Every priced period of a table, of all kinds together. */
 export function buildAllTuitionPeriodRows(
-  table: unknown,
-  displayMode: unknown,
-  currency: TuitionCurrency = 'RM',
+  table: TuitionTable | null | undefined,
+  mode: TuitionPeriodKind,
+  currency: TuitionCurrency,
 ): TuitionView {
-  const { weeks, months, mixed } = splitTuitionTableByKind(table)
+  const { weeks, months, mixed } = amountsByKind(table)
   const ofKind = (kind: TuitionPeriodKind, amounts: Record<string, string>) =>
     buildRows(kind, amounts, currency).map(row => Object.assign(row, { kind }))
   // Where two periods are equally long, a month comes after weeks, as in `tuitionPeriodSortWeight`.
   const rows = [...ofKind('week', weeks), ...ofKind('mixed', mixed), ...ofKind('month', months)].sort(byLength)
-  return { mode: normalizeTuitionDisplayMode(displayMode), ...markBestValue(rows), currency }
+  return { mode, ...markBestValue(rows), currency }
 }

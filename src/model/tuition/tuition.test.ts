@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
+import { toRecord } from '@/base/fields'
 import { formatPriceMapWithCurrency, formatPriceWithCurrency, parsePriceAmount, readTypedAmount } from './price'
+import { normalizeWeekPriceTable, readTuitionFields, splitTuitionTableByKind } from './read-tuition'
 import {
   feeAmountTextOrZero,
   formatFeeWithCurrency,
@@ -20,9 +22,7 @@ import {
   buildAllTuitionPeriodRows,
   buildTuitionDisplayRows,
   composeTuitionTable,
-  normalizeWeekPriceTable,
   resolveWeekPriceTable,
-  splitTuitionTableByKind,
 } from './tuition-table'
 
 describe('prices', () => {
@@ -32,8 +32,8 @@ describe('prices', () => {
     ['￥ 80', 80],
     ['-', 0],
     ['面议', 0],
-    [null, 0],
-    [350, 350],
+    ['', 0],
+    ['350', 350],
   ])('reads %s as %d', (price, amount) => expect(parsePriceAmount(price)).toBe(amount))
 
   it.each([
@@ -53,8 +53,8 @@ describe('prices', () => {
 
   it('keeps amounts as typed and gives them one currency', () => {
     expect(formatPriceWithCurrency('usd 1,200', 'RM')).toBe('RM 1,200')
-    expect(formatPriceWithCurrency('RM ')).toBe('')
-    expect(formatPriceMapWithCurrency({ ' 一周 ': '800', 二周: '', '': '5' }, 'usd')).toEqual({ 一周: 'USD 800' })
+    expect(formatPriceWithCurrency('RM ', 'RM')).toBe('')
+    expect(formatPriceMapWithCurrency({ ' 一周 ': '800', 二周: '', '': '5' }, 'USD')).toEqual({ 一周: 'USD 800' })
   })
 })
 
@@ -96,7 +96,7 @@ describe('periods', () => {
   ])('names %s in both languages', (label, short, full, chinese) => {
     expect(localizeTuitionPeriodLabel(label, 'en')).toBe(short)
     expect(localizeTuitionPeriodLabel(label, 'en', { full: true })).toBe(full)
-    expect(localizeTuitionPeriodLabel(label)).toBe(chinese)
+    expect(localizeTuitionPeriodLabel(label, 'zh-Hans')).toBe(chinese)
   })
 
   it('finds a period that is priced in weeks and in months', () => {
@@ -143,7 +143,7 @@ describe('tuition tables', () => {
     [{ tuition: 'RM 800' }, ['', '', '', '']],
     [null, ['', '', '', '']],
   ])('finds the first four weeks of %j', (institution, amounts) => {
-    const slots = resolveWeekPriceTable(institution)
+    const slots = resolveWeekPriceTable(readTuitionFields(toRecord(institution)))
     expect(Object.values(slots)).toEqual(amounts)
     expect(normalizeWeekPriceTable(slots)).toEqual(slots)
     expect(
@@ -157,7 +157,10 @@ describe('tuition tables', () => {
   it('lists an institution by its display mode, the best price per week marked among weeks only', () => {
     const tuitionTable = { '3月': '9000', 二月: '7000', '1月1周': '4000', '4周': '3600', '2周': 'RM 1,800' }
     const list = (mode: string, more = {}) => {
-      const view = buildTuitionDisplayRows({ tuitionTable, tuitionPriceDisplayMode: mode, ...more })
+      const view = buildTuitionDisplayRows(
+        readTuitionFields({ tuitionTable, tuitionPriceDisplayMode: mode, ...more }),
+        'RM',
+      )
       return view.periodRows.map(row => `${row.label} ${row.price} ${row.periodUnits}${row.bestValue ? ' best' : ''}`)
     }
     expect(list('week', { tuitionWeekPrices: { 一周: '1000', 二周: '1' } })).toEqual([
@@ -193,10 +196,11 @@ describe('fees', () => {
     ['1,000起', { ...fees, tuitionIncludeExtraFees: false }, undefined, 'RM 1,000起'],
     ['面议', fees, undefined, 'RM 面议'],
     ['-', fees, undefined, '-'],
-    [undefined, true, undefined, ''],
+    ['', true, undefined, ''],
     ['1,000', true, undefined, 'RM 1000'],
-  ])('shows %s with %j as %s %s', (price, institution, currency, shown) => {
-    expect(formatTuitionWithExtraFees(price, institution, currency)).toBe(shown)
+  ] as const)('shows %s with %j as %s %s', (price, institution, currency, shown) => {
+    const source = typeof institution === 'boolean' ? institution : readTuitionFields(institution)
+    expect(formatTuitionWithExtraFees(price, source, currency)).toBe(shown)
   })
 
   it('leaves out fees of nothing', () => {
@@ -207,14 +211,17 @@ describe('fees', () => {
 
 describe('headlines', () => {
   it('take the first priced week, else the old text', () => {
-    expect(formatFirstWeekTuition({ week3: 'USD 2100' })).toBe('三周 RM 2100')
-    expect(formatFirstWeekTuition(null, 'USD 600/周')).toBe('RM 600/周')
+    expect(formatFirstWeekTuition({ week3: 'USD 2100' }, '', 'RM')).toBe('三周 RM 2100')
+    expect(formatFirstWeekTuition({}, 'USD 600/周', 'RM')).toBe('RM 600/周')
     expect(resolveTuitionHeadline({ 二周: '900' }, 'x', 'USD', 'en')).toEqual({
       tuitionLabel: '2wks',
       tuitionAmount: 'USD 900',
     })
-    expect(resolveTuitionHeadline({}, '一周价格 RM 800起')).toEqual({ tuitionLabel: '一周', tuitionAmount: 'RM 800' })
-    expect(resolveTuitionHeadline({}, '800')).toEqual({ tuitionLabel: '', tuitionAmount: 'RM 800' })
+    expect(resolveTuitionHeadline({}, '一周价格 RM 800起', 'RM', 'zh-Hans')).toEqual({
+      tuitionLabel: '一周',
+      tuitionAmount: 'RM 800',
+    })
+    expect(resolveTuitionHeadline({}, '800', 'RM', 'zh-Hans')).toEqual({ tuitionLabel: '', tuitionAmount: 'RM 800' })
   })
 
   it('are shown in the language of the moment', () => {

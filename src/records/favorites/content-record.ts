@@ -8,6 +8,7 @@ import { resolveInstitutionCover } from '@/model/gallery/cover'
 import type { HubItem } from '@/model/hub/hub-items'
 import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readTuitionFields } from '@/model/tuition/read-tuition'
 import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
 import { resolveWeekPriceTable } from '@/model/tuition/tuition-table'
 import { getInstitutionDetailCache } from '../institutions/detail-cache'
@@ -161,7 +162,8 @@ function findKnownCover(id: ContentId): MediaValue {
 export function institutionToContentRecord(institution: InstitutionRecord | null | undefined): ContentRecord | null {
   const card = buildHomeInstitutionCard(institution, 0, { locale: 'zh-Hans' })
   if (!institution || !card) return null
-  const { id, address, operatingYears, homeSloganEn, tuition, tuitionCurrency } = institution
+  const { id, address, operatingYears, homeSloganEn } = institution
+  const prices = readTuitionFields(toRecord(institution))
   const region = toText(institution.region)
   const headline = card.tuitionLabel && card.tuitionAmount && `${card.tuitionLabel} ${card.tuitionAmount}`
   return normalizeContentRecord({
@@ -173,7 +175,9 @@ export function institutionToContentRecord(institution: InstitutionRecord | null
     subtitle: card.homeSlogan || region || address,
     homeSloganEn,
     region: region || card.regionKey,
-    priceLine: headline || formatFirstWeekTuition(resolveWeekPriceTable(institution), tuition, tuitionCurrency),
+    priceLine:
+      headline ||
+      formatFirstWeekTuition(resolveWeekPriceTable(prices), prices.tuition ?? '', prices.tuitionCurrency ?? 'RM'),
     operatingYears,
     module: 'english',
     sub: 'institution',

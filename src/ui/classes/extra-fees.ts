@@ -9,7 +9,7 @@ import {
 /** What a school charges besides tuition, "注册费" and "RM 150"; nothing while it has switched its fees off. */
 export function listExtraFees(inst: FeeFields): { name: string; price: string }[] {
   if (!tuitionIncludesExtraFees(inst)) return []
-  const priceOf = (fee: unknown) => formatFeeWithCurrency(fee, resolveExtraFeesCurrency(inst))
+  const priceOf = (fee = '') => formatFeeWithCurrency(fee, resolveExtraFeesCurrency(inst))
   return [
     { name: t('instDetail.regFee'), price: priceOf(inst.registrationFee) },
     { name: t('instDetail.bookFee'), price: priceOf(inst.bookFee) },

@@ -46,13 +46,16 @@ const PRICES = ['priceOriginalRm', 'priceCurrentRm', 'priceRm'] as const
 
 /** Only a fitness class has prices in numbers; other services have a text. */
 export function hasMisspeltPrice({ sub_category, content }: HubItem): boolean {
-  return sub_category === 'swim' && PRICES.some(field => readTypedAmount(content[field]) === null)
+  return sub_category === 'swim' && PRICES.some(field => readTypedAmount(toText(content[field])) === null)
 }
 
 /** "1 099" as "1099"; what can be charged as it was typed stays so. */
 function plainPrices(content: Content): Content {
-  const spelt = PRICES.filter(field => toText(content[field]) && !isPlainAmount(content[field]))
-  return { ...content, ...Object.fromEntries(spelt.map(field => [field, readTypedAmount(content[field]) ?? ''])) }
+  const spelt = PRICES.filter(field => toText(content[field]) && !isPlainAmount(toText(content[field])))
+  return {
+    ...content,
+    ...Object.fromEntries(spelt.map(field => [field, readTypedAmount(toText(content[field])) ?? ''])),
+  }
 }
 
 /** A fitness class has no status to choose: administrators publish it, other staff submit it. */

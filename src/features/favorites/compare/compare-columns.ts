@@ -176,7 +176,7 @@ function pricesOf(inst: InstitutionRecord, { classKey, tuitionPeriod }: CompareE
   )
   const chosen = classes.find(({ key }) => key === classKey)
   const shown = chosen ?? bookableClasses(classes, featured)[0] ?? classes[0]
-  const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(inst), shown?.key ?? '')
+  const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(inst, getAppLocale()), shown?.key ?? '')
   const periods = filterPricedPeriodRows(periodRows).map(({ label, price }) => ({
     label,
     week: legacyWeekLabel(label),

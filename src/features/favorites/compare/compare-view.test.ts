@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { applyLocale } from '@/locale/lookup'
 import { createBlankHubItem } from '@/model/hub/hub-items'
+import { readInstitution } from '@/model/institution/read-institution'
 import type { CompareEntry } from '@/records/favorites/compare-list'
 import { normalizeContentRecord } from '@/records/favorites/content-record'
 import { fullHubColumn, fullInstitutionColumn, snapshotColumn, type CompareColumn } from './compare-columns'
@@ -8,7 +9,7 @@ import { buildCompareView } from './compare-view'
 
 const entry = (id: number, fields = {}) => normalizeContentRecord({ id, title: `校${id}`, ...fields })!
 const school = (id: number, inst: object, stats = {}, kept: CompareEntry = entry(id)) =>
-  fullInstitutionColumn(kept, { id, ...inst }, stats)
+  fullInstitutionColumn(kept, readInstitution({ id, ...inst }), stats)
 const room = (id: number, price_text: string, content = {}) =>
   fullHubColumn(entry(id, { type: 'hub', sub: 'share-room' }), {
     ...createBlankHubItem('stay', 'share-room'),

@@ -1,6 +1,7 @@
 /** The words by which a language school is found: those of its card and of its introduction, in both languages. */
 import { toList, toRecord, toText } from '@/base/fields'
 import { bothTexts, type AppLocale } from '@/locale/lookup'
+import { readClassRow, type ClassRow } from '@/model/classes/read-classes'
 import { reviewCountOf } from '@/model/institution/home/home-ranking'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { bilingualOptionKey, resolveRegionNames, type InstitutionAppOptions } from '@/model/institution/options'
@@ -38,20 +39,19 @@ function regionNames(region: string, { regions, options }: Index): string {
 
 /** Their names, and what is said of their discounts. */
 function classWords(row: InstitutionRecord): string[] {
-  const { classDefs, classes } = toRecord(row.enrollmentConfig ?? row.enrollmentConfigList)
-  return toList(classDefs)
-    .map(toRecord)
-    .flatMap(def => {
-      const stored = toRecord(toRecord(classes)[toText(def.key)])
-      if (stored.showClass === false) return []
-      const discount = resolveActiveTuitionDiscount(row, toText(def.key))
-      return [...[def.label, def.labelEn, stored.label, stored.labelEn].map(toText), ...discountWords(row, discount)]
-    })
+  const school = readClassRow(toRecord(row))
+  const { classDefs, classes } = school.enrollmentConfig
+  return classDefs.flatMap(def => {
+    const { showClass, label, labelEn } = classes[def.key]!
+    if (!showClass) return []
+    return [def.label, def.labelEn, label, labelEn, ...discountWords(school, def.key)]
+  })
 }
 
-function discountWords(row: InstitutionRecord, discount: ReturnType<typeof resolveActiveTuitionDiscount>): string[] {
+function discountWords(school: ClassRow, classKey: string): string[] {
+  const discount = resolveActiveTuitionDiscount(school, classKey)
   if (!discount) return []
-  const season = (locale: AppLocale) => discountTagLabel(discount.tagId, locale, row.tuitionDiscountTagLibrary)
+  const season = (locale: AppLocale) => discountTagLabel(discount.tagId, locale, school.tuitionDiscountTagLibrary)
   return [season('zh-Hans'), season('en'), ...(discount.mode === 'zhe' ? [] : ['特价', 'SALE'])]
 }
 

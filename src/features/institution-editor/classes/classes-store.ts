@@ -71,7 +71,7 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
   const store = {
     load(content: InstitutionRecord) {
       enrollmentConfig.value = withOwnPrices(content)
-      chosenShowcaseKeys.value = pickShowcaseClassKeys(content.homeShowcaseClassKeys, classKeys.value)
+      chosenShowcaseKeys.value = pickShowcaseClassKeys(content.homeShowcaseClassKeys ?? [], classKeys.value)
     },
     content: () => ({ enrollmentConfig: enrollmentConfig.value, homeShowcaseClassKeys: shownShowcaseKeys.value }),
     isEmpty: {

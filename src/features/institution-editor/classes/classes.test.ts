@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { normalizeTextbook } from '@/model/classes/class-textbook'
 import { normalizeTeachingMaterial } from '@/model/faculty/materials'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
+import { readInstitution } from '@/model/institution/read-institution'
 import { createInstitutionEditor } from '../editor-context'
 import { classDraftOf, withLimit } from './class-draft'
 import { buildClassTextbook, buildTextbookPresetCatalog } from './textbooks/textbook-presets'
@@ -13,7 +14,8 @@ function editorOfTwoClasses() {
     classDefs: [{ key: 'a' }, { key: 'b' }],
     classes: { a: { linkedScheduleKey: 'morning', tuitionTable: { '1周': 'RM 100' } }, b: { showClass: false } },
   }
-  editor.form.fillForm({ enrollmentConfig, homeShowcaseClassKeys: ['b'] } as object, { published: null, draft: null })
+  const content = readInstitution({ enrollmentConfig, homeShowcaseClassKeys: ['b'] })
+  editor.form.fillForm(content, { published: null, draft: null })
   return editor
 }
 

@@ -8,8 +8,9 @@ import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
 import { legacyWeekLabel } from '@/model/tuition/tuition-periods'
 import {
   buildAllTuitionPeriodRows,
-  normalizeWeekPriceTable,
   resolveWeekPriceTable,
+  weekPricesOf,
+  type TuitionTable,
   type TuitionView,
   type WeekPriceTable,
 } from '@/model/tuition/tuition-table'
@@ -31,7 +32,8 @@ function amountsIn({ periodRows }: TuitionView): Amounts {
   return filterPricedPeriodRows(periodRows).map(row => [row.label, stripCurrencyPrefix(row.price)])
 }
 
-const pricedAmounts = (table: unknown) => amountsIn(buildAllTuitionPeriodRows(table, 'week'))
+const pricedAmounts = (table: TuitionTable | null | undefined) =>
+  amountsIn(buildAllTuitionPeriodRows(table, 'week', 'RM'))
 
 /** Before any discount. Without a price of the showcase class, those of another one that families see. */
 function showcaseAmounts({ classes, classDefs }: EnrollmentConfig, showcaseKey = '') {
@@ -45,10 +47,9 @@ export function readOwnCardFields(
   config: EnrollmentConfig,
   showcaseKey?: string,
 ): OwnCardFields {
-  const weekPrices = Object.entries(normalizeWeekPriceTable(content.tuitionWeekPrices)).filter(([, amount]) => amount)
   // No form shows these, but a school without class prices would lose them by a mere save.
   const longer = pricedAmounts(content.tuitionTable).filter(([period]) => !legacyWeekLabel(period))
-  const prices = { ...resolveWeekPriceTable(content), ...Object.fromEntries([...weekPrices, ...longer]) }
+  const prices = { ...resolveWeekPriceTable(content), ...Object.fromEntries(longer) }
   return {
     ...normalizeClassSizeRange(content),
     prices,
@@ -64,7 +65,7 @@ function cardPricesOf(config: EnrollmentConfig, showcaseKey: string | undefined,
   // A school may have prices that its page doesn't list, by the month beside those by the week.
   const isSame = JSON.stringify(amounts) === JSON.stringify(own.shownAmounts)
   if (isSame && pricedAmounts(own.prices).length > own.shownAmounts.length) return own.prices
-  return { ...normalizeWeekPriceTable(null), ...Object.fromEntries(amounts ?? []) }
+  return { ...weekPricesOf(), ...Object.fromEntries(amounts ?? []) }
 }
 
 export function resolveHomepageFieldsFromShowcase(

@@ -7,7 +7,7 @@ import {
   tuitionPeriodSortWeight,
   type TuitionPeriodKind,
 } from '@/model/tuition/tuition-periods'
-import { composeTuitionTable, splitTuitionTableByKind } from '@/model/tuition/tuition-table'
+import { amountsByKind, composeTuitionTable, type TuitionTable } from '@/model/tuition/tuition-table'
 
 export interface TuitionDraftItem {
   /** "4周", "2月", "1月2周" */
@@ -34,8 +34,8 @@ export interface TuitionGenerator {
 const weightOf = ({ kind, key }: TuitionDraftItem) => tuitionPeriodSortWeight(kind, key)
 const sorted = (items: TuitionDraftItem[]) => items.sort((a, b) => weightOf(a) - weightOf(b))
 
-export function draftItemsOf(table: unknown): TuitionDraftItem[] {
-  const { weeks, months, mixed } = splitTuitionTableByKind(table)
+export function draftItemsOf(table: TuitionTable | null | undefined): TuitionDraftItem[] {
+  const { weeks, months, mixed } = amountsByKind(table)
   const itemsOf = (kind: TuitionPeriodKind, amounts: Record<string, string>) =>
     Object.entries(amounts).map(([key, amount]) => ({ key, kind, amount }))
   return sorted([...itemsOf('week', weeks), ...itemsOf('month', months), ...itemsOf('mixed', mixed)])
@@ -77,7 +77,7 @@ export function tuitionOfDraft(
   currency: TuitionCurrency,
 ): ClassTuition {
   const has = (kind: TuitionPeriodKind) => items.some(item => item.kind === kind)
-  const amounts = splitTuitionTableByKind(Object.fromEntries(items.map(item => [item.key, item.amount])))
+  const amounts = amountsByKind(Object.fromEntries(items.map(item => [item.key, item.amount])))
   const withMonths = has('week') ? mode : 'month'
   return {
     // Empty, and not null: the class would get the school's prices then, which are copied from another class.

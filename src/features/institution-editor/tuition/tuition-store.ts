@@ -3,11 +3,11 @@ import { localText, t } from '@/locale/lookup'
 import type { ClassConfig, EnrollmentConfig } from '@/model/classes/classes'
 import { findPriceFault } from '@/model/classes/own-prices'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { normalizeDiscountTagLibrary, normalizeOfferTagLibrary, type DiscountTag } from '@/model/tuition/discount-tags'
-import { createDefaultTuitionDiscount, normalizeTuitionDiscount } from '@/model/tuition/discounts'
-import { normalizeTuitionCurrency, readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
+import type { DiscountTag } from '@/model/tuition/discount-tags'
+import { createDefaultTuitionDiscount } from '@/model/tuition/discounts'
+import { readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
 import { feeAmountTextOrZero, formatFeeWithCurrency, resolveExtraFeesCurrency } from '@/model/tuition/tuition-fees'
-import { composeTuitionTable, splitTuitionTableByKind } from '@/model/tuition/tuition-table'
+import { amountsByKind, composeTuitionTable } from '@/model/tuition/tuition-table'
 import { showToast } from '@/phone/layers/feedback'
 import { ENROLLMENT_ANCHOR, type ClassesStore } from '../classes/classes-store'
 import type { EditorCore } from '../core/editor-core'
@@ -30,7 +30,7 @@ function mapFees(read: (fee: Fee) => string) {
 function applyCurrencyToEnrollmentConfig(config: EnrollmentConfig, currency: TuitionCurrency): EnrollmentConfig {
   const relabel = (each: ClassConfig): ClassConfig => ({
     ...each,
-    tuitionTable: each.tuitionTable && composeTuitionTable(splitTuitionTableByKind(each.tuitionTable), currency),
+    tuitionTable: each.tuitionTable && composeTuitionTable(amountsByKind(each.tuitionTable), currency),
   })
   const classes = Object.entries(config.classes).map(([key, each]) => [key, relabel(each)])
   return { ...config, classes: Object.fromEntries(classes) }
@@ -62,14 +62,14 @@ export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
 
   const store = {
     load(content: InstitutionRecord) {
-      currency.value = normalizeTuitionCurrency(content.tuitionCurrency)
+      currency.value = content.tuitionCurrency ?? 'RM'
       feeCurrency.value = resolveExtraFeesCurrency(content)
-      fees.value = mapFees(fee => feeAmountTextOrZero(content[fee]))
+      fees.value = mapFees(fee => feeAmountTextOrZero(content[fee] ?? ''))
       typedFees.value = fees.value
       includesFees.value = content.tuitionIncludeExtraFees !== false
-      globalDiscount.value = normalizeTuitionDiscount(content.tuitionDiscountGlobal)
-      tagLibraries.tagId.value = normalizeDiscountTagLibrary(content.tuitionDiscountTagLibrary)
-      tagLibraries.offerTagId.value = normalizeOfferTagLibrary(content.tuitionDiscountOfferTagLibrary)
+      globalDiscount.value = content.tuitionDiscountGlobal ?? createDefaultTuitionDiscount()
+      tagLibraries.tagId.value = content.tuitionDiscountTagLibrary ?? []
+      tagLibraries.offerTagId.value = content.tuitionDiscountOfferTagLibrary ?? []
       ownCardFields.value = readOwnCardFields(
         content,
         classes.enrollmentConfig.value,

@@ -18,6 +18,7 @@ import {
   normalizeClassSizeRange,
   type ClassSizeRange,
 } from '../../classes/class-size'
+import { readClassRow, type ClassRow } from '../../classes/read-classes'
 import { buildHomeShowcaseClasses, type ShowcaseClass } from '../../classes/showcase-classes'
 import {
   buildFocusBackgroundStyle,
@@ -28,7 +29,6 @@ import {
 import { resolveInstitutionCover } from '../../gallery/cover'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../../reviews/ratings'
 import { pickBilingualField } from '../../text/bilingual'
-import { normalizeTuitionCurrency } from '../../tuition/price'
 import { localizeTuitionLabelAmount, resolveTuitionHeadline, type TuitionHeadline } from '../../tuition/tuition-fees'
 import { legacyWeekLabel, localizeTuitionPeriodLabel } from '../../tuition/tuition-periods'
 import { buildTuitionDisplayRows, resolveWeekPriceTable } from '../../tuition/tuition-table'
@@ -140,28 +140,28 @@ function summarizeRating(record: LooseRecord, count: number, locale: AppLocale):
 }
 
 /** Nothing is offered, so nothing has a price. */
-function hidesAllClasses(record: LooseRecord): boolean {
-  const { classDefs, classes } = toRecord(record.enrollmentConfig)
-  const keys = toList(classDefs).map(def => toText(toRecord(def).key))
-  return keys.length > 0 && keys.every(key => toRecord(toRecord(classes)[key]).showClass === false)
+function hidesAllClasses({ enrollmentConfig }: ClassRow): boolean {
+  const classes = Object.values(enrollmentConfig.classes)
+  return classes.length > 0 && classes.every(each => !each.showClass)
 }
 
 /** The price of the first class shown, else that of the shortest stay. */
 function buildHeadline(
-  record: LooseRecord,
+  row: ClassRow,
   [showcase]: readonly ShowcaseClass[],
   locale: AppLocale,
   now: Date | number,
 ): TuitionHeadline {
   const [period] = showcase?.tuitionPeriods ?? []
   if (period) return { tuitionLabel: period.label, tuitionAmount: period.price }
-  if (hidesAllClasses(record)) return { tuitionLabel: '', tuitionAmount: '' }
-  const currency = normalizeTuitionCurrency(record.tuitionCurrency)
-  const tuitionTable = resolveWeekPriceTable(record)
-  const view = applyTuitionDiscountView(buildTuitionDisplayRows({ tuitionTable }, currency), record, '', locale, now)
-  const [row] = filterPricedPeriodRows(view.periodRows)
-  if (!row) return resolveTuitionHeadline(tuitionTable, record.tuition, currency, locale)
-  return { tuitionLabel: localizeTuitionPeriodLabel(legacyWeekLabel(row.label), locale), tuitionAmount: row.price }
+  if (hidesAllClasses(row)) return { tuitionLabel: '', tuitionAmount: '' }
+  const { tuitionCurrency: currency = 'RM', tuition = '' } = row
+  const tuitionTable = resolveWeekPriceTable(row)
+  const view = applyTuitionDiscountView(buildTuitionDisplayRows({ tuitionTable }, currency), row, '', locale, now)
+  const [first] = filterPricedPeriodRows(view.periodRows)
+  if (!first) return resolveTuitionHeadline(tuitionTable, tuition, currency, locale)
+  const week = legacyWeekLabel(first.label) ?? ''
+  return { tuitionLabel: localizeTuitionPeriodLabel(week, locale), tuitionAmount: first.price }
 }
 
 /**
@@ -183,7 +183,8 @@ function buildCard(
 ): InstitutionCard {
   const reviewCount = countReviews(record)
   const sizes = normalizeClassSizeRange(record)
-  const homeShowcaseClasses = buildHomeShowcaseClasses(record, locale, now)
+  const row = readClassRow(record)
+  const homeShowcaseClasses = buildHomeShowcaseClasses(row, locale, now)
   const tags = stripIntroVideoTags(toList(record.homeSloganTags).map(bilingualOptionKey))
   // Spreads come last: a record that begins with one takes many times longer to build.
   return {
@@ -201,7 +202,7 @@ function buildCard(
     ...resolveRegionNames(scalarTextOrEmpty(record.region), locale, customOptions),
     ...summarizeRating(record, reviewCount, locale),
     ...sizes,
-    ...buildHeadline(record, homeShowcaseClasses, locale, now),
+    ...buildHeadline(row, homeShowcaseClasses, locale, now),
   }
 }
 
@@ -264,7 +265,12 @@ function restoreCard(record: LooseRecord, { locale, customOptions }: CardOptions
     reviewCountText: (locale === 'zh-Hans' && toText(record.reviewCountText)) || formatReviewCountText(reviewCount),
     classMinCount: toNumber(classMinCount),
     classMaxCount: toNumber(classMaxCount),
-    classLine: localizeClassSizeText(record.classLine, classMinCount, classMaxCount, locale),
+    classLine: localizeClassSizeText(
+      toText(record.classLine),
+      toNumber(classMinCount),
+      toNumber(classMaxCount),
+      locale,
+    ),
     homeSlogan: pickBilingualField(record, 'homeSlogan', locale) || toText(record.subtitle),
     homeSloganTags: stripIntroVideoTags(toList(record.homeSloganTags).map(bilingualOptionKey)),
     homeRecommended: Boolean(record.homeRecommended),
@@ -276,7 +282,7 @@ function restoreCard(record: LooseRecord, { locale, customOptions }: CardOptions
     ...readFlags(record),
     ...(region ? resolveRegionNames(region, locale, customOptions) : { regionKey: '', regionDisplay: '' }),
     ...summarizeRating(record, reviewCount, locale),
-    ...localizeTuitionLabelAmount(record.tuitionLabel, record.tuitionAmount, locale),
+    ...localizeTuitionLabelAmount(toText(record.tuitionLabel), toText(record.tuitionAmount), locale),
   }
 }
 

@@ -2,9 +2,10 @@
 import { isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp } from '@/base/numbers'
 import { normalizeTuitionCurrency, parsePriceAmount, type TuitionCurrency } from '../../tuition/price'
-import { resolveExtraFeesCurrency, USD_TO_RM_RATE } from '../../tuition/tuition-fees'
+import { readFeesCurrency, splitTuitionTableByKind } from '../../tuition/read-tuition'
+import { USD_TO_RM_RATE } from '../../tuition/tuition-fees'
 import { parseWeekPeriodCount } from '../../tuition/tuition-periods'
-import { parseTuitionLabelText, splitTuitionTableByKind } from '../../tuition/tuition-table'
+import { parseTuitionLabelText } from '../../tuition/tuition-table'
 
 export interface HomeRankingScore {
   /** -0.08 to 1 */
@@ -86,14 +87,17 @@ export function entryPriceRm(record: unknown, rate = USD_TO_RM_RATE): number {
   const stored = toRecord(record)
   const { tuitionTable, tuitionWeekPrices, tuitionPerWeek, tuition, registrationFee, bookFee, internationalFee } =
     stored
-  const lines = [tuitionPerWeek, tuition].map(line => parseTuitionLabelText(line).tuitionAmount)
+  const lines = [tuitionPerWeek, tuition].map(line => parseTuitionLabelText(toText(line)).tuitionAmount)
   const prices = [...weekPrices(tuitionTable), ...weekPrices(tuitionWeekPrices), ...lines]
   const price = prices.find(text => parsePriceAmount(text) > 0)
   if (!price) return Infinity
-  const fees = [registrationFee, bookFee, internationalFee].reduce<number>((sum, fee) => sum + parsePriceAmount(fee), 0)
+  const fees = [registrationFee, bookFee, internationalFee].reduce<number>(
+    (sum, fee) => sum + parsePriceAmount(toText(fee)),
+    0,
+  )
   return (
     toRinggitAmount(parsePriceAmount(price), detectTuitionCurrency(stored, price), rate) +
-    toRinggitAmount(fees, resolveExtraFeesCurrency(stored), rate)
+    toRinggitAmount(fees, readFeesCurrency(stored), rate)
   )
 }
 

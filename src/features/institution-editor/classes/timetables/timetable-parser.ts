@@ -68,7 +68,7 @@ function isTimetableNoiseLine(line: string): boolean {
 }
 
 export function cleanTimetableCellText(text: unknown): string {
-  return cleanScheduleActivityText(text)
+  return cleanScheduleActivityText(toText(text))
     .split('\n')
     .filter(line => !isTimetableNoiseLine(line) && !HEADING.test(line) && countWeekdays(line) < 3)
     .join('\n')
