@@ -56,8 +56,9 @@ async function start(): Promise<void> {
   const app = createApp(PageHost)
   reportFailedNavigations(app)
   app.config.globalProperties.$t = t
-  // Code that the phone has kept is there at once: then nothing is drawn that the page would replace.
-  await Promise.race([firstPage, sleepMs(150)])
+  // Code that the phone has kept is there at once: then nothing is drawn that the page would replace. In any case a task
+  // ends here, since the first page is long enough for one.
+  await Promise.all([sleepMs(0), Promise.race([firstPage, sleepMs(150)])])
   app.mount('#app')
   if (readUnsentChats().length)
     whenIdle(() => void import('@/features/chat/sending/outbox').then(({ resumeUnsentChats }) => resumeUnsentChats()))

@@ -251,13 +251,15 @@ test('a region that staff rename has its new name in every record', async () => 
 test('a phone gets the cards of the home page once, and they are sorted and priced like whole rows', async () => {
   const get = async (query = '') => (await api.inject({ url: `/institutions/public${query}` })).json()
   const { list: rows } = await get()
-  const { list: cards, revision } = await get('?cards=1')
+  const { list: cards, revision, firstCover } = await get('?cards=1')
   const shownOf = (row: object) => [computeHomeRankingScore(row), buildHomeInstitutionCard(row, 0, { locale: 'en' })]
   expect(cards.map(shownOf)).toEqual(rows.map(shownOf))
   expect(JSON.stringify(cards).length).toBeLessThan(JSON.stringify(rows).length / 2)
   const seatsOf = (row: InstitutionRecord) =>
     buildEnrollmentDisplay(readInstitution(row)).classes.map(each => each.seatSlots.map(({ filled }) => filled))
   expect(cards.map(seatsOf)).toEqual(rows.map(seatsOf))
+
+  expect((await api.inject({ url: firstCover.signed })).statusCode, 'the first picture').toBe(200)
 
   expect(await get(`?cards=1&known=${revision}`)).toEqual({ revision, isUnchanged: true })
   const reviews = services.db.collection(Reviews)

@@ -1,4 +1,6 @@
 import { createHash } from 'node:crypto'
+import { setImmediate } from 'node:timers/promises'
+import { computeHomeRankingScore } from '@/model/institution/home/home-ranking'
 import type {
   InstitutionAnswer,
   InstitutionCardsAnswer,
@@ -10,6 +12,7 @@ import type { Documents, Stored } from '../core/documents'
 import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
+import { isPublicKey } from '../media/media'
 import { countAllStars, countStars, recordFigures, type StarCount } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
 import { deriveFromContent, readContent } from './institution-contents'
@@ -53,21 +56,46 @@ const rowsAsJson = (db: Documents) => Buffer.from(JSON.stringify(listOf(db, rowO
 
 /** Everybody who opens the app asks for them, and they seldom change. */
 function cardsAsJson(db: Documents) {
-  const list = JSON.stringify(listOf(db, cardOf).list)
+  const cards = listOf(db, cardOf).list
+  const list = JSON.stringify(cards)
   const revision = createHash('sha1').update(list).digest('base64url')
-  return { revision, json: Buffer.from(`{"revision":"${revision}","list":${list}}`) }
+  const scores = cards.map(card => computeHomeRankingScore(card).total)
+  const firstCover = cards[scores.indexOf(Math.max(...scores))]?.coverRef
+  return { revision, firstCover, json: Buffer.from(`{"revision":"${revision}","list":${list}}`) }
 }
 
-const routes: Routes = (app, { db }) => {
+const routes: Routes = (app, { db, media }) => {
   const institutions = db.collection(Institutions)
   const contents = db.collection(InstitutionContents)
 
-  app.get('/institutions/public', async ({ query }, reply) => {
-    const { cards, known } = readInput(query, { cards: optional(flag()), known: optional(text()) })
+  /** The list as a phone gets it that has none yet. */
+  let firstVisit: { readonly list: Buffer; readonly signed: string; readonly json: Buffer } | undefined
+
+  let isClosing = false
+  app.addHook('preClose', async () => void (isClosing = true))
+  // Else the first family after a start would wait until the cards of all schools are made, and everybody else with it.
+  app.addHook('onListen', async () => {
+    for (const id of institutions.findIds({ status: 'approved' })) {
+      await setImmediate()
+      if (isClosing) return
+      deriveFromContent(db, id, ['published'], cardOf)
+    }
+  })
+
+  app.get('/institutions/public', async (request, reply) => {
+    const { cards, known } = readInput(request.query, { cards: optional(flag()), known: optional(text()) })
     reply.type('application/json; charset=utf-8')
     if (!cards) return reply.send(db.keepUntilChange([Institutions, Reviews], rowsAsJson))
-    const { revision, json } = db.keepUntilChange([Institutions, Reviews], cardsAsJson)
-    return reply.send(known === revision ? ({ revision, isUnchanged: true } satisfies InstitutionCardsAnswer) : json)
+    const { revision, json, firstCover } = db.keepUntilChange([Institutions, Reviews], cardsAsJson)
+    if (known === revision) return reply.send({ revision, isUnchanged: true } satisfies InstitutionCardsAnswer)
+    if (known || !firstCover || !isPublicKey(firstCover.key)) return reply.send(json)
+    const signed = media.sign(firstCover.key, request, 'list').url
+    if (firstVisit?.list !== json || firstVisit.signed !== signed) {
+      const cover = JSON.stringify({ key: firstCover.key, signed } satisfies InstitutionCardsAnswer['firstCover'])
+      const withCover = Buffer.concat([Buffer.from(`{"firstCover":${cover},`), json.subarray(1)])
+      firstVisit = { list: json, signed, json: withCover }
+    }
+    return reply.send(firstVisit.json)
   })
 
   app.get('/institutions/public/:id', async ({ params, query }) => {

@@ -13,12 +13,19 @@ import { FileOwners } from './file-owners'
 import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
 
 const SIGNED_SECONDS = 3600
+/** Within so many seconds a file has one address, so that a browser that has it by then needs no second one. */
+const SAME_SECONDS = 600
 /** On a full disk nobody can even sign in, so files may not take the last of it. */
 const KEPT_FREE = 1024 * MEGABYTE
 
 /** Such keys are never signed: a route that knows the reader answers with the file itself. */
-export function isPrivateKey(key: string): boolean {
+function isPrivateKey(key: string): boolean {
   return /^private\//i.test(key)
+}
+
+/** What was sent in a chat is for its readers, and a smaller copy comes only with the address of its picture. */
+export function isPublicKey(key: string): boolean {
+  return !/^(private|thumbnails|chat)\//i.test(key)
 }
 
 interface Upload {
@@ -111,7 +118,7 @@ export class MediaStore {
   /** An address by which everybody can read the file, or a smaller copy, until it expires (unix seconds). */
   sign(key: string, request: FastifyRequest, variant: MediaVariant = 'full'): { url: string; expiresAt: number } {
     if (isPrivateKey(key)) throw forbidden()
-    const expiresAt = Math.floor(Date.now() / 1000) + SIGNED_SECONDS
+    const expiresAt = Math.ceil((Date.now() / 1000 + SIGNED_SECONDS) / SAME_SECONDS) * SAME_SECONDS
     const query = `variant=${variant}&Expires=${expiresAt}&Signature=${this.signatureOf(key, variant, expiresAt)}`
     const path = key.split('/').map(encodeURIComponent).join('/')
     return { url: `${request.protocol}://${request.host}/uploads/${path}?${query}`, expiresAt }

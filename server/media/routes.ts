@@ -6,7 +6,7 @@ import { Allowance } from '../core/allowance'
 import { list, matching, oneOf, optional, readInput } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
-import { isPrivateKey } from './media'
+import { isPublicKey } from './media'
 
 /** In ten seconds. A phone asks for 40 at a time, and all families of a school may share one address. */
 const MOST_SIGNED = 20_000
@@ -19,10 +19,9 @@ const wholeCharacters = (max: number) => matching(new RegExp(`^\\P{Surrogate}{0,
 const routes: Routes = (app, { db, media }) => {
   const allowance = new Allowance(MOST_SIGNED, 10_000)
 
-  /** What was sent in a chat is for its readers. A smaller copy comes only with the address of its picture. */
   function maySee({ user }: FastifyRequest, key: string): boolean {
-    if (isPrivateKey(key) || /^thumbnails\//i.test(key)) return false
-    return !/^chat\//i.test(key) || (user !== null && findReadableFile(db, user, { mediaKey: key }) !== undefined)
+    if (isPublicKey(key)) return true
+    return /^chat\//i.test(key) && user !== null && findReadableFile(db, user, { mediaKey: key }) !== undefined
   }
 
   /**

@@ -25,6 +25,10 @@ export function getRememberedSignedUrl(key: string, variant?: MediaVariant): str
   return isSignedUrlFresh(url) ? url : ''
 }
 
+export function rememberSignedKey({ key, signed }: SignAnswer['items'][number], variant?: MediaVariant): void {
+  signedUrls.set(signedUrlMemoryKey(key, variant), signed)
+}
+
 export function forgetRememberedSignedUrl(key: string, variant?: MediaVariant): void {
   signedUrls.delete(signedUrlMemoryKey(key, variant))
 }
@@ -46,7 +50,7 @@ export async function signMediaKeys(
   for (let start = 0; start < keys.length; start += size) {
     if (start > 0) await sleepMs(SIGN_PAUSE_MS)
     const answer = await signMediaKeysWithRetry(keys.slice(start, start + size), options)
-    for (const { key, signed } of answer.items) signedUrls.set(signedUrlMemoryKey(key, options.variant), signed)
+    for (const item of answer.items) rememberSignedKey(item, options.variant)
     items.push(...answer.items)
   }
   return { items }

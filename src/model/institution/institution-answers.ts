@@ -10,6 +10,8 @@ export interface InstitutionCardsAnswer extends Partial<InstitutionListAnswer> {
   /** The same as long as the list is. A phone that names it gets no list again. */
   revision?: string
   isUnchanged?: boolean
+  /** For a first visit: the picture at the top of the page needs no request for its address. */
+  firstCover?: { key: string; signed: string }
 }
 
 export interface InstitutionAnswer {

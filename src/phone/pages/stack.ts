@@ -292,7 +292,8 @@ export function settleFront(): void {
     void loadComponent(top).catch(error => console.error('[pages]', error))
   setFront(top, isAppInFront())
   mirrorStack(stack.value.map(page => page.url))
-  saveStack(stack.value)
+  // The browser's storage takes its time, and the page that is coming up needs none of it.
+  setTimeout(() => saveStack(stack.value))
 }
 
 /** Once the page above has come to rest. Earlier it would hold that one up, since a browser styles all that it hides anew. */

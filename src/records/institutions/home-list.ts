@@ -2,6 +2,7 @@
 import { isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { isRemoteMediaUrl } from '@/base/media-ref'
 import { pickReusableSignedUrl } from '@/media/signing/media-urls'
+import { rememberSignedKey } from '@/media/signing/signed-urls'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { whenIdle } from '@/phone/device/idle'
 import { storage } from '@/phone/storage/storage'
@@ -79,7 +80,7 @@ export function readFirstHomeInstitutions(): InstitutionRecord[] {
  * row, so that its card is not built again.
  */
 export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] = []): Promise<InstitutionRecord[]> {
-  const { list, revision, isUnchanged } = await fetchInstitutionCards(toText(storage.get(REVISION_KEY)))
+  const { list, revision, isUnchanged, firstCover } = await fetchInstitutionCards(toText(storage.get(REVISION_KEY)))
   if (isUnchanged) {
     if (loaded?.revision === revision && loaded?.length === shown.length) return [...shown]
     const stored = await readHomeInstitutions()
@@ -91,6 +92,7 @@ export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] =
     storage.remove(REVISION_KEY)
     return loadHomeInstitutions(shown)
   }
+  if (firstCover) rememberSignedKey(firstCover, 'list')
   const rows = reuseRows(
     toList(list).map(row => (toText(row.category) ? row : { ...row, category: 'english' })),
     shown,

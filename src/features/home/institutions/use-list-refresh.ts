@@ -92,7 +92,9 @@ export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRow
   ]
   onScopeDispose(() => listeners.forEach(stop => stop()))
 
-  void refresh()
+  // With schools to show, the news can wait until those stand.
+  if (rows.value.length > 0) timers.later(refresh, 0)
+  else void refresh()
   timers.later(readStoredRows, SLOW_SERVER_MS)
 
   return { isLoading, hasFailed, refresh }

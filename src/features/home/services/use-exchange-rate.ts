@@ -1,6 +1,7 @@
 /** What a ringgit is worth in yuan: the last known rate at once, then a fresh one. */
 import { computed, ref, shallowRef } from 'vue'
 import { getAppLocale, t } from '@/locale/lookup'
+import { whenDrawn } from '@/phone/device/idle'
 import { onPageShow } from '@/phone/pages'
 import { isTabShowRefreshDue } from '@/records/list-refresh'
 import {
@@ -33,7 +34,7 @@ export function useExchangeRate() {
   }
 
   onPageShow(() => {
-    if (isTabShowRefreshDue(askedAt, { staleMs: HOUR })) void refresh()
+    if (isTabShowRefreshDue(askedAt, { staleMs: HOUR })) whenDrawn(refresh)
   })
 
   return {
