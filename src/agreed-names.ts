@@ -3,6 +3,14 @@ import { t, type MessageKey } from '@/locale/lookup'
 import { topPage } from '@/phone/pages'
 import { PAGE_TABLE } from '@/routes/page-table'
 
+export { deskKey as csConversationScopeKey } from '@/model/chat/desk'
+export {
+  takePendingChat as takePendingAffiliateCs,
+  takePendingChat as takePendingHubCs,
+  takePendingChat as takePendingInstitutionCs,
+  takePendingChat as takePendingPlatformCs,
+} from '@/shell/links/hand-off'
+
 export const AUTH_REQUIRED_PAGE_ROUTES: ReadonlySet<string> = new Set(
   PAGE_TABLE.flatMap(page => ('for' in page ? page.path : [])),
 )

@@ -2,6 +2,7 @@
 import type { FastifyRequest } from 'fastify'
 import type { AgentQuickRepliesAnswer, AgentQuickReply, SmartRepliesAnswer } from '@/model/chat/chat-answers'
 import { normalizeCsConfig, type QuickReplyBundle } from '@/model/chat/cs-config'
+import { PLATFORM_DESK } from '@/model/chat/desk'
 import { requireUser } from '../core/access'
 import { readInput, text, wholeNumber } from '../core/input'
 import { forbidden, notFound } from '../core/problem'
@@ -9,7 +10,7 @@ import type { Routes } from '../core/services'
 import { Institutions } from '../institutions/records'
 import { AffiliateAgents } from '../promotion/records'
 import { localeOf } from '../chat/conversations'
-import { affiliateConfigOf, deskOf, isAgentOf, PLATFORM_DESK } from '../chat/desks'
+import { affiliateConfigOf, describeDesk, isAgentOf } from '../chat/desks'
 import { serviceHoursOf } from './service-hours'
 import { AffiliateCsConfigs, QuickReplies, QuickReplyCategories, QuickReplyUses, SmartReplies } from './records'
 
@@ -35,7 +36,9 @@ function quickRepliesAnswer(bundle: QuickReplyBundle): AgentQuickRepliesAnswer {
 }
 
 const routes: Routes = (app, { db }) => {
-  app.get('/cs/service-hours', async request => serviceHoursOf(deskOf(db, PLATFORM_DESK).shifts, localeOf(request)))
+  app.get('/cs/service-hours', async request =>
+    serviceHoursOf(describeDesk(db, PLATFORM_DESK).shifts, localeOf(request)),
+  )
 
   app.get('/cs/smart-replies', async () => {
     const replies = db.collection(SmartReplies).find()

@@ -5,6 +5,7 @@ import type {
   CsSocketFrame,
   CsUnreadCounts,
 } from '@/model/chat/chat-answers'
+import { PLATFORM_DESK, type Desk } from '@/model/chat/desk'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
@@ -21,9 +22,9 @@ import {
   readerOf,
   writerOf,
 } from './conversations'
-import { advisorDeskOf, deskOf, PLATFORM_DESK } from './desks'
+import { advisorDeskOf, describeDesk } from './desks'
 import { EVERY_CHAT_SOCKET, publishInboxUpdate } from './live'
-import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
+import { Conversations, Messages, type Conversation } from './records'
 import { unreadChatsOf } from './unread'
 
 const BLOCK_MS = { '15m': HOUR_MS / 4, '30m': HOUR_MS / 2, '1h': HOUR_MS, '1d': DAY_MS }
@@ -35,9 +36,9 @@ const routes: Routes = (app, services) => {
 
   // --- finding one ---------------------------------------------------------------------------------------------------
 
-  function conversationWith(request: FastifyRequest, desk: DeskAddress): CsConversationAnswer {
+  function conversationWith(request: FastifyRequest, desk: Desk): CsConversationAnswer {
     const { id: uid } = requireUser(request)
-    if (!deskOf(db, desk).isOpen) throw deskClosed(desk)
+    if (!describeDesk(db, desk).isOpen) throw deskClosed(desk)
     return conversationAnswer(db, findOrBeginConversation(db, uid, desk), localeOf(request))
   }
 
@@ -53,7 +54,10 @@ const routes: Routes = (app, services) => {
   app.get('/cs/affiliate/conversation', async (request): Promise<AffiliateConversationAnswer> => {
     const desk = advisorDeskOf(db, requireUser(request).id)
     if (!desk) return { conversation: null }
-    return { ...conversationWith(request, desk), agentDisplay: { nickName: textFor(request, deskOf(db, desk).name) } }
+    return {
+      ...conversationWith(request, desk),
+      agentDisplay: { nickName: textFor(request, describeDesk(db, desk).name) },
+    }
   })
 
   app.get('/cs/conversations/:id', async request => {

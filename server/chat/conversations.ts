@@ -7,6 +7,7 @@ import type {
   CsConversation,
   CsConversationAnswer,
 } from '@/model/chat/chat-answers'
+import type { Desk } from '@/model/chat/desk'
 import type { User } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
@@ -14,8 +15,8 @@ import { readInput, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, speaksEnglish } from '../core/problem'
 import { HubItems } from '../hub/records'
-import { affiliateConfigOf, deskOf, isAgentOf } from './desks'
-import { Conversations, Messages, type Conversation, type DeskAddress, type Message } from './records'
+import { affiliateConfigOf, describeDesk, isAgentOf } from './desks'
+import { Conversations, Messages, type Conversation, type Message } from './records'
 import { serviceHoursOf } from '../chat-settings/service-hours'
 import { AgentDefaults } from '../chat-settings/records'
 
@@ -28,7 +29,7 @@ export interface Participant {
 
 export const localeOf = (request: FastifyRequest): ChatLocale => (speaksEnglish(request) ? 'en' : 'zh-Hans')
 
-export function findOrBeginConversation(db: Documents, userUid: number, desk: DeskAddress): Stored<Conversation> {
+export function findOrBeginConversation(db: Documents, userUid: number, desk: Desk): Stored<Conversation> {
   const conversations = db.collection(Conversations)
   const address = { userUid, kind: desk.kind, subjectId: desk.subjectId }
   return (
@@ -93,7 +94,7 @@ export function writerOf(db: Documents, request: FastifyRequest, asAgent: boolea
   throw new ApiProblem(403, 'FORBIDDEN', ['仅可查看会话，管理员回复已关闭', 'View only — admin replies are disabled'])
 }
 
-export function deskClosed({ kind }: DeskAddress): ApiProblem {
+export function deskClosed({ kind }: Desk): ApiProblem {
   return kind === 'institution'
     ? new ApiProblem(409, 'INST_CS_UNAVAILABLE', ['该机构暂未开通客服', 'This school has not enabled support yet'])
     : new ApiProblem(409, 'CS_UNAVAILABLE', ['客服暂不可用', 'This support is not available now'])
@@ -135,7 +136,7 @@ export function conversationAnswer(
   conversation: Stored<Conversation>,
   locale: ChatLocale,
 ): CsConversationAnswer {
-  const { isOpen, shifts } = deskOf(db, conversation)
+  const { isOpen, shifts } = describeDesk(db, conversation)
   return {
     conversation: conversationView(db, conversation),
     serviceHours: isOpen ? serviceHoursOf(shifts, locale) : null,

@@ -1,6 +1,7 @@
 /** The other side of a conversation: the platform, a school, a sport hub or a promoter, and who answers for it. */
 import type { MediaValue } from '@/base/media-ref'
 import { normalizeAffiliateCsConfig, normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
+import type { Desk } from '@/model/chat/desk'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { Users, type User } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
@@ -9,13 +10,10 @@ import { HubItems } from '../hub/records'
 import { institutionNames, readContent } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import { AffiliateAgents, AffiliateAttributions } from '../promotion/records'
-import type { DeskAddress } from './records'
 import { shiftsOf, type Shift } from '../chat-settings/service-hours'
 import { AffiliateCsConfigs, AgentDefaults, DutySlots, HubCsConfigs } from '../chat-settings/records'
 
-export const PLATFORM_DESK: DeskAddress = { kind: 'platform', subjectId: 0 }
-
-interface Desk {
+interface DeskState {
   /** False when families can't write to it now. What was written can still be read. */
   readonly isOpen: boolean
   /** As which it answers. */
@@ -32,7 +30,7 @@ interface Desk {
 export const isPlatformAgent = ({ isCsAgent, role }: User): boolean => isCsAgent && role !== 'merchant'
 
 /** The one rule of who answers where. Hubs have no inbox: their agents set up the desk, the platform's answer there. */
-export function isAgentOf(db: Documents, user: Stored<User>, { kind, subjectId }: DeskAddress): boolean {
+export function isAgentOf(db: Documents, user: Stored<User>, { kind, subjectId }: Desk): boolean {
   switch (kind) {
     case 'platform':
     case 'hub':
@@ -44,7 +42,7 @@ export function isAgentOf(db: Documents, user: Stored<User>, { kind, subjectId }
   }
 }
 
-export function agentsOf(db: Documents, address: DeskAddress): Stored<User>[] {
+export function agentsOf(db: Documents, address: Desk): Stored<User>[] {
   const users = db.collection(Users)
   const owner =
     address.kind === 'institution'
@@ -55,13 +53,13 @@ export function agentsOf(db: Documents, address: DeskAddress): Stored<User>[] {
 }
 
 /** The desk of the promoter who looks after this family now. */
-export function advisorDeskOf(db: Documents, userUid: number): DeskAddress | undefined {
+export function advisorDeskOf(db: Documents, userUid: number): Desk | undefined {
   const bond = db.collection(AffiliateAttributions).first({ id: userUid, status: 'active' })
   const promoter = bond && db.collection(AffiliateAgents).first({ agentCode: bond.agentCode, status: 'active' })
   return promoter && { kind: 'affiliate', subjectId: promoter.id }
 }
 
-export function deskOf(db: Documents, { kind, subjectId }: DeskAddress): Desk {
+export function describeDesk(db: Documents, { kind, subjectId }: Desk): DeskState {
   switch (kind) {
     case 'platform':
       return platformDesk(db)
@@ -74,7 +72,7 @@ export function deskOf(db: Documents, { kind, subjectId }: DeskAddress): Desk {
   }
 }
 
-function platformDesk(db: Documents): Desk {
+function platformDesk(db: Documents): DeskState {
   const defaults = db.read(AgentDefaults)
   const name: Texts = [defaults.defaultAgentNickName, defaults.defaultAgentNickNameEn || defaults.defaultAgentNickName]
   return {
@@ -87,7 +85,7 @@ function platformDesk(db: Documents): Desk {
   }
 }
 
-function institutionDesk(db: Documents, id: number): Desk {
+function institutionDesk(db: Documents, id: number): DeskState {
   const institution = db.collection(Institutions).get(id)
   const { coverRef, rawImg } = resolveInstitutionCover(readContent(db, id, 'published'))
   const isStaffed = Boolean(institution?.merchantUid) && institution?.status === 'approved'
@@ -99,14 +97,14 @@ function institutionDesk(db: Documents, id: number): Desk {
   )
 }
 
-function hubDesk(db: Documents, id: number): Desk {
+function hubDesk(db: Documents, id: number): DeskState {
   const item = db.collection(HubItems).get(id)
   const config = normalizeCsConfig(db.collection(HubCsConfigs).get(id)?.csConfig)
   const title = item?.title ?? ''
   return configuredDesk(config, item?.status === 'online', [title, item?.title_en || title], item?.cover_image ?? '')
 }
 
-function configuredDesk(config: CsConfig, isStaffed: boolean, subject: Texts, cover: MediaValue): Desk {
+function configuredDesk(config: CsConfig, isStaffed: boolean, subject: Texts, cover: MediaValue): DeskState {
   const { enabled, displayNickName, displayAvatarUrl, welcomeMessage, welcomeMessageEn, days } = config
   return {
     isOpen: isStaffed && enabled,
@@ -122,7 +120,7 @@ export function affiliateConfigOf(db: Documents, agentId: number) {
   return normalizeAffiliateCsConfig(db.collection(AffiliateCsConfigs).get(agentId)?.csConfig)
 }
 
-function affiliateDesk(db: Documents, id: number): Desk {
+function affiliateDesk(db: Documents, id: number): DeskState {
   const agent = db.collection(AffiliateAgents).get(id)
   const user = agent && db.collection(Users).get(agent.userUid)
   const { welcomeMessage, welcomeMessageEn } = affiliateConfigOf(db, id)

@@ -2,6 +2,7 @@
 import type { FastifyRequest } from 'fastify'
 import type { ChatRole, ConversationStatus, CsConversationAnswer } from '@/model/chat/chat-answers'
 import { messagePreviewText } from '@/model/chat/chat-messages'
+import { PLATFORM_DESK, type Desk } from '@/model/chat/desk'
 import {
   AUDIT_SCOPES,
   INBOX_TABS,
@@ -32,9 +33,9 @@ import {
   subjectOf,
   unreadCountOf,
 } from './conversations'
-import { advisorDeskOf, deskOf, isAgentOf, PLATFORM_DESK } from './desks'
+import { advisorDeskOf, describeDesk, isAgentOf } from './desks'
 import { inboxOf, type InboxRow } from './inboxes'
-import { Conversations, Messages, type Conversation, type DeskAddress } from './records'
+import { Conversations, Messages, type Conversation } from './records'
 
 const MOST_RECENT = 20
 const PLATFORM_KINDS = ['platform', 'hub'] as const
@@ -74,9 +75,9 @@ const routes: Routes = (app, { db }) => {
 
   // --- a family's threads --------------------------------------------------------------------------------------------
 
-  function threadOf(request: FastifyRequest, address: DeskAddress, conversation?: Stored<Conversation>): CsUserThread {
+  function threadOf(request: FastifyRequest, address: Desk, conversation?: Stored<Conversation>): CsUserThread {
     const { kind, subjectId } = address
-    const { subject, avatar } = deskOf(db, address)
+    const { subject, avatar } = describeDesk(db, address)
     return {
       kind,
       institutionId: kind === 'institution' ? subjectId : 0,
@@ -130,7 +131,7 @@ const routes: Routes = (app, { db }) => {
   }
 
   /** `deskFor` names the inbox that a request asks for. */
-  function addInbox(path: string, deskFor: (request: FastifyRequest) => DeskAddress): void {
+  function addInbox(path: string, deskFor: (request: FastifyRequest) => Desk): void {
     function inboxFor(request: FastifyRequest): readonly InboxRow[] {
       const desk = deskFor(request)
       if (!isAgentOf(db, requireUser(request), desk)) throw notYourInbox()

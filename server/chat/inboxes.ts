@@ -1,20 +1,21 @@
 /** What waits for agents. Of long inboxes only the fields are read that lists and counts go by. */
+import { PLATFORM_DESK, type Desk } from '@/model/chat/desk'
 import type { User } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { Institutions } from '../institutions/records'
 import { AffiliateAgents } from '../promotion/records'
 import { unreadCountOf } from './conversations'
-import { isPlatformAgent, PLATFORM_DESK } from './desks'
-import { Conversations, INBOX_FIELDS, type DeskAddress } from './records'
+import { isPlatformAgent } from './desks'
+import { Conversations, INBOX_FIELDS } from './records'
 
 /** The newest come first. A chat that was only opened is in none. */
-export function inboxOf(db: Documents, desk: DeskAddress) {
+export function inboxOf(db: Documents, desk: Desk) {
   return desk.kind === 'platform' ? db.keepUntilChange([Conversations], readPlatformInbox) : readInbox(db, desk)
 }
 
 export type InboxRow = ReturnType<typeof inboxOf>[number]
 
-function readInbox(db: Documents, where: Pick<DeskAddress, 'kind'> & Partial<DeskAddress>) {
+function readInbox(db: Documents, where: Pick<Desk, 'kind'> & Partial<Desk>) {
   const rows = db.collection(Conversations).pick(INBOX_FIELDS, { ...where, lastMessageId: { gt: 0 } })
   return rows.sort((a, b) => b.lastMessageAt - a.lastMessageAt || b.id - a.id)
 }
@@ -25,7 +26,7 @@ function readPlatformInbox(db: Documents) {
   return both.sort((a, b) => b.lastMessageAt - a.lastMessageAt || b.id - a.id)
 }
 
-function desksOf(db: Documents, user: Stored<User>): DeskAddress[] {
+function desksOf(db: Documents, user: Stored<User>): Desk[] {
   const schools = db.collection(Institutions).findIds({ merchantUid: user.id })
   const promoters = db.collection(AffiliateAgents).findIds({ userUid: user.id, status: 'active' })
   return [

@@ -5,13 +5,13 @@ import { messagePreviewText } from '@/model/chat/chat-messages'
 import { Users } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import type { Texts } from '../core/problem'
-import { deskOf } from './desks'
+import { describeDesk } from './desks'
 import { Messages, type Conversation, type Message } from './records'
 import { AgentProfiles } from '../chat-settings/records'
 
 /** Gives the name and the picture of each sender in a conversation. Agents appear as their desk, never by their account. */
 function facesIn(db: Documents, conversation: Conversation) {
-  const desk = deskOf(db, conversation)
+  const desk = describeDesk(db, conversation)
   const customer = db.collection(Users).get(conversation.userUid)
   return ({ senderUid, senderRole }: Message): { name: Texts; avatar: MediaValue } => {
     const own =

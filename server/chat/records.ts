@@ -1,16 +1,10 @@
 import type { MediaValue } from '@/base/media-ref'
-import type { ChatMessageType, ChatRole, ConversationKind, ConversationStatus } from '@/model/chat/chat-answers'
+import type { ChatMessageType, ChatRole, ConversationStatus } from '@/model/chat/chat-answers'
+import type { Desk } from '@/model/chat/desk'
 import { defineCollection } from '../core/documents'
 
-/** Whom a family writes to. */
-export interface DeskAddress {
-  kind: ConversationKind
-  /** The id of the institution, the hub item or the promoter's record; 0 for the platform. */
-  subjectId: number
-}
-
 /** A family has one with each desk, for good. */
-export interface Conversation extends DeskAddress {
+export interface Conversation extends Desk {
   userUid: number
   /** Read it through `statusOf`, which knows of blocks and of conversations that have closed by themselves. */
   status: Exclude<ConversationStatus, 'blocked'>

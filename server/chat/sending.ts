@@ -9,7 +9,7 @@ import { textFor } from '../core/problem'
 import type { Services } from '../core/services'
 import { countAgainstLimit } from '../system-settings/usage'
 import { deskClosed, isBlocked, localeOf, statusOf, writerOf, type Participant } from './conversations'
-import { agentsOf, deskOf } from './desks'
+import { agentsOf, describeDesk } from './desks'
 import { publishInboxUpdate, publishMessage } from './live'
 import { messageViewer, noticeOf } from './message-views'
 import { Conversations, Messages, type Conversation, type Message } from './records'
@@ -59,7 +59,7 @@ export function storeMessage(
 /** Throws for a desk that is closed. For a blocked family it gives the answer: they are not told of the block. */
 export function refusalOf(db: Documents, request: FastifyRequest, { conversation, role }: Participant): CsBusy | null {
   if (role === 'agent') return null
-  if (!deskOf(db, conversation).isOpen) throw deskClosed(conversation)
+  if (!describeDesk(db, conversation).isOpen) throw deskClosed(conversation)
   if (!isBlocked(conversation)) return null
   return { busy: true, message: textFor(request, ['客服正忙，请稍后再进行咨询', 'Support is busy — try again later']) }
 }
@@ -132,6 +132,6 @@ function storeWelcome(db: Documents, request: FastifyRequest, conversationId: nu
   const conversation = conversations.get(conversationId)!
   if (conversation.isWelcomed) return []
   conversations.update(conversationId, each => (each.isWelcomed = true))
-  const content = pickLocalizedReplyText(...deskOf(db, conversation).welcome, localeOf(request))
+  const content = pickLocalizedReplyText(...describeDesk(db, conversation).welcome, localeOf(request))
   return content ? [storeMessage(db, { conversationId, senderUid: 0, senderRole: 'agent', content })] : []
 }

@@ -1,8 +1,8 @@
 import type { ChatRole } from '@/model/chat/chat-answers'
+import { PLATFORM_DESK, type Desk } from '@/model/chat/desk'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import { findOrBeginConversation } from '../chat/conversations'
-import { PLATFORM_DESK } from '../chat/desks'
-import { Conversations, type Conversation, type DeskAddress, type Message } from '../chat/records'
+import { Conversations, type Conversation, type Message } from '../chat/records'
 import { storeMessage } from '../chat/sending'
 import type { Documents } from '../core/documents'
 import { DAY_MS, HOUR_MS } from '../core/limits'
@@ -79,7 +79,7 @@ const exchanges: readonly (readonly [question: string, answer: string])[] = [
 export function writeConversation(
   db: Documents,
   userUid: number,
-  desk: DeskAddress,
+  desk: Desk,
   agentUid: number,
   from: number,
   lines: readonly Line[],

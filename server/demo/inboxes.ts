@@ -1,5 +1,6 @@
 /** What waits in the inboxes of the demo's agent, merchant and promoter. */
-import { advisorDeskOf, PLATFORM_DESK } from '../chat/desks'
+import { PLATFORM_DESK } from '@/model/chat/desk'
+import { advisorDeskOf } from '../chat/desks'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import type { DemoContent } from '../core/services'
 import { AffiliateAttributions } from '../promotion/records'

@@ -1,30 +1,18 @@
-type Id = number | string | null
+import type { Desk } from '@/model/chat/desk'
 
 export interface ChatPanelProps {
-  /** Without it, a family's conversation is found by the next three; with none of them it is that with the platform. */
-  conversationId?: Id
-  institutionId?: Id
-  /** Wins over the institution. */
-  hubItemId?: Id
-  /** The chat is with the promoter who looks after this family. */
-  withPromoter?: boolean
+  /** Without it, a family's conversation is found by the desk. */
+  conversationId?: number | string | null
+  /** Whom the family writes to, by default the platform. An agent gets the quick replies of this desk. */
+  desk?: Desk
   /** The side of agents and auditors. It needs `conversationId`. */
   asAgent?: boolean
-  /** Whose quick replies an agent gets: this school's, the promoter's own, else the platform's. */
-  agentInstitutionId?: Id
-  agentAffiliateMode?: boolean
+  readOnly?: boolean
   /** The host shows the panel. Whether the page is in front, the panel knows by itself. */
   active?: boolean
-  /** False when it reaches the bottom of the screen. */
-  embedded?: boolean
-  readOnly?: boolean
-  /** It reaches under the tab bar, and leaves room for it. */
-  tabBarInset?: boolean
+  /** Under the tab bar it leaves room for that, and its host has the button for `openCalendar`. */
+  place?: 'page' | 'tab'
+  /** The host keeps it and slides it in: each time it stands at the newest message, and never shows a skeleton. */
+  slidesIn?: boolean
   hideServiceHoursHint?: boolean
-  /** No skeleton while the first messages load. */
-  shellFirst?: boolean
-  /** The host has a button of its own for `openCalendar`. */
-  externalHistoryTrigger?: boolean
-  /** Each time `active` turns true it stands at the newest message. */
-  snapOnOpen?: boolean
 }

@@ -6,6 +6,7 @@ import { latestOnly } from '@/base/latest'
 import { withTimeout } from '@/base/timers'
 import { t } from '@/locale/lookup'
 import type { CsConversationAnswer, CsServiceHours } from '@/model/chat/chat-answers'
+import { deskKey, type Desk } from '@/model/chat/desk'
 import { showToast } from '@/phone/layers/feedback'
 import {
   fetchAffiliateCsConversation,
@@ -17,7 +18,6 @@ import {
 } from '@/records/chat/chat-calls'
 import {
   clearCachedConversationId,
-  csConversationScopeKey,
   loadCachedConversationId,
   saveCachedConversationId,
 } from '@/records/chat/conversation-ids'
@@ -41,13 +41,15 @@ function formatCsChatError(error: unknown): string {
 
 export type Conversation = ReturnType<typeof useConversation>
 
-export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<boolean>>, events: ChatEvents) {
+export function useConversation(
+  props: ChatPanelProps & { desk: Desk },
+  isActive: Readonly<Ref<boolean>>,
+  events: ChatEvents,
+) {
   const store = shallowRef<ConversationStore | null>(null)
   /** Rises when the panel turns to another conversation, but not when the id of this one becomes known. */
   const visit = ref(0)
-  const scope = computed(() =>
-    props.withPromoter ? 'promoter' : csConversationScopeKey(props.institutionId, props.hubItemId),
-  )
+  const scope = computed(() => deskKey(props.desk))
   const isSyncing = ref(false)
   /** Rises each time that the server has told what is new. */
   const syncs = ref(0)
@@ -69,16 +71,13 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
     onPoll: () => (needsSync ? initChat({ silent: true }) : pollNewMessages()),
   })
 
-  async function findByScope(): Promise<CsConversationAnswer> {
-    if (props.withPromoter) {
-      const { conversation } = await fetchAffiliateCsConversation()
-      if (conversation) return { conversation }
-      throw new ApiError(t('msg.affiliateCsUnavailable'), { statusCode: 404 })
-    }
-    if (atLeastZero(props.hubItemId)) return fetchHubCsConversation(props.hubItemId!)
-    return atLeastZero(props.institutionId)
-      ? fetchInstitutionCsConversation(props.institutionId!)
-      : fetchMyCsConversation()
+  async function findByDesk({ kind, subjectId }: Desk): Promise<CsConversationAnswer> {
+    if (kind === 'platform') return fetchMyCsConversation()
+    if (kind === 'institution') return fetchInstitutionCsConversation(subjectId)
+    if (kind === 'hub') return fetchHubCsConversation(subjectId)
+    const { conversation } = await fetchAffiliateCsConversation()
+    if (conversation) return { conversation }
+    throw new ApiError(t('msg.affiliateCsUnavailable'), { statusCode: 404 })
   }
 
   /** Makes sure that the conversation still is this person's, or finds the one that is. */
@@ -90,21 +89,21 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
       } catch (error) {
         if (!isCurrent() || ![403, 404].includes(statusOf(error))) throw error
         store.value = null
-        // By scope an agent would find their own conversation as a customer.
+        // By its desk an agent would find their own conversation as a customer.
         if (props.asAgent) throw error
         clearCachedConversationId(scope.value)
       }
     }
-    const { conversation } = await findByScope()
+    const { conversation } = await findByDesk(props.desk)
     if (!isCurrent()) return
     // A family's promoter can change.
-    if (!props.withPromoter) saveCachedConversationId(scope.value, conversation.id)
+    if (props.desk.kind !== 'affiliate') saveCachedConversationId(scope.value, conversation.id)
     store.value = openConversationStore(conversation.id)
   }
 
   /** For servers that don't send them with the messages. A school's hours come in no other way. */
   async function loadServiceHours(): Promise<CsServiceHours | null> {
-    return props.asAgent || props.institutionId ? null : fetchCsServiceHours().catch(() => null)
+    return props.asAgent || props.desk.kind === 'institution' ? null : fetchCsServiceHours().catch(() => null)
   }
 
   async function sync(silent: boolean): Promise<void> {
@@ -190,7 +189,6 @@ export function useConversation(props: ChatPanelProps, isActive: Readonly<Ref<bo
   return {
     store,
     visit,
-    scope,
     isSyncing,
     syncs,
     failure,

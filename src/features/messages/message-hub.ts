@@ -51,7 +51,7 @@ function createMessageHub(viewer: Viewer) {
   watchEffect(() => {
     const conversationId = agentChat.current.value?.id
     if (!pageActive.value) return
-    setActiveCsChatContext(conversationId ? { kind: 'agent', conversationId } : userChat.pushContext.value)
+    setActiveCsChatContext(conversationId ? { conversationId } : userChat.chatInSight.value)
   })
 
   onBackPress(() =>

@@ -1,29 +1,18 @@
 /** Opens the chat that another page or a tapped notice has asked for. The first request that is found wins. */
 import { t } from '@/locale/lookup'
+import { PROMOTER_DESK } from '@/model/chat/desk'
 import { showToast } from '@/phone/layers/feedback'
 import { fetchAffiliateCsConversation } from '@/records/chat/chat-calls'
-import {
-  takePendingAffiliateCs,
-  takePendingConversation,
-  takePendingHubCs,
-  takePendingInstitutionCs,
-  takePendingPlatformCs,
-  type PendingConversation,
-} from '@/shell/links/hand-off'
+import { takePendingChat, takePendingConversation, type PendingConversation } from '@/shell/links/hand-off'
 import { wordsOf } from '@/ui/use-action'
 import type { MessageHub } from './message-hub'
 import type { UserChatTarget } from './threads/use-user-chat'
 import { goLogin } from './viewer'
 
 export async function openPendingChat(hub: MessageHub): Promise<void> {
-  const school = takePendingInstitutionCs()
-  if (school.id > 0) return openChat(hub, { kind: 'institution', subjectId: school.id, name: school.name })
-  const hubItem = takePendingHubCs()
-  if (hubItem.id > 0) return openChat(hub, { kind: 'hub', subjectId: hubItem.id, name: hubItem.name })
-  const platform = takePendingPlatformCs()
-  if (platform) return openChat(hub, { kind: 'platform', name: platform.name }, platform.seed)
-  const advisor = takePendingAffiliateCs()
-  if (advisor) return hub.viewer.uid ? openAdvisorChat(hub, advisor.seed) : goLogin()
+  const chat = takePendingChat()
+  if (chat?.desk.kind === 'affiliate') return hub.viewer.uid ? openAdvisorChat(hub, chat.seed) : goLogin()
+  if (chat) return openChat(hub, chat, chat.seed)
   const conversation = takePendingConversation()
   if (conversation && hub.viewer.uid) return openConversation(hub, conversation)
 }
@@ -45,11 +34,8 @@ async function openAdvisorChat(hub: MessageHub, seed: string): Promise<void> {
   try {
     const { conversation, agentDisplay } = await fetchAffiliateCsConversation()
     if (!conversation?.id) return showToast(t('msg.affiliateCsUnavailable'))
-    await openChat(
-      hub,
-      { kind: 'affiliate', conversationId: conversation.id, name: agentDisplay?.nickName ?? '' },
-      seed,
-    )
+    const name = agentDisplay?.nickName ?? ''
+    await openChat(hub, { desk: PROMOTER_DESK, conversationId: conversation.id, name }, seed)
   } catch (error) {
     showToast(wordsOf(error) || t('msg.affiliateCsUnavailable'))
   }

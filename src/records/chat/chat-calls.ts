@@ -15,6 +15,7 @@ import type {
   SmartRepliesAnswer,
   SmartReplyResult,
 } from '@/model/chat/chat-answers'
+import type { Desk } from '@/model/chat/desk'
 import type { CsDefaultsAnswer } from '@/model/chat/settings-answers'
 import { authApiRequest } from '@/session/auth-request'
 
@@ -116,24 +117,17 @@ export function fetchCsSmartReplies() {
   return get<SmartRepliesAnswer>('/cs/smart-replies')
 }
 
-/** Whose quick replies: a promoter's, a school's, else the platform's. */
-interface QuickReplyOwner {
-  agentAffiliateMode?: boolean
-  agentInstitutionId?: Id | null
+function quickRepliesPath({ kind, subjectId }: Desk): string {
+  if (kind === 'affiliate') return '/cs/affiliate/agent/quick-replies'
+  return kind === 'institution' ? `/cs/institution/${subjectId}/agent/quick-replies` : '/cs/agent/quick-replies'
 }
 
-function quickRepliesPath({ agentAffiliateMode, agentInstitutionId }: QuickReplyOwner): string {
-  if (agentAffiliateMode) return '/cs/affiliate/agent/quick-replies'
-  const id = Number(agentInstitutionId)
-  return id > 0 ? `/cs/institution/${id}/agent/quick-replies` : '/cs/agent/quick-replies'
+export function fetchCsAgentQuickReplies(desk: Desk) {
+  return get<AgentQuickRepliesAnswer>(quickRepliesPath(desk))
 }
 
-export function fetchCsAgentQuickReplies(owner: QuickReplyOwner) {
-  return get<AgentQuickRepliesAnswer>(quickRepliesPath(owner))
-}
-
-export function recordQuickReplyUse(owner: QuickReplyOwner, replyId: Id) {
-  return post<unknown>(`${quickRepliesPath(owner)}/${encodeURIComponent(replyId)}/use`)
+export function recordQuickReplyUse(desk: Desk, replyId: Id) {
+  return post<unknown>(`${quickRepliesPath(desk)}/${encodeURIComponent(replyId)}/use`)
 }
 
 // --- administration ----------------------------------------------------------------------------------------------------

@@ -4,12 +4,7 @@ import { storage } from '@/phone/storage/storage'
 
 export const CS_CONV_ID_PREFIX = 'cs_conv_id_v1_'
 
-export function csConversationScopeKey(institutionId: unknown, hubItemId: unknown = 0): string {
-  if (atLeastZero(hubItemId)) return `hub_${atLeastZero(hubItemId)}`
-  return atLeastZero(institutionId) ? `inst_${atLeastZero(institutionId)}` : 'platform'
-}
-
-/** 0 when none is known. */
+/** 0 when none is known. `scope` is a `deskKey`. */
 export function loadCachedConversationId(scope: string): number {
   return scope ? atLeastZero(storage.get(CS_CONV_ID_PREFIX + scope)) : 0
 }

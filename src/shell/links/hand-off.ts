@@ -4,73 +4,62 @@
  */
 import { appEventBus } from '@/base/event-bus'
 import { toNumber, toText } from '@/base/fields'
+import type { ConversationKind } from '@/model/chat/chat-answers'
+import { PLATFORM_DESK, PROMOTER_DESK, type Desk } from '@/model/chat/desk'
 import { routePathOf, switchTab, topPage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { MSG_HUB_TAB } from '@/session/message-hub'
 
-/** A school or a hub item, with the title of the chat about it. */
-interface ChatTarget {
-  /** 0 when none was left. */
-  id: number
-  name: string
-}
-
-const INSTITUTION_CHAT = 'pending_institution_cs'
-const HUB_CHAT = 'pending_hub_cs'
-const PLATFORM_CHAT = 'pending_platform_cs'
-const ADVISOR_CHAT = 'pending_affiliate_cs'
 const PUSHED_CHAT = 'pending_cs_conversation'
 const CHAT_RETURN = 'pending_institution_cs_return'
 const REOPEN_DETAIL = 'pending_reopen_inst_detail_id'
 
 const readId = (key: string) => toNumber(storage.get(key)) ?? 0
 const readText = (key: string) => toText(storage.get(key))
-const isSet = (key: string) => readId(key) === 1
-
-function readTarget(key: string): ChatTarget {
-  return { id: readId(`${key}_id`), name: readText(`${key}_name`) }
-}
-
-function writeTarget(key: string, { id, name }: ChatTarget): void {
-  storage.set(`${key}_id`, id)
-  storage.set(`${key}_name`, name.trim())
-}
-
-function removeTarget(key: string): void {
-  storage.remove(`${key}_id`)
-  storage.remove(`${key}_name`)
-}
-
-function takeTarget(key: string): ChatTarget {
-  const target = readTarget(key)
-  if (target.id) removeTarget(key)
-  return target
-}
 
 // --- chats that wait for the customer-service tab ----------------------------------------------------------------------
 
-/** Opens the chat with the platform. `seed` stands in its input, ready to be sent. */
-export function openPlatformCs(name = '', seed = ''): void {
-  storage.set(PLATFORM_CHAT, 1)
-  storage.set(`${PLATFORM_CHAT}_name`, name.trim())
-  storage.set(`${PLATFORM_CHAT}_seed`, seed.trim())
+export interface PendingChat {
+  desk: Desk
+  /** The title of the chat; "" for that of its kind. */
+  name: string
+  /** Stands in the composer, ready to be sent. */
+  seed: string
+}
+
+/** The first that waits is taken. */
+const CHAT_KINDS = ['institution', 'hub', 'platform', 'affiliate'] as const
+
+const hasSubject = (kind: ConversationKind) => kind === 'institution' || kind === 'hub'
+/** The id of the subject lies there, or 1 where there is none. */
+const markOf = (kind: ConversationKind) => (hasSubject(kind) ? `pending_${kind}_cs_id` : `pending_${kind}_cs`)
+const isWaiting = (kind: ConversationKind) => readId(markOf(kind)) > 0
+
+function openChat({ kind, subjectId }: Desk, name: string, seed = ''): void {
+  storage.set(markOf(kind), subjectId || 1)
+  storage.set(`pending_${kind}_cs_name`, name.trim())
+  storage.set(`pending_${kind}_cs_seed`, seed.trim())
   if (topPage()?.route.path === routePathOf(MSG_HUB_TAB)) appEventBus.emit('OPEN_PENDING_PLATFORM_CS')
   else void switchTab(MSG_HUB_TAB)
 }
 
-/** Opens the chat with the promoter who looks after the signed-in person. */
-export function openAffiliateCs(seed = ''): void {
-  storage.set(ADVISOR_CHAT, 1)
-  storage.set(`${ADVISOR_CHAT}_seed`, seed.trim())
-  void switchTab(MSG_HUB_TAB)
+export const openPlatformCs = (name = '', seed = ''): void => openChat(PLATFORM_DESK, name, seed)
+export const openAffiliateCs = (seed = ''): void => openChat(PROMOTER_DESK, '', seed)
+
+/** Without an id nothing happens. */
+export function openHubCs(id: unknown, name = ''): void {
+  const subjectId = toNumber(id)
+  if (subjectId) openChat({ kind: 'hub', subjectId }, name)
 }
 
-/** Opens the chat about a hub item. Without an id nothing happens. */
-export function openHubCs(id: unknown, name = ''): void {
-  const hubId = toNumber(id)
-  if (!hubId) return
-  writeTarget(HUB_CHAT, { id: hubId, name })
-  void switchTab(MSG_HUB_TAB)
+export function takePendingChat(): PendingChat | null {
+  const kind = CHAT_KINDS.find(isWaiting)
+  if (!kind) return null
+  const [mark, name, seed] = [markOf(kind), `pending_${kind}_cs_name`, `pending_${kind}_cs_seed`]
+  const subjectId = hasSubject(kind) ? readId(mark) : 0
+  const chat = { desk: { kind, subjectId }, name: readText(name), seed: readText(seed) }
+  for (const key of [mark, name, seed]) storage.remove(key)
+  return chat
 }
 
 export interface PendingConversation {
@@ -93,30 +82,8 @@ export function takePendingConversation(): PendingConversation | null {
   return chat.conversationId ? chat : null
 }
 
-export const takePendingInstitutionCs = (): ChatTarget => takeTarget(INSTITUTION_CHAT)
-export const takePendingHubCs = (): ChatTarget => takeTarget(HUB_CHAT)
-
-export function takePendingPlatformCs(): { name: string; seed: string } | null {
-  if (!isSet(PLATFORM_CHAT)) return null
-  const chat = { name: readText(`${PLATFORM_CHAT}_name`), seed: readText(`${PLATFORM_CHAT}_seed`) }
-  for (const part of ['', '_name', '_seed']) storage.remove(PLATFORM_CHAT + part)
-  return chat
-}
-
-export function takePendingAffiliateCs(): { seed: string } | null {
-  if (!isSet(ADVISOR_CHAT)) return null
-  const chat = { seed: readText(`${ADVISOR_CHAT}_seed`) }
-  for (const part of ['', '_seed']) storage.remove(ADVISOR_CHAT + part)
-  return chat
-}
-
 /** Whether the customer-service tab opens a chat when it shows next. */
-export function hasPendingCs(): boolean {
-  return (
-    [INSTITUTION_CHAT, HUB_CHAT, PUSHED_CHAT].some(key => readTarget(key).id > 0) ||
-    [PLATFORM_CHAT, ADVISOR_CHAT].some(isSet)
-  )
-}
+export const hasPendingCs = (): boolean => CHAT_KINDS.some(isWaiting) || readId(`${PUSHED_CHAT}_id`) > 0
 
 // --- the way back to a school ------------------------------------------------------------------------------------------
 

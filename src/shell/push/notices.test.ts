@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storeAuthTokens } from '@/api/tokens'
+import { PLATFORM_DESK } from '@/model/chat/desk'
 import type { Notice, PushEvent } from '@/phone/device/notifications'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
@@ -8,7 +9,7 @@ import { getTabBadgeTexts } from '@/session/badges'
 import { setSession } from '@/session/session-store'
 import { refreshNotificationSummary } from './notices'
 import { initPushHandling } from './push-messages'
-import { setActiveCsChatContext, setCsPageForeground, type CsChatContext } from './push-notices'
+import { setActiveCsChatContext, setCsPageForeground } from './push-notices'
 import { parsePushPayload } from './push-payload'
 import { ensurePushPermission } from './push-permission'
 
@@ -64,20 +65,20 @@ test.each([
   expect(parsePushPayload(message)).toMatchObject(about)
 })
 
-const chat7: CsChatContext = { kind: 'platform', conversationId: 7 }
+const chat7 = { desk: PLATFORM_DESK, conversationId: 7 }
 test.each([
   { where: 'another page', chat: null, payload: { type: 'cs' }, shown: true },
-  { where: 'the list of chats', chat: {}, payload: { type: 'cs', conversationId: 8 }, shown: false },
+  { where: 'the list of chats', chat: null, payload: { type: 'cs', conversationId: 8 }, shown: false },
   { where: 'its chat', chat: chat7, payload: { type: 'cs', conversationId: '7', hubItemId: 3 }, shown: false },
   { where: 'another chat', chat: chat7, payload: { type: 'cs', conversationId: 8, hubItemId: 3 }, shown: true },
   {
     where: "a school's chat",
-    chat: { kind: 'institution', institutionId: 5 } as const,
+    chat: { desk: { kind: 'institution', subjectId: 5 } as const },
     payload: { institutionId: 5 },
     shown: false,
   },
-])('a push on $where: notice $shown, else a vibration', ({ chat, payload, shown }) => {
-  if (chat) setCsPageForeground(true)
+])('a push on $where: notice $shown, else a vibration', ({ where, chat, payload, shown }) => {
+  if (where !== 'another page') setCsPageForeground(true)
   setActiveCsChatContext(chat)
   receive({ title: '平台客服', content: '您好', payload })
   expect([phone.notices.length, phone.vibrations]).toEqual(shown ? [1, 0] : [0, 1])

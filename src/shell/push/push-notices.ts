@@ -3,6 +3,7 @@ import { getDeviceId } from '@/api/device'
 import { firstText, toNumber, toText, type LooseRecord } from '@/base/fields'
 import { firstCodePoints } from '@/base/text'
 import { t } from '@/locale/lookup'
+import { PLATFORM_DESK, sameDesk, type Desk } from '@/model/chat/desk'
 import { setAutomaticNotices, showNotice } from '@/phone/device/notifications'
 import { showDialog } from '@/phone/layers/feedback'
 import { routePathOf, topPage } from '@/phone/pages'
@@ -13,15 +14,14 @@ import { routePushPayload } from './push-routing'
 
 // --- what is in sight --------------------------------------------------------------------------------------------------
 
-export interface CsChatContext {
-  kind?: 'platform' | 'institution' | 'hub' | 'agent' | ''
-  conversationId?: unknown
-  institutionId?: unknown
-  hubItemId?: unknown
+/** An agent's has no desk: it is known by its conversation alone. */
+interface ChatInSight {
+  conversationId?: number
+  desk?: Desk
 }
 
 let isCsPageInFront = false
-let openChat: CsChatContext | null = null
+let openChat: ChatInSight | null = null
 
 /** The messages page tells when it shows, hides and closes. */
 export function setCsPageForeground(inFront: boolean): void {
@@ -30,9 +30,9 @@ export function setCsPageForeground(inFront: boolean): void {
   if (!inFront) openChat = null
 }
 
-/** The messages page tells which chat is open; without a kind and a conversation it's none. */
-export function setActiveCsChatContext(chat: CsChatContext | null): void {
-  openChat = chat?.kind || idOf(chat?.conversationId) ? chat : null
+/** The messages page tells which chat is open. */
+export function setActiveCsChatContext(chat: ChatInSight | null): void {
+  openChat = chat
 }
 
 /** For whenever the app comes to the front or leaves it. */
@@ -48,16 +48,16 @@ export function shouldSuppressPushBanner(message: unknown): boolean {
   return !openChat || isAbout(openChat, payload)
 }
 
-function isAbout(chat: CsChatContext, payload: LooseRecord): boolean {
-  const isSame = (a: unknown, b: unknown) => idOf(a) !== 0 && idOf(a) === idOf(b)
-  const { institutionId, hubItemId } = payload
-  if (isSame(chat.conversationId, payload.conversationId ?? payload.convId)) return true
-  if (chat.kind === 'platform') return !idOf(institutionId) && !idOf(hubItemId)
-  if (chat.kind === 'institution') return isSame(chat.institutionId, institutionId)
-  return chat.kind === 'hub' && isSame(chat.hubItemId, hubItemId)
+function isAbout({ conversationId, desk }: ChatInSight, payload: LooseRecord): boolean {
+  const isSame = conversationId && conversationId === toNumber(payload.conversationId ?? payload.convId)
+  return Boolean(isSame || (desk && sameDesk(desk, deskOfPush(payload))))
 }
 
-const idOf = (value: unknown) => toNumber(value) ?? 0
+/** A promoter's push names nobody, like one of the platform. */
+function deskOfPush({ hubItemId, institutionId }: LooseRecord): Desk {
+  if (toNumber(hubItemId)) return { kind: 'hub', subjectId: toNumber(hubItemId)! }
+  return toNumber(institutionId) ? { kind: 'institution', subjectId: toNumber(institutionId)! } : PLATFORM_DESK
+}
 
 // --- what is shown -----------------------------------------------------------------------------------------------------
 

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { appEventBus } from '@/base/event-bus'
 import { pauseBackgroundMediaDownloads, resumeBackgroundMediaDownloads } from '@/media/cache/downloads'
+import { PLATFORM_DESK } from '@/model/chat/desk'
 import { navigations, openAt } from '@/phone/testing/pages'
-import { openHubCs, openPlatformCs, takePendingHubCs, takePendingPlatformCs } from '../links/hand-off'
+import { openHubCs, openPlatformCs, takePendingChat } from '../links/hand-off'
 import { getTabSwitchQuietMs, installTabSwitchInterceptor, queueSwitchTab, wantedTab } from './tab-switch'
 
 vi.mock('@/media/cache/downloads', () => ({
@@ -42,14 +43,14 @@ test('of several quick taps the last one wins, and downloads wait for the whole 
 test('the messages tab shows its list, unless a chat is about to open there', async () => {
   queueSwitchTab(MESSAGES)
   expect(entered).toHaveBeenCalledOnce()
+  openAt('/pages/index/index')
   openHubCs('abc')
   openHubCs(42, ' 体能馆 ')
   expect(entered).toHaveBeenCalledOnce()
-  expect(takePendingHubCs()).toEqual({ id: 42, name: '体能馆' })
-  expect(takePendingHubCs()).toEqual({ id: 0, name: '' })
+  expect(takePendingChat()).toEqual({ desk: { kind: 'hub', subjectId: 42 }, name: '体能馆', seed: '' })
 
   openAt(MESSAGES)
   openPlatformCs('客服', '你好')
   expect([navigations, opened.mock.calls.length]).toEqual([[], 1])
-  expect([takePendingPlatformCs(), takePendingPlatformCs()]).toEqual([{ name: '客服', seed: '你好' }, null])
+  expect([takePendingChat(), takePendingChat()]).toEqual([{ desk: PLATFORM_DESK, name: '客服', seed: '你好' }, null])
 })

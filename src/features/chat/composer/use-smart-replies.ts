@@ -5,6 +5,7 @@ import { toList } from '@/base/fields'
 import { getAppLocale } from '@/locale/lookup'
 import type { SmartQuestion } from '@/model/chat/chat-answers'
 import { pickLocalizedReplyText } from '@/model/chat/chat-messages'
+import { deskKey, type Desk } from '@/model/chat/desk'
 import { storage } from '@/phone/storage/storage'
 import { fetchCsSmartReplies } from '@/records/chat/chat-calls'
 import { useAction } from '@/ui/use-action'
@@ -19,7 +20,7 @@ export function useSmartReplies(
     asAgent: boolean
     isActive: boolean
     isSynced: boolean
-    scope: string
+    desk: Desk
     isNewConversation: boolean
   }>,
   send: (id: number) => Promise<unknown>,
@@ -34,7 +35,7 @@ export function useSmartReplies(
   )
 
   function openOnceADay(): void {
-    const key = CS_SMART_DOCK_DAY_PREFIX + chat.scope
+    const key = CS_SMART_DOCK_DAY_PREFIX + deskKey(chat.desk)
     const today = calendarDateKey().replaceAll('-', '')
     if (!chat.isNewConversation || storage.get(key) === today) return
     storage.set(key, today)

@@ -1,17 +1,14 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
-import type { ConversationKind } from '@/model/chat/chat-answers'
+import { deskOfThread, PLATFORM_DESK, sameDesk, type Desk } from '@/model/chat/desk'
 import type { CsUserThread } from '@/model/chat/inbox-answers'
 import { usePageTimers } from '@/phone/pages'
 import { clearInstitutionCsReturn, peekInstitutionCsReturn } from '@/shell/links/hand-off'
 import { returnToInstitutionDetail } from '@/shell/links/institution-pages'
-import type { CsChatContext } from '@/shell/push/push-notices'
 import { chatPanelRef } from '../chat-panel'
 
 export interface UserChatTarget {
-  kind: ConversationKind
-  /** The institution or the hub item. */
-  subjectId?: number
-  /** Without it the panel finds the conversation by kind and subject. */
+  desk: Desk
+  /** Without it the panel finds the conversation by the desk. */
   conversationId?: number
   name: string
 }
@@ -20,12 +17,8 @@ export type UserChat = ReturnType<typeof useUserChat>
 
 const SLIDE_OUT_MS = 300
 
-export function targetOfThread(thread: CsUserThread): UserChatTarget {
-  const { kind, hubItemId, institutionId, affiliateAgentId, conversationId, title: name } = thread
-  if (kind === 'hub' && hubItemId) return { kind, subjectId: hubItemId, conversationId, name }
-  if (kind === 'affiliate' || affiliateAgentId) return { kind: 'affiliate', conversationId, name }
-  if (kind === 'platform' || !institutionId) return { kind: 'platform', conversationId, name }
-  return { kind: 'institution', subjectId: institutionId, conversationId, name }
+function targetOfThread(thread: CsUserThread): UserChatTarget {
+  return { desk: deskOfThread(thread), conversationId: thread.conversationId, name: thread.title }
 }
 
 /** The chat that slides over the threads. One panel serves them all, and is kept while it is out of sight. */
@@ -34,7 +27,7 @@ export function useUserChat({ onClosed }: { onClosed: () => unknown }) {
   const panel = chatPanelRef()
   const hasPanel = ref(false)
   /** Stays after closing, so that the panel keeps its messages while it slides out. */
-  const target = shallowRef<UserChatTarget>({ kind: 'platform', name: '' })
+  const target = shallowRef<UserChatTarget>({ desk: PLATFORM_DESK, name: '' })
   const slide = ref<'closed' | 'open' | 'closing'>('closed')
   const isShown = computed(() => slide.value !== 'closed')
   let cancelClosing = () => {}
@@ -83,7 +76,7 @@ export function useUserChat({ onClosed }: { onClosed: () => unknown }) {
   function handleBackPress(): boolean {
     if (!isShown.value) return false
     const origin = peekInstitutionCsReturn()
-    if (!origin || target.value.kind !== 'institution' || target.value.subjectId !== origin.id) backToUserThreadList()
+    if (!origin || !sameDesk(target.value.desk, { kind: 'institution', subjectId: origin.id })) backToUserThreadList()
     else if (!panel.value?.handleBackPress()) {
       collapse()
       onClosed()
@@ -99,28 +92,15 @@ export function useUserChat({ onClosed }: { onClosed: () => unknown }) {
       void panel.value?.pollNewMessages()
   }
 
-  const subjectOf = (kind: ConversationKind) =>
-    computed(() => (target.value.kind === kind ? target.value.subjectId : undefined))
-  const institutionId = subjectOf('institution')
-  const hubItemId = subjectOf('hub')
-
-  const pushContext = computed<CsChatContext | null>(() => {
-    const { kind, conversationId } = target.value
-    if (!isShown.value) return null
-    // An advisor's chat is known by its conversation alone.
-    if (kind === 'affiliate') return { conversationId }
-    return { kind, conversationId, institutionId: institutionId.value, hubItemId: hubItemId.value }
-  })
+  const chatInSight = computed(() => (isShown.value ? target.value : null))
 
   return {
     panel,
     hasPanel,
     target,
-    institutionId,
-    hubItemId,
     slide,
     isShown,
-    pushContext,
+    chatInSight,
     warmChatPanelForThread,
     open,
     openUserThread: (thread: CsUserThread) => open(targetOfThread(thread)),
