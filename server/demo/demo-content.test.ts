@@ -8,6 +8,7 @@ import { teachingMaterialsPayload } from '@/model/faculty/materials'
 import { normalizeTeacherList } from '@/model/faculty/teachers'
 import { normalizeGalleryFocusList, normalizeGalleryLabels } from '@/model/gallery/gallery-slots'
 import { normalizeGalleryTagVideos } from '@/model/gallery/gallery-video'
+import { readHubItem } from '@/model/hub/read-hub-item'
 import { buildHubCardView, normalizeSwimItemForm } from '@/model/hub/hub-items'
 import { normalizeCertTagList } from '@/model/institution/certificates'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
@@ -103,7 +104,7 @@ test('old records have cards, too', () => {
 
 test('every service has a card, and every review its words', () => {
   for (const item of db.collection(HubItems).find()) {
-    const card = buildHubCardView(item)
+    const card = buildHubCardView(readHubItem(item), 0, 'zh-Hans')
     const price = card.priceText || card.swimPriceRowPrice
     expect([card.displayTitle, price, card.images.length, card.regionDisplay].every(Boolean), card.displayTitle).toBe(
       true,

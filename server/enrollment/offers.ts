@@ -3,6 +3,7 @@ import { firstText, type LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { classOffer, NO_LONGER_ONLINE, serviceOffer, type Offer } from '@/model/enrollment/offers'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
+import { readHubItem } from '@/model/hub/read-hub-item'
 import { readInstitution } from '@/model/institution/read-institution'
 import type { Documents } from '../core/documents'
 import { HubItems } from '../hub/records'
@@ -53,7 +54,7 @@ function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Langu
 function hubOffer(db: Documents, id: number): Offer<{ fields: OfferedFields }> {
   const item = db.collection(HubItems).first({ id, status: 'online' })
   if (!item) return unavailable
-  const offer = serviceOffer(item)
+  const offer = serviceOffer(readHubItem(item))
   if (!offer.ok) return offer
   const { title, title_en: name, module, sub_category } = item
   const names = { title, name, subtitle: firstText(item, 'subtitle', 'region') }

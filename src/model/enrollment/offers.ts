@@ -60,10 +60,10 @@ export function classOffer(
 
 /** The price text of a fitness class begins with the price before its discount, and a line's first amount is charged. */
 export function servicePriceText(item: HubItem): string {
-  const isFitnessClass = firstText(item, 'sub_category', 'subCategory') === 'swim'
+  const isFitnessClass = item.sub_category === 'swim'
   const classPrice =
     isFitnessClass && formatPriceWithCurrency(firstText(item.content, 'priceCurrentRm', 'priceRm'), 'RM')
-  return classPrice || firstText(item, 'price_text', 'priceText')
+  return classPrice || item.price_text
 }
 
 /** The item is one that is online. */

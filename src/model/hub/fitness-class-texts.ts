@@ -1,5 +1,5 @@
 /** The texts that cards and its page make of a fitness class. */
-import { firstText, toNumber, toRecord, toText } from '@/base/fields'
+import { firstText, toNumber } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
 import { scheduleTimeDisplay } from '../calendar/clock-time'
@@ -8,10 +8,11 @@ import { pickBilingualField, pickByLocale } from '../text/bilingual'
 import {
   COURSE_WEEKDAYS,
   EARLY_BIRD,
-  normalizeSwimScheduleRow,
   readAges,
   readPrices,
   readSloganTags,
+  type SwimContent,
+  type SwimScheduleRow,
 } from './fitness-class'
 
 /** What a card shows of a fitness class. */
@@ -25,8 +26,7 @@ export interface SwimCardPriceFields {
 }
 
 /** "09.00-10.30 周一:体能 周三:篮球" */
-export function formatCourseScheduleRow(row: unknown): string {
-  const { time, dayActivities } = normalizeSwimScheduleRow(row)
+export function formatCourseScheduleRow({ time, dayActivities }: SwimScheduleRow): string {
   const days = COURSE_WEEKDAYS.filter(({ key }) => dayActivities[key])
   return joinTexts([scheduleTimeDisplay(time), ...days.map(({ key, label }) => `${label}:${dayActivities[key]}`)])
 }
@@ -34,17 +34,17 @@ export function formatCourseScheduleRow(row: unknown): string {
 const joinTexts = (texts: readonly (string | null | 0)[], by = ' ') => texts.filter(Boolean).join(by)
 
 /** What the discount saves; null where there is none. Prices are read as typed: "RM 1,099". */
-export function swimSavingsAmount(listPrice: unknown, currentPrice: unknown): number | null {
+export function swimSavingsAmount(listPrice: string, currentPrice: string): number | null {
   const list = readAmount(listPrice)
   const current = readAmount(currentPrice)
   if (list === null || current === null || list <= current) return null
   return roundHalfUp(list - current, 2) || null
 }
 
-const readAmount = (price: unknown) => toNumber(toText(price).replace(/[^\d.]/g, ''))
+const readAmount = (price: string) => toNumber(price.replace(/[^\d.]/g, ''))
 
 /** "原价 RM 1,099 现价 RM 899 立省 RM 200 每周4次 共8周", "Was RM 1,099 · now RM 899 · ..." */
-export function buildSwimPriceText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function buildSwimPriceText(content: Partial<SwimContent>, locale: AppLocale): string {
   const { priceOriginalRm, priceCurrentRm, priceWeeklySessions, priceTotalWeeks } = readPrices(content)
   const saving = swimSavingsAmount(priceOriginalRm, priceCurrentRm)
   const facts = [
@@ -58,13 +58,13 @@ export function buildSwimPriceText(content: unknown, locale: AppLocale = 'zh-Han
 }
 
 /** "原价 RM 1,099 每周4次 共8周" */
-export function buildSwimOfferBarText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function buildSwimOfferBarText(content: Partial<SwimContent>, locale: AppLocale): string {
   const { priceOriginalRm, priceWeeklySessions, priceTotalWeeks } = readPrices(content)
   return buildSwimPriceText({ priceOriginalRm, priceWeeklySessions, priceTotalWeeks }, locale)
 }
 
 /** "早鸟价限时优惠 限 RM 899", "Early bird RM 899" */
-export function buildSwimPriceRowPrice(content: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function buildSwimPriceRowPrice(content: Partial<SwimContent>, locale: AppLocale): string {
   const { priceNote, priceCurrentRm, priceOriginalRm } = readPrices(content)
   const earlyBird = swimSavingsAmount(priceOriginalRm, priceCurrentRm) && pickByLocale(EARLY_BIRD, 'Early bird', locale)
   return joinTexts([
@@ -74,16 +74,18 @@ export function buildSwimPriceRowPrice(content: unknown, locale: AppLocale = 'zh
 }
 
 /** The prices, else what else there is to pay. */
-export function swimPriceSummaryText(content: unknown): string {
+export function swimPriceSummaryText(content: Partial<SwimContent>): string {
   const bookFee = firstText(content, 'bookFee')
   const registrationFee = firstText(content, 'registrationFee')
   return (
-    buildSwimPriceText(content) || (bookFee && `书本费 ${bookFee}`) || (registrationFee && `注册费 ${registrationFee}`)
+    buildSwimPriceText(content, 'zh-Hans') ||
+    (bookFee && `书本费 ${bookFee}`) ||
+    (registrationFee && `注册费 ${registrationFee}`)
   )
 }
 
 /** "适合年龄:6-12岁", "Ages 6-12"; "适合年龄:6岁起" when there is no oldest age. */
-export function swimAgeRangeText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function swimAgeRangeText(content: Partial<SwimContent>, locale: AppLocale): string {
   const { ageMin, ageMax } = readAges(content)
   if (ageMin === null && ageMax === null) return ''
   if (ageMax === null) return pickByLocale(`适合年龄:${ageMin}岁起`, `Ages ${ageMin}+`, locale)
@@ -93,18 +95,20 @@ export function swimAgeRangeText(content: unknown, locale: AppLocale = 'zh-Hans'
 }
 
 /** "6-12人", "6-12 Pax" */
-export function swimClassCountText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
+export function swimClassCountText(content: Partial<SwimContent>, locale: AppLocale): string {
   const { classMinCount, classMaxCount } = normalizeClassSizeRange(content)
   if (locale === 'en') return formatShowcaseClassSize(classMinCount, classMaxCount, locale)
   return classSizeRangeLabelZh(classMinCount, classMaxCount).replace(/班$/, '')
 }
 
-function swimClassNameText(content: unknown, locale: AppLocale = 'zh-Hans'): string {
+function swimClassNameText(content: Partial<SwimContent>, locale: AppLocale): string {
   return pickBilingualField(content, 'className', locale)
 }
 
-export function buildSwimCardPriceFields(item: unknown, locale: AppLocale = 'zh-Hans'): SwimCardPriceFields {
-  const { content } = toRecord(item)
+export function buildSwimCardPriceFields(
+  { content }: { content: Partial<SwimContent> },
+  locale: AppLocale,
+): SwimCardPriceFields {
   return {
     swimPriceRowClassName: swimClassNameText(content, locale),
     swimPriceRowCount: swimClassCountText(content, locale),

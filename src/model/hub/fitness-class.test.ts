@@ -66,20 +66,20 @@ it.each([
   [{ priceOriginalRm: '899', priceTotalWeeks: '8周' }, '原价 RM 899 共8周'],
   [{ bookFee: '50' }, ''],
 ])('prices %j read "%s"', (content, text) => {
-  expect(buildSwimPriceText(content)).toBe(text)
+  expect(buildSwimPriceText(content, 'zh-Hans')).toBe(text)
 })
 
 it('writes the lines of a card', () => {
-  const content = { ...older, priceOriginalRm: '1099', bookFee: '50' }
+  const content: object = { ...older, priceOriginalRm: '1099', bookFee: '50' }
   expect([
-    buildSwimOfferBarText(content),
-    buildSwimPriceRowPrice(content),
-    swimAgeRangeText(content),
-    swimAgeRangeText({ ageMin: 2, ageMax: 6 }),
-    swimAgeRangeText({ ageMin: 5 }),
-    buildSwimPriceRowPrice({ priceCurrentRm: '899' }),
-    buildSwimPriceRowPrice({ ...content, priceNote: '' }),
-    swimClassCountText(content),
+    buildSwimOfferBarText(content, 'zh-Hans'),
+    buildSwimPriceRowPrice(content, 'zh-Hans'),
+    swimAgeRangeText(content, 'zh-Hans'),
+    swimAgeRangeText({ ageMin: 2, ageMax: 6 }, 'zh-Hans'),
+    swimAgeRangeText({ ageMin: 5 }, 'zh-Hans'),
+    buildSwimPriceRowPrice({ priceCurrentRm: '899' }, 'zh-Hans'),
+    buildSwimPriceRowPrice({ ...content, priceNote: '' }, 'zh-Hans'),
+    swimClassCountText(content, 'zh-Hans'),
     swimPriceSummaryText({ bookFee: '50', registrationFee: '20' }),
   ]).toEqual([
     '原价 RM 1099 每周4次',
@@ -111,5 +111,5 @@ it.each([
 it('gives a text for all days to the days that have none of their own', () => {
   const row = { time: ' 09:00-10:30', activity: '体能', sharedDays: [3, 1, 9], dayActivities: { 3: '篮球', 5: '足球' } }
   expect(normalizeSwimScheduleRow(row)).toMatchObject({ sharedDays: [1, 3], dayActivities: { 1: '体能', 3: '篮球' } })
-  expect(formatCourseScheduleRow(row)).toBe('09.00-10.30 周一:体能 周三:篮球')
+  expect(formatCourseScheduleRow(normalizeSwimScheduleRow(row))).toBe('09.00-10.30 周一:体能 周三:篮球')
 })

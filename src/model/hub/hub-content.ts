@@ -138,6 +138,9 @@ export interface HubContent extends Partial<Record<KeysOfEach<(typeof KINDS)[key
   excludes?: string[]
 }
 
+/** A record has the fields of its own kind, and perhaps not all of them. */
+export type HubItemContent = Partial<HubContent & SwimContent>
+
 export type HubDetailSection =
   | { type: 'kv'; title: string; rows: { k: string; v: string }[] }
   | { type: 'intro' | 'contact'; title: string; text: string }
@@ -177,7 +180,7 @@ export function splitHubListText(text: unknown): string[] {
     .filter(Boolean)
 }
 
-export function buildHubChips(sub: string, content: unknown): string[] {
+export function buildHubChips(sub: string, content: HubItemContent): string[] {
   const stored = toRecord(content)
   const bedrooms = toText(stored.bedrooms)
   const layout = toText(stored.layout) || (bedrooms && `${bedrooms}卧`)
@@ -187,9 +190,13 @@ export function buildHubChips(sub: string, content: unknown): string[] {
 }
 
 /** The page of an item, from top to bottom; that of a fitness class has no sections. */
-export function buildHubDetailSections(sub: string, item: unknown, locale: AppLocale = 'zh-Hans'): HubDetailSection[] {
+export function buildHubDetailSections(
+  sub: string,
+  item: { content: HubItemContent },
+  locale: AppLocale,
+): HubDetailSection[] {
   if (sub === 'swim') return []
-  const content = toRecord(toRecord(item).content)
+  const content = toRecord(item.content)
   const kind = kindOf(sub)
   const { title, facts } = kind
   const say = ([zh, en]: MessagePair) => pickByLocale(zh, en, locale)

@@ -46,6 +46,6 @@ export function mayManageHubKind(role: string | undefined, module: string, sub?:
 /** It waits for an administrator: a new item, or changes to one. */
 export function hubItemPending(item: Pick<HubItem, 'status' | 'has_pending' | 'pending_content'>): boolean {
   const { status, has_pending, pending_content } = item
-  const hasChanges = Boolean(has_pending || pending_content || ('pendingContent' in item && item.pendingContent))
+  const hasChanges = Boolean(has_pending || pending_content)
   return status !== 'deleted' && (status === 'pending' || status === 'draft' || hasChanges)
 }

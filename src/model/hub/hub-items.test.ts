@@ -7,12 +7,13 @@ import {
   buildSwimGallerySlides,
   createBlankHubItem,
   normalizeSwimItemForm,
-  type HubItem,
+  resolveHubItemCoverRef,
 } from './hub-items'
 import { getHubSubMeta, hubPublishTitle } from './hub-tables'
+import { readHubItem } from './read-hub-item'
 
 /** An item as some server or an older version may have written it. */
-const itemOf = (sub_category: string, fields: object) => ({ sub_category, ...fields }) as HubItem
+const itemOf = (sub_category: string, fields: object) => readHubItem({ sub_category, ...fields })
 
 describe('a card', () => {
   it.each([
@@ -29,15 +30,26 @@ describe('a card', () => {
   it('shows the cover once, in whatever form it is stored', () => {
     const cover_image = { key: 'hub/a.jpg', updatedAt: 1 }
     const images = ['https://api.test/uploads/hub/a.jpg', '', { key: 'hub/b.jpg', updatedAt: 2 }]
-    const view = buildHubCardView(itemOf('fitness', { cover_image, images }))
+    const view = buildHubCardView(itemOf('fitness', { cover_image, images }), 0, 'en')
     expect(view.images).toEqual([cover_image, images[2]])
   })
 
   it('has a badge among the first three of its list when it is recommended', () => {
     const badge = (index: number, is_recommended: unknown) =>
-      buildHubCardView(itemOf('fitness', { is_recommended }), index).sortBadge
+      buildHubCardView(itemOf('fitness', { is_recommended }), index, 'en').sortBadge
     expect([badge(2, 1), badge(3, true), badge(0, false)]).toEqual([true, false, false])
   })
+})
+
+it('shows staff the cover that waits for approval', () => {
+  const ref = (key: string) => ({ key, updatedAt: 1 })
+  const pending_content = { content: { homeImages: [] }, coverImage: ref('next') }
+  const item = itemOf('fitness', { cover_image: ref('now'), hasPending: true, pending_content })
+  expect(resolveHubItemCoverRef(item)?.key).toBe('next')
+  expect(resolveHubItemCoverRef(item, { preferPending: false })?.key).toBe('now')
+  expect(resolveHubItemCoverRef({ ...item, pending_content: {} })?.key).toBe('now')
+  const fitnessClass = itemOf('swim', { images: [ref('i')], content: { homeImages: [ref('h')] } })
+  expect(resolveHubItemCoverRef(fitnessClass)?.key).toBe('h')
 })
 
 it('lists the sections of a page in their order, without empty ones', () => {
@@ -49,15 +61,17 @@ it('lists the sections of a page in their order, without empty ones', () => {
     duration: '1天',
     itinerary: [{ time: '09:00', text: '出发' }, {}],
   }
-  expect(buildHubDetailSections('weekend', { content })).toEqual([
+  expect(buildHubDetailSections('weekend', itemOf('weekend', { content }), 'zh-Hans')).toEqual([
     { type: 'kv', title: '行程概要', rows: [{ k: '行程时长', v: '1天' }] },
     { type: 'intro', title: '介绍', text: '海岛' },
     { type: 'list', title: '亮点', items: ['浮潜'] },
     { type: 'timeline', title: '行程安排', items: [{ time: '09:00', title: '出发', desc: '' }] },
     { type: 'contact', title: '地址', text: 'KLCC' },
   ])
-  expect(buildHubDetailSections('share-room', { content }).map(({ type }) => type)).not.toContain('timeline')
-  expect(buildHubDetailSections('swim', { content })).toEqual([])
+  expect(
+    buildHubDetailSections('share-room', itemOf('share-room', { content }), 'en').map(({ type }) => type),
+  ).not.toContain('timeline')
+  expect(buildHubDetailSections('swim', itemOf('swim', { content }), 'en')).toEqual([])
 })
 
 describe('a fitness class', () => {

@@ -1,6 +1,5 @@
 /** Items of the five sections: rooms, trips, trainers, services, ... */
-import { firstPresent, firstText, toFlag, toList, toRecord, toText } from '@/base/fields'
-import { mediaRefKey, normalizeMediaValue, type MediaValue } from '@/base/media-ref'
+import { mediaRefKey, normalizeMediaValue, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
 import type { AppLocale } from '@/locale/lookup'
 import { galleryImagesFromContent } from '../gallery/gallery-slides'
 import { pickHomeCoverImages } from '../gallery/cover'
@@ -8,19 +7,18 @@ import type { GallerySlide } from '../gallery/gallery-video'
 import { formatRegionDisplay } from '../institution/options'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../reviews/ratings'
 import { pickByLocale } from '../text/bilingual'
-import { normalizeSwimContent, readReviewFigures, type SwimContent } from './fitness-class'
+import { normalizeSwimContent, readReviewFigures } from './fitness-class'
 import {
   buildSwimCardPriceFields,
   buildSwimPriceText,
   swimPriceSummaryText,
   type SwimCardPriceFields,
 } from './fitness-class-texts'
-import { buildHubChips, defaultHubContent, type HubContent } from './hub-content'
+import { buildHubChips, defaultHubContent, type HubItemContent } from './hub-content'
 import { getHubSubMeta, type HubItemStatus, type HubSubMeta } from './hub-tables'
 
 /**
- * An item as servers and editors hold it. Older records have its fields in camel case, so whoever reads one that this
- * run hasn't made goes through the functions below.
+ * An item as servers and editors hold it. One that this run hasn't made comes in by `readHubItem`.
  */
 export interface HubItem extends HubReview {
   /** Missing until it is saved. */
@@ -35,7 +33,7 @@ export interface HubItem extends HubReview {
   /** Further pictures. A fitness class has 48 places for them, "" for an empty one. */
   images: MediaValue[]
   /** The fields of its kind. */
-  content: Partial<HubContent & SwimContent>
+  content: HubItemContent
   price_text: string
   region: string
   tags: string[]
@@ -111,46 +109,48 @@ export function createBlankHubItem(module: string, sub: string): HubItem {
 /** Tells whether two values mean the same picture. */
 const pictureOf = (value: MediaValue) => mediaRefKey(value) || value
 
-function readCover(item: unknown): MediaValue {
-  const { cover_image, coverImage } = toRecord(item)
-  return normalizeMediaValue(cover_image) ?? normalizeMediaValue(coverImage) ?? ''
-}
+const readCover = (item: HubItem) => normalizeMediaValue(item.cover_image) ?? ''
 
-function readPictures(item: unknown, sub: string): MediaValue[] {
+function readPictures(item: HubItem): MediaValue[] {
   const cover = readCover(item)
-  if (sub === 'swim') return pickHomeCoverImages(toRecord(toRecord(item).content).homeImages, [cover])
-  const images = toList(toRecord(item).images)
-    .map(normalizeMediaValue)
-    .filter(image => image !== null)
+  if (item.sub_category === 'swim') return pickHomeCoverImages(item.content.homeImages, [cover])
+  const images = item.images.map(normalizeMediaValue).filter(image => image !== null)
   return cover ? [cover, ...images.filter(image => pictureOf(image) !== pictureOf(cover))] : images
 }
 
 /** The cover, then the further pictures, each once. */
 export function buildHubGallery(item: HubItem): MediaValue[] {
-  const pictures = [readCover(item), ...toList(item.images).map(normalizeMediaValue)].flatMap(each => each || [])
+  const pictures = [readCover(item), ...item.images.map(normalizeMediaValue)].flatMap(each => each || [])
   return pictures.filter((each, at) => pictures.findIndex(other => pictureOf(other) === pictureOf(each)) === at)
 }
 
+/** The cover as it will be once the changes that wait are approved. */
+export function resolveHubItemCoverRef(
+  item: HubItem,
+  { preferPending = Boolean(item.has_pending) }: { preferPending?: boolean } = {},
+): MediaRef | null {
+  const version = (preferPending && item.pending_content) || item
+  const covers = [version.content?.homeImages?.[0], version.cover_image, item.cover_image]
+  return [...covers, (version.images ?? item.images)[0]].map(parseMediaRef).find(Boolean) ?? null
+}
+
 /** `index` is the item's place in its list. */
-export function buildHubCardView(item: HubItem, index = 0, locale: AppLocale = 'zh-Hans'): HubCardView {
-  const { title, title_en, subtitle, region, tags, content } = toRecord(item)
-  const sub = firstText(item, 'sub_category', 'subCategory')
+export function buildHubCardView(item: HubItem, index: number, locale: AppLocale): HubCardView {
+  const { sub_category: sub, title, title_en, tags, is_recommended: isRecommended } = item
   const meta = getHubSubMeta(sub)
-  const chips = buildHubChips(sub, content)
-  const tagList = toList(tags).map(toText).filter(Boolean)
-  const isRecommended = toFlag(firstPresent(item, 'is_recommended', 'isRecommended')) === true
+  const chips = buildHubChips(sub, item.content)
   const view = {
     ...item,
     sub,
     meta,
     theme: meta.theme,
-    images: readPictures(item, sub),
-    displayTitle: pickByLocale(toText(title), toText(title_en), sub === 'swim' ? locale : 'zh-Hans') || '未命名',
-    displaySubtitle: toText(subtitle),
-    regionDisplay: toText(region),
-    priceText: firstText(item, 'price_text', 'priceText'),
+    images: readPictures(item),
+    displayTitle: pickByLocale(title, title_en, sub === 'swim' ? locale : 'zh-Hans') || '未命名',
+    displaySubtitle: item.subtitle,
+    regionDisplay: item.region,
+    priceText: item.price_text,
     chips,
-    tagList: tagList.length > 0 ? tagList : chips.slice(0, 3),
+    tagList: tags.length > 0 ? tags : chips.slice(0, 3),
     isRecommended,
     sortBadge: isRecommended && index < 3,
   }
@@ -158,14 +158,13 @@ export function buildHubCardView(item: HubItem, index = 0, locale: AppLocale = '
 }
 
 function swimCardFields(item: HubItem, locale: AppLocale) {
-  const { content, region } = toRecord(item)
-  const { rating, reviewCount } = readReviewFigures(content)
+  const { rating, reviewCount } = readReviewFigures(item.content)
   const summary = buildRatingSummary({ count: reviewCount, displayRating: rating }, { locale })
   const { ratingNum, ratingDisplay, recommendPct, recommendLabel, ratingIsNewListing } = summary
   const prices = buildSwimCardPriceFields(item, locale)
   return {
     displaySubtitle: '',
-    regionDisplay: formatRegionDisplay(toText(region), locale),
+    regionDisplay: formatRegionDisplay(item.region, locale),
     // Its prices have a row and a bar of their own.
     priceText: '',
     ratingNum,
@@ -184,27 +183,27 @@ function swimCardFields(item: HubItem, locale: AppLocale) {
 
 /** The cover and the first picture of a fitness class are one; whichever is missing follows the other. */
 export function applySwimItemCover(item: HubItem): HubItem {
-  const content = normalizeSwimContent(toRecord(item).content)
+  const content = normalizeSwimContent(item.content)
   const homeImages = pickHomeCoverImages(content.homeImages, [readCover(item)])
   return {
     ...item,
     content: { ...content, homeImages },
     cover_image: homeImages[0] ?? '',
-    price_text: firstText(item, 'price_text', 'priceText') || swimPriceSummaryText(content),
+    price_text: item.price_text || swimPriceSummaryText(content),
   }
 }
 
 /** The same for an item whose form has changed: the price text follows the prices. */
 export function normalizeSwimItemForm(item: HubItem): HubItem {
   const applied = applySwimItemCover(item)
-  return { ...applied, price_text: buildSwimPriceText(applied.content) || applied.price_text }
+  return { ...applied, price_text: buildSwimPriceText(applied.content, 'zh-Hans') || applied.price_text }
 }
 
 /** The pictures of the item, else those of its card. */
 export function buildSwimGallerySlides(item: HubItem): GallerySlide[] {
-  const { images, content } = toRecord(item)
-  const { homeImages, galleryImageFocus, galleryLabels } = toRecord(content)
-  const hasPictures = (list: unknown) => toList(list).some(image => normalizeMediaValue(image))
+  const { images, content } = item
+  const { homeImages, galleryImageFocus, galleryLabels } = content
+  const hasPictures = (list?: readonly MediaValue[]) => list?.some(image => normalizeMediaValue(image))
   const pictures = [images, homeImages, [readCover(item)]].find(hasPictures)
   return galleryImagesFromContent({ images: pictures, galleryImageFocus, galleryLabels })
 }

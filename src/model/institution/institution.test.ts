@@ -1,11 +1,6 @@
 import { expect, it } from 'vitest'
 import { isSocialPostNoiseLine } from '../text/pasted-text'
-import {
-  createEmptyInstitutionContent,
-  resolveHubItemCoverRef,
-  resolveInstitutionCoverRef,
-  resolveInstitutionRegion,
-} from './institution'
+import { createEmptyInstitutionContent, resolveInstitutionCoverRef, resolveInstitutionRegion } from './institution'
 
 const ref = (key: string) => ({ key, updatedAt: 1 })
 
@@ -33,19 +28,6 @@ it.each([
   [null, undefined],
 ])('the cover of the institution %j', (record, key) => {
   expect(resolveInstitutionCoverRef(record)?.key).toBe(key)
-})
-
-it('the cover of a hub item is the one that waits for approval', () => {
-  const item = {
-    cover_image: ref('now'),
-    hasPending: true,
-    pending_content: { content: { homeImages: [] }, coverImage: ref('next') },
-  }
-  expect(resolveHubItemCoverRef(item)?.key).toBe('next')
-  expect(resolveHubItemCoverRef(item, { preferPending: false })?.key).toBe('now')
-  expect(resolveHubItemCoverRef({ ...item, pending_content: {} })?.key).toBe('now')
-  expect(resolveHubItemCoverRef({ images: [ref('i')], content: { homeImages: [ref('h')] } })?.key).toBe('h')
-  expect(resolveHubItemCoverRef(null)).toBeNull()
 })
 
 it('the region of a record', () => {

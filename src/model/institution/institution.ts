@@ -1,5 +1,5 @@
 /** An institution: a language school that families choose in Malaysia. */
-import { firstPresent, firstText, isRecord, toList, toRecord, type LooseRecord } from '@/base/fields'
+import { firstPresent, firstText, toList, toRecord } from '@/base/fields'
 import { parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
 import { formatBusinessHoursText, normalizeBusinessHours, type BusinessHoursSchedule } from '../calendar/business-hours'
 import type { EnrollmentCalendar } from '../calendar/special-dates'
@@ -231,25 +231,6 @@ export function resolveInstitutionCoverRef(
   const stored = toRecord(record)
   const content = toRecord(firstPresent(stored, 'content', 'draft', 'pending', 'published') ?? stored)
   return parseMediaRef(stored.coverRef) ?? firstRef(content.homeImages) ?? firstRef(content.images)
-}
-
-const coverImageOf = (item: LooseRecord) => parseMediaRef(item.cover_image) ?? parseMediaRef(item.coverImage)
-
-/** The cover of a hub item, as it will be once its waiting changes are approved. */
-export function resolveHubItemCoverRef(
-  item: unknown,
-  { preferPending }: { preferPending?: boolean } = {},
-): MediaRef | null {
-  const stored = toRecord(item)
-  const pending = firstPresent(stored, 'pending_content', 'pendingContent')
-  const usesPending = preferPending ?? Boolean(stored.has_pending || stored.hasPending)
-  const version = usesPending && isRecord(pending) ? pending : stored
-  return (
-    firstRef(toRecord(version.content).homeImages) ??
-    coverImageOf(version) ??
-    coverImageOf(stored) ??
-    firstRef(version.images ?? stored.images)
-  )
 }
 
 /** The region as option lists name it; "" when the record states none. */

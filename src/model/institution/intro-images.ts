@@ -33,7 +33,7 @@ export function normalizeIntroImageRefs(list: unknown): MediaValue[] {
     .slice(0, MAX_INTRO_IMAGES)
 }
 
-export function introImageSlotsFromRefs(refs: unknown): IntroImageSlot[] {
+export function introImageSlotsFromRefs(refs: readonly MediaValue[]): IntroImageSlot[] {
   return buildIntroImageSlots(normalizeIntroImageRefs(refs).map(url => ({ url })))
 }
 
@@ -63,6 +63,6 @@ export function listFilledIntroImageSlots(slots: readonly IntroImageSlot[]): Fil
     .map((filled, orderIndex) => ({ ...filled, orderIndex, orderLabel: labelOf(orderIndex) }))
 }
 
-export function remainingIntroImageCapacity(slots: unknown): number {
-  return Math.max(0, MAX_INTRO_IMAGES - toList(slots).filter(urlOf).length)
+export function remainingIntroImageCapacity(slots: readonly IntroImageSlot[]): number {
+  return Math.max(0, MAX_INTRO_IMAGES - slots.filter(urlOf).length)
 }

@@ -4,6 +4,7 @@ import { publicApiGet } from '@/api/request'
 import { toList, type LooseRecord } from '@/base/fields'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import type { HubItem } from '@/model/hub/hub-items'
+import { readHubItem } from '@/model/hub/read-hub-item'
 import type { HubItemStatus } from '@/model/hub/hub-tables'
 import { authApiRequest } from '@/session/auth-request'
 
@@ -13,21 +14,22 @@ const ADMIN_PATH = '/admin/hub/items'
 
 export async function fetchPublicHubItems(module: string, sub: string): Promise<readonly HubItem[]> {
   const { list } = await publicApiGet<HubListAnswer>(appendQueryParams('/hub/public', { module, sub }))
-  return toList(list)
+  return toList(list).map(readHubItem)
 }
 
 export async function fetchPublicHubItem(id: Id): Promise<HubItem | undefined> {
-  return (await publicApiGet<HubItemAnswer>(`/hub/public/${id}`)).item
+  const { item } = await publicApiGet<HubItemAnswer>(`/hub/public/${id}`)
+  return item && readHubItem(item)
 }
 
 /** Items of every status, of all kinds or of one. */
 export async function fetchAdminHubItems(module?: string, sub?: string): Promise<readonly HubItem[]> {
   const path = appendQueryParams(ADMIN_PATH, { module, sub })
-  return toList((await authApiRequest<HubListAnswer>({ path })).list)
+  return toList((await authApiRequest<HubListAnswer>({ path })).list).map(readHubItem)
 }
 
 export async function fetchAdminHubItem(id: Id): Promise<HubItem> {
-  return (await authApiRequest<HubItemAnswer>({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}` })).item
+  return readHubItem((await authApiRequest<HubItemAnswer>({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}` })).item)
 }
 
 /** Creates the item when it has no id. What others than administrators save waits for a review. */
@@ -67,5 +69,6 @@ export function dropRejectedHubChanges(item: HubItem): Promise<HubItem | undefin
 
 async function changeItem({ id, revision }: HubItem, step: string, method: string, data?: LooseRecord) {
   const path = `${ADMIN_PATH}/${id}${step}`
-  return (await authApiRequest<HubItemAnswer>({ path, method, data: { ...data, revision } })).item
+  const { item } = await authApiRequest<HubItemAnswer>({ path, method, data: { ...data, revision } })
+  return item && readHubItem(item)
 }

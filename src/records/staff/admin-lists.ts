@@ -1,6 +1,7 @@
 /** What the pages of the staff keep for each other: their lists, open reviews, and a school on its way to the editor. */
-import { atLeastZero, isRecord, toRecord } from '@/base/fields'
+import { atLeastZero, isRecord, toList, toRecord } from '@/base/fields'
 import type { HubItem } from '@/model/hub/hub-items'
+import { readHubItem } from '@/model/hub/read-hub-item'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { AdminAuditPendingCounts } from '@/model/reviews/audit-answers'
 import { storage } from '@/phone/storage/storage'
@@ -56,7 +57,7 @@ export function restoreAdminListsFromDisk(): boolean {
   const { savedAt, ...stored } = readStoredRecord(LISTS_KEY) as Partial<AdminListsCache> & { savedAt?: number }
   const isUsable = stored.ownerKey === getUserOwnerKey() && Date.now() - (savedAt ?? 0) <= MAX_AGE_MS
   if (!isUsable || !(stored.allList?.length || stored.hubList?.length)) return false
-  return lists.write({ ...NO_LISTS, ...stored })
+  return lists.write({ ...NO_LISTS, ...stored, hubList: toList(stored.hubList).map(readHubItem) })
 }
 
 /** As the last summary of notices told. */

@@ -14,7 +14,7 @@ import { institutionAgeProfileSummary } from '@/model/classes/class-views'
 import { resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
 import { servicePriceText } from '@/model/enrollment/offers'
 import { buildHubDetailSections } from '@/model/hub/hub-content'
-import { buildHubCardView, type HubItem } from '@/model/hub/hub-items'
+import type { HubItem } from '@/model/hub/hub-items'
 import { localizePriceText } from '@/model/hub/price-text'
 import { certTagDisplayLabel } from '@/model/institution/certificates'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
@@ -208,8 +208,7 @@ function snapshotHubColumn(entry: CompareEntry): HubColumn {
 
 export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
   const head = headOf(entry)
-  const { sub, isRecommended } = buildHubCardView(item)
-  const { content } = item
+  const { content, sub_category: sub, is_recommended: isRecommended } = item
   const locale = getAppLocale()
   const { regionOptions, homeSloganTagOptions } = getHubAppOptions(item.module)
   const sections = buildHubDetailSections(entry.sub || sub, item, locale)

@@ -1,5 +1,4 @@
 /** The cards of rooms, trips, trainers, ... in the person's language, as far as somebody has given the words. */
-import { toText } from '@/base/fields'
 import { bothTexts, type AppLocale } from '@/locale/lookup'
 import { buildHubCardView, type HubCardView, type HubItem } from '@/model/hub/hub-items'
 import { localizePriceText } from '@/model/hub/price-text'
@@ -17,7 +16,7 @@ export function buildLocalHubCard(
   const card = buildHubCardView(item, index, locale)
   return {
     ...card,
-    displayTitle: pickByLocale(toText(item.title), toText(item.title_en), locale) || card.displayTitle,
+    displayTitle: pickByLocale(item.title, item.title_en, locale) || card.displayTitle,
     regionDisplay: lookupBilingualOptionLabel(item.region, regionOptions, locale),
     priceText: localizePriceText(card.priceText, locale),
     tagList: card.tagList.map(tag => lookupBilingualOptionLabel(tag, homeSloganTagOptions, locale)),
@@ -33,7 +32,7 @@ export function hubCardWords(item: HubItem, options: HubAppOptions): string {
     const classWords = [swimAgeChip, swimOfferBarText, swimPriceRowClassName, swimPriceRowCount, swimPriceRowPrice]
     return [displayTitle, displaySubtitle, regionDisplay, ...tagList, priceText, ...classWords]
   })
-  const { isRecommended, ratingIsNewListing } = buildHubCardView(item)
+  const { isRecommended, ratingIsNewListing } = buildHubCardView(item, 0, 'en')
   const marks = [
     ...(isRecommended ? bothTexts('home.recommended') : []),
     ...(ratingIsNewListing ? bothTexts('home.newlyListed') : []),

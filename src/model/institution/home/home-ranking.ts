@@ -1,4 +1,7 @@
-/** The order of the home list: how well known, liked and complete an institution is, and what it costs. */
+/**
+ * The order of the home list: how well known, liked and complete an institution is, and what it costs. Its rows come as
+ * they are stored, so what is needed of them is read here.
+ */
 import { isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp } from '@/base/numbers'
 import { normalizeTuitionCurrency, parsePriceAmount, type TuitionCurrency } from '../../tuition/price'
@@ -6,6 +9,7 @@ import { readFeesCurrency, splitTuitionTableByKind } from '../../tuition/read-tu
 import { USD_TO_RM_RATE } from '../../tuition/tuition-fees'
 import { parseWeekPeriodCount } from '../../tuition/tuition-periods'
 import { parseTuitionLabelText } from '../../tuition/tuition-table'
+import type { InstitutionRecord } from '../institution'
 
 export interface HomeRankingScore {
   /** -0.08 to 1 */
@@ -49,12 +53,12 @@ function hasNonEmptyText(value: unknown): boolean {
   return isRecord(value) || (value !== 0 && toText(value) !== '')
 }
 
-export function reviewCountOf(record: unknown): number {
+export function reviewCountOf(record: InstitutionRecord): number {
   return Math.max(0, Math.floor(toNumber(toRecord(record).reviewCount) ?? 0))
 }
 
 /** The rating, which counts only once there are reviews. */
-export function reviewedRatingOrNull(record: unknown, reviewCount: number): number | null {
+export function reviewedRatingOrNull(record: InstitutionRecord, reviewCount: number): number | null {
   const { rating, ratingNum } = toRecord(record)
   return reviewCount > 0 ? (toNumber(rating ?? ratingNum) ?? 5) : null
 }
@@ -66,11 +70,9 @@ function detectTuitionCurrency(record: unknown, priceText: unknown): TuitionCurr
   return /^RM|\bRM\b/i.test(text) ? 'RM' : normalizeTuitionCurrency(toRecord(record).tuitionCurrency)
 }
 
-/** NaN for what is no number. */
-export function toRinggitAmount(amount: unknown, currency: unknown, rate = USD_TO_RM_RATE): number {
-  const value = toNumber(amount) ?? NaN
-  if (normalizeTuitionCurrency(currency) !== 'USD') return value
-  return value * (Number.isFinite(rate) && rate > 0 ? rate : USD_TO_RM_RATE)
+export function toRinggitAmount(amount: number, currency: TuitionCurrency, rate = USD_TO_RM_RATE): number {
+  if (currency !== 'USD') return amount
+  return amount * (Number.isFinite(rate) && rate > 0 ? rate : USD_TO_RM_RATE)
 }
 
 /** Prices of the weeks in a table, the shortest stay first, in the currency that the table is written in. */
@@ -83,7 +85,7 @@ function weekPrices(table: unknown): string[] {
 }
 
 /** What the shortest stay costs with all fees, in ringgit; Infinity without a price. */
-export function entryPriceRm(record: unknown, rate = USD_TO_RM_RATE): number {
+export function entryPriceRm(record: InstitutionRecord, rate = USD_TO_RM_RATE): number {
   const stored = toRecord(record)
   const { tuitionTable, tuitionWeekPrices, tuitionPerWeek, tuition, registrationFee, bookFee, internationalFee } =
     stored
@@ -105,7 +107,7 @@ const hasAny = (...values: readonly unknown[]) => values.some(hasNonEmptyText)
 const countFilled = (list: unknown) => toList(list).filter(hasNonEmptyText).length
 
 /** How much an institution tells about itself, 0 to 1. */
-export function scoreInstitutionCompleteness(record: unknown): number {
+export function scoreInstitutionCompleteness(record: InstitutionRecord): number {
   const stored = toRecord(record)
   const { name, nameZh, region, address, homeImages, homeSlogan, homeSloganEn, homeSloganTags, certTags } = stored
   const { courses, intro, introEn, introImages, businessHours, businessHoursSchedule } = stored
@@ -123,7 +125,7 @@ export function scoreInstitutionCompleteness(record: unknown): number {
   return parts.reduce((sum, [percent, isFilledIn]) => sum + (isFilledIn ? percent : 0), 0) / 100
 }
 
-export function computeHomeRankingScore(record: unknown): HomeRankingScore {
+export function computeHomeRankingScore(record: InstitutionRecord): HomeRankingScore {
   const { homeSloganTags, certTags, homeRecommended, homeCompleteness } = toRecord(record)
   const reviewCount = reviewCountOf(record)
   const rating = reviewedRatingOrNull(record, reviewCount)

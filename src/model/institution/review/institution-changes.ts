@@ -14,7 +14,7 @@ import {
   summarizeListDiff,
   toComparableText,
   type ChangeCounts,
-} from '../home/list-diff'
+} from './list-diff'
 
 export { INSTITUTION_CHANGE_MODULES, INSTITUTION_FIELD_DIFF_TABLE, summarizeListDiff, type DiffThumb }
 
