@@ -11,7 +11,7 @@ export default defineConfig({
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
     // Phones of the last four years.
-    target: ['chrome108', 'safari16.2', 'firefox108'],
+    target: ['chrome111', 'safari16.2', 'firefox115'],
     rolldownOptions: {
       output: {
         codeSplitting: {

@@ -120,7 +120,7 @@ test('a guest who asks a school lands in its chat after signing in, and the next
   await frontPage(page).locator('#home-inst-101 h3').click()
   await frontPage(page).getByRole('button', { name: '客服', exact: true }).click()
   await frontPage(page).getByRole('button', { name: '可以先试听吗？' }).click()
-  await frontPage(page).getByText('大多数学校可以免费试听').waitFor()
+  await frontPage(page).getByText('有的学校可以试听').waitFor()
   await page.goBack()
   await frontPage(page).locator('.slide.open .chat-overlay:not(.open)').waitFor({ state: 'attached' })
 }, 120_000)

@@ -30,7 +30,7 @@ const BUYER = 'promoter'
 const button = (page: Page, name: string | RegExp) => frontPage(page).getByRole('button', { name })
 const sheet = (page: Page) => frontPage(page).locator('.layer:not(.layer-leave-active) > .sheet').last()
 const rows = (page: Page) => frontPage(page).locator('.pager-page[aria-hidden=false] .record')
-const confirmDialog = (page: Page) => page.locator('.dialog').getByRole('button', { name: '确定' }).click()
+const confirmDialog = (page: Page) => page.locator('.layer:not(.layer-leave-active) > .dialog .btn').last().click()
 const ordersOn = ({ services }: AppServer, account: keyof typeof demoAccounts = BUYER) =>
   services.db.collection(Orders).find({ uid: demoAccounts[account].id, status: ['pending', 'paid'] })
 
@@ -87,7 +87,7 @@ test('a family pays what its school asks at that moment, and is told when that h
   const changed = page.getByRole('dialog', { name: '价格有变' })
   const [sum = ''] = /RM [\d,]+/.exec(await changed.innerText()) ?? []
   expect(ordersOn(server)).toMatchObject([{ status: 'pending' }])
-  await changed.getByRole('button', { name: '确定' }).click()
+  await changed.getByRole('button', { name: `支付 ${sum}` }).click()
   await page.getByText('支付成功').waitFor()
   const paid = { status: 'paid', priceText: sum.replace(' ', ':').replace(',', ''), line: { card: { id: OWN_SCHOOL } } }
   expect(ordersOn(server)).toMatchObject([paid])

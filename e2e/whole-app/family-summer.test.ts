@@ -16,7 +16,8 @@ const PHONE = '13900007100'
 const SCHOOL = 102
 const schoolPage = (id: number) => `/subPkg/institution-detail/institution-detail?id=${id}`
 
-const answer = (page: Page, name = '确定') => page.locator('.dialog').getByRole('button', { name, exact: true }).click()
+const answer = (page: Page, name: string | RegExp = '确定') =>
+  page.locator('.dialog').getByRole('button', { name, exact: true }).click()
 const sheet = (page: Page) => frontPage(page).locator('.layer:not(.layer-leave-active) > .sheet').last()
 const button = (page: Page, name: string | RegExp) => frontPage(page).getByRole('button', { name })
 
@@ -79,12 +80,12 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
   await goTo(family, '/pages/enrollment-cart/enrollment-cart')
   await frontPage(family).locator('.record', { hasText: '启明' }).getByRole('checkbox').click()
   await button(family, /^提交付款/).click()
-  await answer(family)
+  await answer(family, '提交订单')
   await told(family, '已提交')
   await goTo(family, '/subPkg/enrollment-list/enrollment-list?tab=pending')
   await frontPage(family).locator('.pager-page[aria-hidden=false] .record').click()
   await button(family, '合并付款(1)').click()
-  await answer(family)
+  await answer(family, /^支付 RM/)
   await told(family, '支付成功')
 
   await goTo(family, FORM.slice(2))
@@ -166,7 +167,7 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
   await goTo(family, '/subPkg/account-deletion/account-deletion')
   await button(family, '立即注销').click()
   await answer(family, '立即注销')
-  await answer(family)
+  await answer(family, '知道了')
   await button(family, '注册账号密码登录').waitFor()
   expect(await apiAs(null, server).post('/auth/account-lookup', { countryCode: 'CN', phone: PHONE })).toMatchObject({
     exists: false,

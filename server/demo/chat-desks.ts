@@ -43,36 +43,36 @@ const smartReplies: readonly (readonly [question: Texts, answer: Texts])[] = [
   [
     ['可以先试听吗？', 'Is there a trial lesson?'],
     [
-      '大多数学校可以免费试听一节课。告诉我们想去的学校和日期，我们来预约。',
-      'Most schools offer one free lesson. Tell us the school and the day, and we will book it.',
+      '有的学校可以试听。打开学校页面，直接问它的客服，答复最快。',
+      'Some schools offer one. Open the school’s page and ask its own support there.',
     ],
   ],
   [
     ['零基础能跟上吗？', 'Can beginners join?'],
     [
-      '可以。入学前会做分级测试，孩子和水平相近的同学一起上课。',
-      'Yes. After a placement test, children learn with others of their level.',
+      '很多学校有零基础班，班级说明里写着适合谁。首页的免费英语测评可以先看看孩子的水平。',
+      'Many schools have classes for beginners; each class says whom it is for. The free level test on the home page shows where your child stands.',
     ],
   ],
   [
     ['需要办签证吗？', 'Do we need a visa?'],
     [
-      '要看护照和停留时间。告诉我们行程，我们帮您向学校确认。',
-      'That depends on your passport and your stay. Tell us your dates and we will check with the school.',
+      '要看护照和停留时间，以马来西亚移民局的规定为准。需要学生签证时，请问学校。',
+      'That depends on your passport and your stay: the Immigration Department decides. About a student pass, ask the school.',
     ],
   ],
   [
     ['学校附近怎么住？', 'Where can we stay?'],
     [
-      '首页的“住宿”里有学校附近的公寓，多数可以按周租。',
-      'Under “Stay” on the home page you find flats near the schools, most of them by the week.',
+      '首页的“住宿”里有学校附近的房源，每处都写着价格和租法。',
+      'Under “Stay” on the home page you find places near the schools, each with its price and its terms.',
     ],
   ],
   [
     ['学费包含什么？', 'What do the fees cover?'],
     [
-      '学费只含课程。注册费和书本费列在学校页面的学费下方。',
-      'Tuition covers the lessons. Registration and books are listed below it on the school’s page.',
+      '报名按钮上的价格已含学校收取的注册费和书本费，按钮旁写着明细。',
+      'The price on the enrollment button includes the school’s registration and book fees, and names them.',
     ],
   ],
 ]

@@ -19,6 +19,7 @@ export function phoneLanguage(): PhoneLanguage {
 const TEXTS = {
   cancel: ['取消', 'Cancel'],
   confirm: ['确定', 'OK'],
+  gotIt: ['知道了', 'Got it'],
   done: ['完成', 'Done'],
   fromAlbum: ['从相册选择', 'Choose from album'],
   takePhoto: ['拍照', 'Take photo'],

@@ -51,6 +51,8 @@ export const cart = {
   compareMaxItems: ['最多选择 {max} 项对比', 'Select up to {max} items to compare'],
   optionsUpdated: ['已更新选项', 'Options updated'],
   selectItemsToSubmit: ['请选择要提交的项目', 'Select items to submit'],
+  placeOrder: ['提交订单', 'Place order'],
+  pay: ['支付 {price}', 'Pay {price}'],
   confirmSubmitPay: ['确认提交付款', 'Confirm Checkout'],
   submitPayDeadline: ['已提交，请在24小时内完成支付', 'Submitted — complete payment within 24 hours'],
   orderSubmitDisabled: ['订单功能暂未开放，请稍后再试', 'Orders are not open yet. Please try again later.'],

@@ -1,6 +1,8 @@
 /** Pictures: what they measure, smaller copies, and keeping one in the phone's album. */
 import { clamp } from '@/base/numbers'
+import { getCachedSystemInfo } from '../device/system'
 import { PhoneFailure } from '../failure'
+import { withPrompt } from '../device/app-state'
 import { fileUrl, readFile, writeTemporaryFile } from '../storage/files'
 import { drawPicture } from './canvas'
 
@@ -60,12 +62,17 @@ export function keepPicturesReady(paths: readonly string[], ms: number): void {
   setTimeout(() => (pictures.length = 0), ms)
 }
 
-/** A browser has no album: the picture goes to the downloads. */
+/** A browser has no album. An iPhone's share menu has one; elsewhere the picture goes to the downloads. */
 export async function saveImageToAlbum(path: string): Promise<void> {
   const blob = await readPicture(path)
+  const name = `Tarnwell ${new Date().toISOString().slice(0, 19).replaceAll(/\D/g, '')}.${extensionOf(blob)}`
+  const files = [new File([blob], name, { type: blob.type })]
+  if (getCachedSystemInfo().platform === 'ios' && navigator.canShare?.({ files })) {
+    return withPrompt(() => navigator.share({ files }))
+  }
   const link = document.createElement('a')
   link.href = URL.createObjectURL(blob)
-  link.download = `Tarnwell ${new Date().toISOString().slice(0, 19).replaceAll(/\D/g, '')}.${extensionOf(blob)}`
+  link.download = name
   link.click()
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }

@@ -102,6 +102,8 @@ interface SheetItem {
   text: string
   /** A name from the icon sprite, "camera". */
   icon?: string
+  /** The choice of this moment. */
+  isCurrent?: boolean
 }
 
 /** Gives the index of the chosen item; rejects with a text that holds "cancel" when the sheet was dismissed. */

@@ -61,6 +61,7 @@ interface PaymentQuestion {
   title: string
   price: string
   text: string
+  confirmText: string
 }
 
 /**
@@ -71,12 +72,15 @@ export function describePayment(
   title: string,
   items: readonly EnrollmentItem[],
   seen: readonly EnrollmentItem[] = items,
+  { pays = false } = {},
 ): PaymentQuestion {
+  const price = totalPriceText(items)
   const hasChanged = items.some((item, index) => item.priceText !== seen[index]?.priceText)
   return {
     title: hasChanged ? t('cart.priceChanged') : title,
-    price: totalPriceText(items),
+    price,
     text: buildPayConfirmText(items, seen),
+    confirmText: pays ? t('cart.pay', { price }) : t('cart.placeOrder'),
   }
 }
 

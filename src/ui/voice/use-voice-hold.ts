@@ -46,7 +46,8 @@ export function useVoiceHold(options: VoiceHoldOptions) {
   let take = 0
 
   function tell(error: unknown, fallback: string): void {
-    if (!isNothingRecorded(error)) showToast(wordsOf(error) || fallback, { duration: 3000 })
+    // Whoever has held the button long enough hears of it, too, when the phone has recorded nothing.
+    showToast((!isNothingRecorded(error) && wordsOf(error)) || fallback, { duration: 3000 })
   }
 
   async function begin(): Promise<void> {

@@ -27,8 +27,11 @@ export function useMediaRegion() {
   })
 
   async function chooseRegion(): Promise<void> {
-    const labels = MODES.map(mode => mediaRegionSettingLabel(mode, t))
-    const chosen = MODES[await showActionSheet(labels).catch(() => -1)]
+    const items = MODES.map(mode => ({
+      text: mediaRegionSettingLabel(mode, t),
+      isCurrent: mode === setting.value.mode,
+    }))
+    const chosen = MODES[await showActionSheet(items).catch(() => -1)]
     if (!chosen || chosen === setting.value.mode) return
     void changeMediaRegionSetting(chosen)
     showToast(t('settings.mediaRegionSaved'), { duration: 2500 })

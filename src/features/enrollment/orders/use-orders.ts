@@ -39,7 +39,7 @@ export function useOrders() {
   async function pay(orders: readonly EnrollmentItem[], seen = orders): Promise<void> {
     const owner = getUserOwnerKey()
     const title = t('enrollList.batchPayTitle')
-    if (!(await showDialog(describePayment(title, orders, seen)))) return
+    if (!(await showDialog(describePayment(title, orders, seen, { pays: true })))) return
     const ids = orders.map(({ id }) => id)
     const outcome = await whileLoading(title, () => payEnrollmentOrders(ids, owner, orders))
     // An order may have run out of time while the page stood.
