@@ -1,5 +1,4 @@
 /** Flags beside the nationalities of students, and the counts of a class by nationality. */
-import { toList, toRecord, toText } from '@/base/fields'
 import { findCountryEntry } from './countries'
 
 const FLAG_SERVICE = 'https://flagcdn.com'
@@ -46,8 +45,8 @@ export interface NationalityCount {
 }
 
 /** The flag of a country given by code or name. What is unknown gets the flag of most students. */
-export function nationalityFlagImageUrl(nationality: unknown): string {
-  const name = toText(nationality)
+export function nationalityFlagImageUrl(nationality: string): string {
+  const name = nationality.trim()
   const code = findCountryEntry(name)?.code ?? OTHER_NAMES[name] ?? ''
   const flag = /^[a-z]{2}$/i.test(name) ? name.toLowerCase() : (FLAG_CODES.get(code) ?? 'cn')
   return `${FLAG_SERVICE}/w80/${flag}.png`
@@ -60,12 +59,10 @@ export function flagEmojiOf(flagImgUrl: string): string {
 }
 
 /** The taken seats by nationality, the most frequent one first. */
-export function buildNationalityStats(seats: unknown): NationalityCount[] {
+export function buildNationalityStats(seats: readonly { nationality: string }[]): NationalityCount[] {
   const counts = new Map<string, number>()
-  for (const seat of toList(seats)) {
-    const { filled, nationality } = toRecord(seat)
-    const name = toText(nationality)
-    if (filled && name) counts.set(name, (counts.get(name) ?? 0) + 1)
+  for (const { nationality } of seats) {
+    if (nationality) counts.set(nationality, (counts.get(nationality) ?? 0) + 1)
   }
   return [...counts]
     .sort(([, a], [, b]) => b - a)
