@@ -14,7 +14,9 @@ test('on a bad line everything shows at once, outlasts the app, and arrives once
   const own = chat.locator('.talk.mine')
   async function sent() {
     const { messages } = await apiAs('supervisor', server).get<CsMessagePage>(`/cs/conversations/${id}/messages`)
-    return messages.filter(({ senderRole }) => senderRole === 'user').map(({ type, content }) => content || type)
+    return messages
+      .filter(({ senderRole }) => senderRole === 'user')
+      .map(({ type, content }) => (type === 'text' ? content : type))
   }
 
   // Nothing that is sent gets through.
@@ -32,7 +34,7 @@ test('on a bad line everything shows at once, outlasts the app, and arrives once
   // They go on with the next start, whether or not the chat is opened.
   await page.unrouteAll()
   await reopenApp(page)
-  await expect.poll(sent, WAIT).toEqual(['孩子发烧了', 'image', 'image', 'image', '1', 'video'])
+  await expect.poll(sent, WAIT).toEqual(['孩子发烧了', 'image', 'image', 'image', 'audio', 'video'])
   await reopenApp(page, CHAT_PAGE)
   await expect.poll(() => chat.locator('.spinner, .ring').count(), WAIT).toBe(0)
   expect(await own.count()).toBe(6)

@@ -68,7 +68,7 @@ test('a sheet waits under a page that was opened from it', async () => {
   const page = await openLook('弹层')
   await tap(page, 'AppSheet')
   await tap(page, '说明')
-  await frontPage(page).getByText('LookBlocks').waitFor()
+  await frontPage(page).getByText('PageStack').waitFor()
   await pressBackKey(page)
   await page.getByRole('dialog', { name: '选择班级' }).waitFor()
   await pressBackKey(page)
