@@ -1,5 +1,5 @@
 import { applySwimItemCover, createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
-import { HUB_SUB_MODULES, type HubSub } from '@/model/hub/hub-tables'
+import { HUB_SUB_MODULES, SPORTS_CLASS, type HubSub } from '@/model/hub/hub-tables'
 import type { DemoContent } from '../core/services'
 import { HubItems } from '../hub/records'
 import { englishAndStay } from './hub/english-and-stay'
@@ -17,7 +17,7 @@ function itemOf(sub: HubSub, id: number, { title, pictures, content, ...plan }: 
     title_en: title[1],
     subtitle: plan.subtitle ?? '',
     cover_image: cover,
-    images: sub === 'swim' ? pictures.map(scene) : images,
+    images: sub === SPORTS_CLASS ? pictures.map(scene) : images,
     content: { ...blank.content, ...content },
     price_text: plan.price ?? '',
     region: plan.region,
@@ -27,7 +27,7 @@ function itemOf(sub: HubSub, id: number, { title, pictures, content, ...plan }: 
     sort_order: id - 500,
     status: 'online',
   }
-  return { ...(sub === 'swim' ? applySwimItemCover(item) : item), id }
+  return { ...(sub === SPORTS_CLASS ? applySwimItemCover(item) : item), id }
 }
 
 const fill: DemoContent = ({ db }) => {

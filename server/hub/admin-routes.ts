@@ -5,7 +5,7 @@ import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import { mayManageHubKind, readHubFields, type HubFields } from '@/model/hub/hub-fields'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
-import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
+import { HUB_SUB_MODULES, SPORTS_CLASS, type HubModule } from '@/model/hub/hub-tables'
 import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
 import { normalizeRegionOptions } from '@/model/institution/options'
 import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/review/rejection'
@@ -66,7 +66,7 @@ const routes: Routes = (app, { db, notices }) => {
   const items = db.collection(HubItems)
 
   function forStaff({ version, submitted_by: _, ...item }: Stored<StoredHubItem>): HubItem {
-    const figures = item.sub_category === 'swim' && {
+    const figures = item.sub_category === SPORTS_CLASS && {
       review_figures: reviewFigures(countStars(db, { hubItemId: item.id })),
     }
     return { ...item, ...figures, revision: revisionOf(version) }

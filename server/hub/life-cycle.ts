@@ -2,8 +2,9 @@
  * The way of a service: draft or pending, online, offline, deleted. Only administrators publish; what other staff save
  * waits for them, beside the published version if there is one. Each function alters the item that it is handed.
  */
+import { SPORTS_CLASS } from '@/model/hub/hub-tables'
 import { isSameValue, layChangesOver } from '@/base/changes'
-import { readReviewFigures } from '@/model/hub/fitness-class'
+import { readReviewFigures } from '@/model/hub/sports-class'
 import { fieldsWithPendingChanges, hubItemPending, readHubFields, type HubFields } from '@/model/hub/hub-fields'
 import type { User } from '../account/records'
 import type { Collection, Stored } from '../core/documents'
@@ -62,7 +63,7 @@ export function dropRejectedChanges(item: StoredHubItem): void {
 /** The recommendation and the rating are the administrators' to set. */
 function withoutPromotion(item: StoredHubItem, sent: HubFields): HubFields {
   const { is_recommended, content } = readHubFields(item)
-  const rating = item.sub_category === 'swim' && { rating: readReviewFigures(content).rating }
+  const rating = item.sub_category === SPORTS_CLASS && { rating: readReviewFigures(content).rating }
   return { ...sent, is_recommended, content: { ...sent.content, ...rating } }
 }
 

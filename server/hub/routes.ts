@@ -1,3 +1,4 @@
+import { SPORTS_CLASS } from '@/model/hub/hub-tables'
 import type { HubItemAnswer, HubListAnswer, SportCsHubsAnswer } from '@/model/hub/hub-answers'
 import type { HubReviewListAnswer } from '@/model/reviews/review-answers'
 import { HubCsConfigs } from '../chat-settings/records'
@@ -37,7 +38,7 @@ const routes: Routes = (app, { db }) => {
   /** The card of a fitness class shows the figures of its reviews. */
   function publicItem(stored: Stored<StoredHubItem>) {
     const item = { ...stored, ...HIDDEN }
-    if (item.sub_category !== 'swim') return item
+    if (item.sub_category !== SPORTS_CLASS) return item
     const { count, displayRating } = reviewFigures(countStars(db, { hubItemId: item.id }))
     return { ...item, content: { ...item.content, reviewCount: count, rating: displayRating } }
   }

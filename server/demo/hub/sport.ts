@@ -1,4 +1,4 @@
-import type { SwimContent } from '@/model/hub/fitness-class'
+import type { SwimContent } from '@/model/hub/sports-class'
 import type { Texts } from '../../core/problem'
 import { paper, scene, type Scene } from '../schools/pictures'
 import type { HubPlan, HubPlans } from './plan'

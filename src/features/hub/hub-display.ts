@@ -2,7 +2,7 @@
 import { toText } from '@/base/fields'
 import { getAppLocale, localText, t } from '@/locale/lookup'
 import { scheduleTimeDisplay } from '@/model/calendar/clock-time'
-import { COURSE_WEEKDAYS, type SwimContent } from '@/model/hub/fitness-class'
+import { COURSE_WEEKDAYS, type SwimContent } from '@/model/hub/sports-class'
 import type { HubItem } from '@/model/hub/hub-items'
 import { pickByLocale } from '@/model/text/bilingual'
 

@@ -2,6 +2,7 @@
  * What can be ordered right now, and for how much. The phone asks before it offers something, the server before it takes
  * an order and again before it is paid, so both name the same price.
  */
+import { SPORTS_CLASS } from '@/model/hub/hub-tables'
 import { firstText, toText } from '@/base/fields'
 import type { MessagePair } from '@/locale/family'
 import type { AppLocale } from '@/locale/lookup'
@@ -60,7 +61,7 @@ export function classOffer(
 
 /** The price text of a fitness class begins with the price before its discount, and a line's first amount is charged. */
 export function servicePriceText(item: HubItem): string {
-  const isFitnessClass = item.sub_category === 'swim'
+  const isFitnessClass = item.sub_category === SPORTS_CLASS
   const classPrice =
     isFitnessClass && formatPriceWithCurrency(firstText(item.content, 'priceCurrentRm', 'priceRm'), 'RM')
   return classPrice || item.price_text

@@ -1,10 +1,10 @@
-/** What each kind of service says about itself. The fitness class has a content of its own: fitness-class.ts. */
+/** What each kind of service says about itself. The fitness class has a content of its own: sports-class.ts. */
 import { firstText, toList, toRecord, toText } from '@/base/fields'
 import type { MessagePair } from '@/locale/family'
 import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
-import { normalizeSwimContent, type SwimContent } from './fitness-class'
-import type { HubSub } from './hub-tables'
+import { normalizeSwimContent, type SwimContent } from './sports-class'
+import { SPORTS_CLASS, type HubSub } from './hub-tables'
 
 /** A stop of a trip. */
 export interface HubItineraryEntry {
@@ -119,7 +119,7 @@ const KINDS = {
     lists: [],
     chips: ['serviceType', 'serviceArea'],
   },
-} as const satisfies Record<Exclude<HubSub, 'swim'>, Kind>
+} as const satisfies Record<Exclude<HubSub, typeof SPORTS_CLASS>, Kind>
 
 type KeysOfEach<T> = T extends T ? keyof T : never
 
@@ -158,7 +158,7 @@ export const hubFactNames = (sub: string): Readonly<Record<string, MessagePair>>
 
 /** What a new item of this kind begins with. */
 export function defaultHubContent(sub: string): HubContent | SwimContent {
-  if (sub === 'swim') return normalizeSwimContent(null)
+  if (sub === SPORTS_CLASS) return normalizeSwimContent(null)
   const { facts, lists } = kindOf(sub)
   return {
     intro: '',
@@ -195,7 +195,7 @@ export function buildHubDetailSections(
   item: { content: HubItemContent },
   locale: AppLocale,
 ): HubDetailSection[] {
-  if (sub === 'swim') return []
+  if (sub === SPORTS_CLASS) return []
   const content = toRecord(item.content)
   const kind = kindOf(sub)
   const { title, facts } = kind

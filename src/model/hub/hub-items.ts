@@ -7,15 +7,15 @@ import type { GallerySlide } from '../gallery/gallery-video'
 import { formatRegionDisplay } from '../institution/options'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../reviews/ratings'
 import { pickByLocale } from '../text/bilingual'
-import { normalizeSwimContent, readReviewFigures } from './fitness-class'
+import { normalizeSwimContent, readReviewFigures } from './sports-class'
 import {
   buildSwimCardPriceFields,
   buildSwimPriceText,
   swimPriceSummaryText,
   type SwimCardPriceFields,
-} from './fitness-class-texts'
+} from './sports-class-texts'
 import { buildHubChips, defaultHubContent, type HubItemContent } from './hub-content'
-import { getHubSubMeta, type HubItemStatus, type HubSubMeta } from './hub-tables'
+import { getHubSubMeta, SPORTS_CLASS, type HubItemStatus, type HubSubMeta } from './hub-tables'
 
 /**
  * An item as servers and editors hold it. One that this run hasn't made comes in by `readHubItem`.
@@ -113,7 +113,7 @@ const readCover = (item: HubItem) => normalizeMediaValue(item.cover_image) ?? ''
 
 function readPictures(item: HubItem): MediaValue[] {
   const cover = readCover(item)
-  if (item.sub_category === 'swim') return pickHomeCoverImages(item.content.homeImages, [cover])
+  if (item.sub_category === SPORTS_CLASS) return pickHomeCoverImages(item.content.homeImages, [cover])
   const images = item.images.map(normalizeMediaValue).filter(image => image !== null)
   return cover ? [cover, ...images.filter(image => pictureOf(image) !== pictureOf(cover))] : images
 }
@@ -145,7 +145,7 @@ export function buildHubCardView(item: HubItem, index: number, locale: AppLocale
     meta,
     theme: meta.theme,
     images: readPictures(item),
-    displayTitle: pickByLocale(title, title_en, sub === 'swim' ? locale : 'zh-Hans') || '未命名',
+    displayTitle: pickByLocale(title, title_en, sub === SPORTS_CLASS ? locale : 'zh-Hans') || '未命名',
     displaySubtitle: item.subtitle,
     regionDisplay: item.region,
     priceText: item.price_text,
@@ -154,7 +154,7 @@ export function buildHubCardView(item: HubItem, index: number, locale: AppLocale
     isRecommended,
     sortBadge: isRecommended && index < 3,
   }
-  return sub === 'swim' ? { ...view, ...swimCardFields(item, locale) } : view
+  return sub === SPORTS_CLASS ? { ...view, ...swimCardFields(item, locale) } : view
 }
 
 function swimCardFields(item: HubItem, locale: AppLocale) {

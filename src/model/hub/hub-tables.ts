@@ -1,17 +1,22 @@
 /**
  * What the app lists besides language schools: five sections with nine kinds of service. Servers, links and stored
- * records carry the keys, a few of which have outlived their first meaning: "swim" is a fitness class for children.
+ * records carry the keys.
  */
 import type { MessagePair } from '@/locale/family'
 
 export type HubModule = 'english' | 'stay' | 'sport' | 'travel' | 'life'
 
+/** Its key is older than what it means today. */
+export const SPORTS_CLASS = 'swim'
+/** A personal coach. */
+export const COACH = 'fitness'
+
 export type HubSub =
   | 'intl-school'
   | 'share-room'
   | 'whole-rent'
-  | 'swim'
-  | 'fitness'
+  | typeof SPORTS_CLASS
+  | typeof COACH
   | 'halfday'
   | 'weekend'
   | 'fresh-group-buy'
@@ -71,8 +76,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     pricePlaceholder: '如 RM 2,800/月',
     tagPresets: ['拎包入住', '家具齐全', '停车位', '泳池公寓', '近学校'],
   },
-  swim: {
-    key: 'swim',
+  [SPORTS_CLASS]: {
+    key: SPORTS_CLASS,
     label: '体适能',
     labelEn: 'Physical Fitness',
     icon: '🏃',
@@ -81,8 +86,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     pricePlaceholder: '如 RM 899/期起',
     tagPresets: ['每周4次', '体能+球类', '12人小班', '全英文', '早鸟价'],
   },
-  fitness: {
-    key: 'fitness',
+  [COACH]: {
+    key: COACH,
     label: '1对1私教',
     labelEn: '1-on-1 Coach',
     icon: '💪',
@@ -136,7 +141,7 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
 export const HUB_MODULE_TREE: readonly HubSection[] = [
   section('english', '英语', 'English', '📖', ['intl-school']),
   section('stay', '住宿', 'Stay', '🏨', ['share-room', 'whole-rent']),
-  section('sport', '运动', 'Sport', '🏃', ['swim', 'fitness']),
+  section('sport', '运动', 'Sport', '🏃', [SPORTS_CLASS, COACH]),
   section('travel', '旅游', 'Travel', '🏖️', ['halfday', 'weekend']),
   section('life', '生活', 'Life', '🏡', ['fresh-group-buy', 'local-service']),
 ]
@@ -252,6 +257,6 @@ function isHubSub(key: string): key is HubSub {
 
 /** The title of the editor's page. */
 export function hubPublishTitle(module: string, sub: string): string {
-  if (sub === 'swim') return '发布到首页'
+  if (sub === SPORTS_CLASS) return '发布到首页'
   return `发布到首页-${HUB_MODULE_TREE.find(({ key }) => key === module)?.label ?? module}`
 }

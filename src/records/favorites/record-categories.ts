@@ -1,7 +1,7 @@
 /** The section and kind of a kept school or service: for labels, filters, and what may be compared with what. */
 import { firstText, toText } from '@/base/fields'
 import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
-import { HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
+import { COACH, HUB_SUB_MODULES, SPORTS_CLASS, type HubModule } from '@/model/hub/hub-tables'
 import {
   formatRegionDisplay,
   getCachedInstitutionRegionOptions,
@@ -38,8 +38,8 @@ const HUB_SUB_I18N_KEYS = new Map<string, MessageKey>([
   ['intl-school', 'home.hubIntlSchool'],
   ['share-room', 'home.hubShareRoom'],
   ['whole-rent', 'home.hubWholeRent'],
-  ['fitness', 'home.hubFitness'],
-  ['swim', 'home.hubSwim'],
+  [COACH, 'home.hubFitness'],
+  [SPORTS_CLASS, 'home.hubSwim'],
   ['halfday', 'home.hubHalfday'],
   ['weekend', 'home.hubWeekend'],
   ['fresh-group-buy', 'home.hubFreshGroup'],

@@ -1,4 +1,5 @@
 /** What the profile tab offers beyond a family's own things, by the role of whoever is signed in. */
+import { SPORTS_CLASS } from '@/model/hub/hub-tables'
 import type { MessageKey } from '@/locale/lookup'
 import { pushPage } from '@/phone/pages'
 import { isSportCsAgentUser } from '@/session/current-role'
@@ -38,7 +39,7 @@ export function listBackOfficeEntries(): BackOfficeEntry[] {
     case 'supervisor':
       return [dataPage('mine.dataManageSupervisorDesc'), materials]
     case 'sport_supervisor':
-      return [dataPage('mine.dataManageSportSupervisorDesc', 'swim')]
+      return [dataPage('mine.dataManageSportSupervisorDesc', SPORTS_CLASS)]
     default:
       return []
   }

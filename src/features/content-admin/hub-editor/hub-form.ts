@@ -1,4 +1,5 @@
 /** A service on its way into its editor and back to the server. */
+import { SPORTS_CLASS } from '@/model/hub/hub-tables'
 import { firstText, toList, toNumber, toText } from '@/base/fields'
 import { defaultHubContent, splitHubListText, type HubItineraryEntry } from '@/model/hub/hub-content'
 import { fieldsWithPendingChanges } from '@/model/hub/hub-fields'
@@ -34,9 +35,9 @@ export function toForm(stored: HubItem, isAdmin: boolean): HubItem {
   const { id, module, sub_category, rejected_content, review_figures } = stored
   const returned = !isAdmin && rejected_content && { has_pending: true, pending_content: rejected_content }
   const fields = fieldsWithPendingChanges({ ...stored, ...returned })
-  const status = stored.status === 'draft' || sub_category === 'swim' ? stored.status : fields.status
+  const status = stored.status === 'draft' || sub_category === SPORTS_CLASS ? stored.status : fields.status
   const form = { ...fields, id, module, sub_category, status, review_figures, sort_order: String(fields.sort_order) }
-  if (sub_category === 'swim') return applySwimItemCover(form)
+  if (sub_category === SPORTS_CLASS) return applySwimItemCover(form)
   const content = tidyLists({ ...defaultHubContent(sub_category), ...fields.content })
   if (content.itinerary?.length === 0) content.itinerary = [BLANK_STOP]
   return { ...form, content }
@@ -46,7 +47,7 @@ const PRICES = ['priceOriginalRm', 'priceCurrentRm', 'priceRm'] as const
 
 /** Only a fitness class has prices in numbers; other services have a text. */
 export function hasMisspeltPrice({ sub_category, content }: HubItem): boolean {
-  return sub_category === 'swim' && PRICES.some(field => readTypedAmount(toText(content[field])) === null)
+  return sub_category === SPORTS_CLASS && PRICES.some(field => readTypedAmount(toText(content[field])) === null)
 }
 
 /** "1 099" as "1099"; what can be charged as it was typed stays so. */
@@ -61,7 +62,7 @@ function plainPrices(content: Content): Content {
 /** A fitness class has no status to choose: administrators publish it, other staff submit it. */
 export function buildPayload(form: HubItem, isAdmin: boolean): HubItem {
   const item = { ...form, sort_order: toNumber(form.sort_order) ?? 0, is_recommended: isAdmin && form.is_recommended }
-  if (form.sub_category !== 'swim') return { ...item, content: tidyLists(form.content) }
+  if (form.sub_category !== SPORTS_CLASS) return { ...item, content: tidyLists(form.content) }
   const status = isAdmin || form.status === 'online' ? 'online' : 'pending'
   return { ...normalizeSwimItemForm({ ...item, content: plainPrices(form.content) }), subtitle: '', status }
 }

@@ -5,8 +5,8 @@ import type { MessagePair } from '@/locale/family'
 import { localText, t } from '@/locale/lookup'
 import { mayManageHubKind } from '@/model/hub/hub-fields'
 import { createBlankHubItem } from '@/model/hub/hub-items'
-import { formatCourseScheduleRow } from '@/model/hub/fitness-class-texts'
-import { getHubSubMeta, hubPublishTitle } from '@/model/hub/hub-tables'
+import { formatCourseScheduleRow } from '@/model/hub/sports-class-texts'
+import { getHubSubMeta, hubPublishTitle, SPORTS_CLASS } from '@/model/hub/hub-tables'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { onPageLoad, usePage, usePageTimers } from '@/phone/pages'
 import { dropRejectedHubChanges, fetchAdminHubItem, saveAdminHubItem } from '@/records/hub/hub-calls'
@@ -67,7 +67,7 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
 
   function pageTitle(): string {
     const { id, module, sub } = query
-    if (sub === 'swim') return localText([hubPublishTitle(module, sub), 'Publish to home'])
+    if (sub === SPORTS_CLASS) return localText([hubPublishTitle(module, sub), 'Publish to home'])
     const { label, labelEn } = getHubSubMeta(sub)
     return localText(id ? [`${label} · 编辑`, `${labelEn} · Edit`] : [`${label} · 新建`, `${labelEn} · New`])
   }
@@ -93,9 +93,9 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
   /** What this save does. The publish button of a fitness class needs no status to be chosen. */
   const words = computed(() => {
     const { status, has_pending } = stored.value ?? {}
-    const goesOnline = form.value.sub_category === 'swim' || form.value.status === 'online'
+    const goesOnline = form.value.sub_category === SPORTS_CLASS || form.value.status === 'online'
     const isWaiting = has_pending || status === 'pending'
-    if (isAdmin()) return goesOnline && (isWaiting || form.value.sub_category === 'swim') ? PUBLISH : SAVE
+    if (isAdmin()) return goesOnline && (isWaiting || form.value.sub_category === SPORTS_CLASS) ? PUBLISH : SAVE
     if (isOnline()) return SUBMIT_UPDATE
     return goesOnline || status === 'offline' ? SUBMIT : SAVE
   })

@@ -1,6 +1,6 @@
 /** The sections of the home page with their kinds: the language schools, and all that families need beside them. */
 import { bothTexts, type MessageKey } from '@/locale/lookup'
-import type { HubModule, HubSub } from '@/model/hub/hub-tables'
+import { COACH, SPORTS_CLASS, type HubModule, type HubSub } from '@/model/hub/hub-tables'
 
 export type HubItemKey = 'english-inst' | HubSub
 
@@ -40,8 +40,8 @@ export const HUB_SECTIONS: readonly HubSection[] = [
     key: 'sport',
     label: 'cart.categorySport',
     kinds: [
-      { key: 'swim', label: 'home.hubSwim' },
-      { key: 'fitness', label: 'home.hubFitness' },
+      { key: SPORTS_CLASS, label: 'home.hubSwim' },
+      { key: COACH, label: 'home.hubFitness' },
     ],
     keywords: ['运动', '健身', '私教', '活力团', 'sport'],
   },

@@ -2,7 +2,7 @@
 import { computed, ref, watch } from 'vue'
 import { atLeastZero } from '@/base/fields'
 import type { AuditScope } from '@/model/chat/inbox-answers'
-import type { HubModule } from '@/model/hub/hub-tables'
+import { SPORTS_CLASS, type HubModule } from '@/model/hub/hub-tables'
 import { ADMIN_CONTENT_SECTIONS, getContentCategory, type AdminContentItem } from '@/model/institution/content-sections'
 import type { AdminAuditPendingCounts } from '@/model/reviews/audit-answers'
 
@@ -33,7 +33,7 @@ function busiestHubKind({ hubPendingByKey = {} }: AdminAuditPendingCounts): [Hub
     const item = items.find(each => each.kind === 'hub' && `${each.module}:${each.sub}` === busiest)
     if (item) return [key, item.key]
   }
-  return ['sport', 'swim']
+  return ['sport', SPORTS_CLASS]
 }
 
 export function createWorkPlace() {

@@ -2,7 +2,7 @@
 import type { MessagePair } from '@/locale/family'
 import { WEEKDAY_TABLE } from '@/model/calendar/business-hours'
 import { joinScheduleTimeRange } from '@/model/calendar/clock-time'
-import { normalizeSwimScheduleRow, type SwimScheduleRow } from '@/model/hub/fitness-class'
+import { normalizeSwimScheduleRow, type SwimScheduleRow } from '@/model/hub/sports-class'
 
 export interface NumberRange {
   min: number | null

@@ -3,7 +3,7 @@ import { computed, reactive, type Ref } from 'vue'
 import { isSameValue } from '@/base/changes'
 import type { MessagePair } from '@/locale/family'
 import { parseScheduleTimeRange } from '@/model/calendar/clock-time'
-import type { SwimContent } from '@/model/hub/fitness-class'
+import type { SwimContent } from '@/model/hub/sports-class'
 import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 import { blankClassTime, classTimeRefusal, toScheduleRow, type ClassTimeDraft } from './class-edits'
 

@@ -13,7 +13,7 @@ import {
   readSloganTags,
   type SwimContent,
   type SwimScheduleRow,
-} from './fitness-class'
+} from './sports-class'
 
 /** What a card shows of a fitness class. */
 export interface SwimCardPriceFields {

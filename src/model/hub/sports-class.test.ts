@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { normalizeBusinessHours } from '../calendar/business-hours'
-import { normalizeSwimContent, normalizeSwimScheduleRow } from './fitness-class'
+import { normalizeSwimContent, normalizeSwimScheduleRow } from './sports-class'
 import {
   buildSwimCardPriceFields,
   buildSwimOfferBarText,
@@ -11,7 +11,7 @@ import {
   swimClassCountText,
   swimPriceSummaryText,
   swimSavingsAmount,
-} from './fitness-class-texts'
+} from './sports-class-texts'
 
 const older = {
   intro: 'gone',
