@@ -8,6 +8,15 @@ interface Found {
   word: string
 }
 
+/** Runs in the browser. More cards join the list as it is drawn, so it waits by frames: a busy machine draws few. */
+async function scrollToLastCard(area: Element): Promise<void> {
+  for (let height = -1; height !== area.scrollHeight;) {
+    height = area.scrollHeight
+    area.scrollTo(0, height)
+    for (let frame = 0; frame < 25; frame++) await new Promise(requestAnimationFrame)
+  }
+}
+
 /** Every word on a card of the home tab, with the first card that has it. Numbers and their captions are no words. */
 async function collectWords(page: Page): Promise<Found[]> {
   const words = new Map<string, Found>()
@@ -17,11 +26,8 @@ async function collectWords(page: Page): Promise<Found[]> {
       await frontPage(page).locator('.hub .body [role=tab]').nth(kind).tap()
       await frontPage(page).locator('article:visible h3').first().waitFor()
       const cards = frontPage(page).locator('article:visible:has(h3)')
-      for (let count = -1; count !== (await cards.count());) {
-        count = await cards.count()
-        await cards.last().scrollIntoViewIfNeeded()
-        await page.waitForTimeout(400)
-      }
+      const area = frontPage(page).locator('.page-scroll').first()
+      await area.evaluate(scrollToLastCard)
       const printed = await cards.evaluateAll(all =>
         all.map(card => ({
           title: card.querySelector('h3')!.textContent!.trim(),
@@ -34,10 +40,7 @@ async function collectWords(page: Page): Promise<Found[]> {
         for (const word of texts)
           if (!/\d|^.?$/.test(word) && !words.has(word)) words.set(word, { section, title, word })
       }
-      await frontPage(page)
-        .locator('.page-scroll')
-        .first()
-        .evaluate(area => area.scrollTo(0, 0))
+      await area.evaluate(element => element.scrollTo(0, 0))
     }
   }
   return [...words.values()]
