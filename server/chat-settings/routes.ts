@@ -9,6 +9,7 @@ import {
 } from '@/model/chat/cs-config'
 import type { AffiliateCsSettingsAnswer, CsSettingsAnswer } from '@/model/chat/settings-answers'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
+import { readInstitution } from '@/model/institution/read-institution'
 import { requireUser } from '../core/access'
 import { readInput, record, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, notFound, textFor } from '../core/problem'
@@ -63,7 +64,7 @@ const routes: Routes = (app, { db }) => {
 
   function schoolSettings(request: FastifyRequest): CsSettingsAnswer {
     const { id, csConfig, merchantUid } = schoolOf(request)
-    const { coverRef, rawImg } = resolveInstitutionCover(readContent(db, id, 'published'))
+    const { coverRef, rawImg } = resolveInstitutionCover(readInstitution(readContent(db, id, 'published')))
     const [nickNameZh, nickNameEn] = institutionNames(db, id)
     return {
       csConfig: csConfig ? normalizeCsConfig(csConfig, merchantUid) : undefined,

@@ -3,6 +3,7 @@ import type { MediaValue } from '@/base/media-ref'
 import { normalizeAffiliateCsConfig, normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
 import type { Desk } from '@/model/chat/desk'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
+import { readInstitution } from '@/model/institution/read-institution'
 import { Users, type User } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import type { Texts } from '../core/problem'
@@ -87,7 +88,7 @@ function platformDesk(db: Documents): DeskState {
 
 function institutionDesk(db: Documents, id: number): DeskState {
   const institution = db.collection(Institutions).get(id)
-  const { coverRef, rawImg } = resolveInstitutionCover(readContent(db, id, 'published'))
+  const { coverRef, rawImg } = resolveInstitutionCover(readInstitution(readContent(db, id, 'published')))
   const isStaffed = Boolean(institution?.merchantUid) && institution?.status === 'approved'
   return configuredDesk(
     normalizeCsConfig(institution?.csConfig),

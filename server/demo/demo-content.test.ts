@@ -6,8 +6,6 @@ import { buildEnrollmentDisplay } from '@/model/classes/class-views'
 import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import { teachingMaterialsPayload } from '@/model/faculty/materials'
 import { normalizeTeacherList } from '@/model/faculty/teachers'
-import { normalizeGalleryFocusList, normalizeGalleryLabels } from '@/model/gallery/gallery-slots'
-import { normalizeGalleryTagVideos } from '@/model/gallery/gallery-video'
 import { readHubItem } from '@/model/hub/read-hub-item'
 import { buildHubCardView, normalizeSwimItemForm } from '@/model/hub/hub-items'
 import { normalizeCertTagList } from '@/model/institution/certificates'
@@ -38,10 +36,7 @@ test('an editor that loads and saves a school of the demo content changes nothin
     businessHoursSchedule: normalizeBusinessHours,
     certTags: normalizeCertTagList,
     enrollmentCalendar: normalizeEnrollmentCalendar,
-    galleryImageFocus: normalizeGalleryFocusList,
-    galleryLabels: normalizeGalleryLabels,
     introImages: normalizeIntroImageRefs,
-    teachers: normalizeTeacherList,
   }
   const { regionOptions, homeSloganTagOptions } = db.read(InstitutionOptions)
   for (const { institutionId, content } of contents) {
@@ -51,14 +46,13 @@ test('an editor that loads and saves a school of the demo content changes nothin
       const stored = content[field as keyof InstitutionRecord]
       if (stored !== undefined) expect(json(normalize(stored)), `${field} of ${institutionId}`).toEqual(stored)
     }
-    const { region, homeSloganTags = [], tuitionCurrency, tuitionTable = {}, galleryTagVideos } = content
+    const { region, homeSloganTags = [], tuitionCurrency, tuitionTable = {} } = content
     expect(regionOptions.map(({ key }) => key)).toContain(region)
     expect(homeSloganTagOptions.map(({ key }) => key)).toEqual(expect.arrayContaining(homeSloganTags))
     const priced = Object.fromEntries(Object.entries(tuitionTable).filter(([, price]) => price))
     expect(composeTuitionTable(amountsByKind(tuitionTable), tuitionCurrency ?? 'RM')).toEqual(priced)
-    expect(Object.keys(normalizeGalleryTagVideos(galleryTagVideos))).toEqual(Object.keys(galleryTagVideos ?? {}))
-    const materials = content.teachingMaterials ?? []
-    expect(teachingMaterialsPayload(materials)).toEqual(materials)
+    const { teachers = [], teachingMaterials: materials = [] } = content
+    expect([normalizeTeacherList(teachers), teachingMaterialsPayload(materials)]).toEqual([teachers, materials])
   }
 })
 

@@ -22,7 +22,7 @@ export function school(productId: number): LooseRecord {
   const [chosen] = resolveEnrollmentClasses(institution)
   const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(institution, 'zh-Hans'), chosen!.key)
   const periods = filterPricedPeriodRows(periodRows)
-  const { coverRef, rawImg } = resolveInstitutionCover(institution)
+  const { coverRef, rawImg } = resolveInstitutionCover(readInstitution(institution))
   return {
     ...{ type: 'institution', productId, category: 'english', sub: 'institution' },
     ...{ title: institution.nameZh, nameZh: institution.nameZh, name: institution.name, cover: coverRef ?? rawImg },

@@ -36,17 +36,18 @@ export function currentOffer(db: Documents, chosen: Chosen, locale: Language): O
 
 function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Language): Offer<{ fields: OfferedFields }> {
   const isOnline = db.collection(Institutions).count({ id, status: 'approved' }) > 0
-  const content = isOnline && readContent(db, id, 'published')
-  if (!content) return unavailable
+  const published = isOnline && readContent(db, id, 'published')
+  if (!published) return unavailable
+  const school = readInstitution({ ...published, id })
   const choice = {
     classKey: firstText(line, 'classKey'),
     tuitionPeriod: firstText(line, 'tuitionPeriod'),
     classTerm: firstText(line, 'classTerm'),
   }
-  const offer = classOffer(readInstitution({ ...content, id }), choice, locale)
+  const offer = classOffer(school, choice, locale)
   if (!offer.ok) return offer
-  const names = { title: firstText(content, 'nameZh', 'name'), name: firstText(content, 'name') }
-  const { coverRef, rawImg } = resolveInstitutionCover(content)
+  const names = { title: firstText(school, 'nameZh', 'name'), name: firstText(school, 'name') }
+  const { coverRef, rawImg } = resolveInstitutionCover(school)
   const fields = { ...offer.selection, ...names, cover: coverRef ?? rawImg, category: 'english', sub: 'institution' }
   return { ok: true, fields }
 }

@@ -11,6 +11,7 @@ import {
   type GalleryVideo,
 } from '@/model/gallery/gallery-video'
 import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/review/editor-answers'
+import { readInstitution } from '@/model/institution/read-institution'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
@@ -30,7 +31,7 @@ const routes: Routes = (app, { db, media }) => {
   const workflow = new InstitutionWorkflow(db)
 
   const editedContentOf = (request: FastifyRequest) =>
-    workflow.editedContent(editedInstitutionOf(request, db), requireUser(request))
+    readInstitution(workflow.editedContent(editedInstitutionOf(request, db), requireUser(request)))
 
   /** Only the person who began an upload goes on with it. */
   function uploadOf(request: FastifyRequest, fields: unknown): Stored<GalleryVideoUpload> {

@@ -401,7 +401,7 @@ const groundOf = (merchantUid: number | null) => (merchantUid === null ? 'draft'
 function withoutBackups(content: InstitutionRecord): InstitutionRecord {
   return {
     ...content,
-    ...(content.galleryRestoreBackups && { galleryRestoreBackups: gallerySlotsToRestoreBackups(null) }),
+    ...(content.galleryRestoreBackups && { galleryRestoreBackups: gallerySlotsToRestoreBackups([]) }),
     ...(content.galleryIntroVideoRestoreBackup && { galleryIntroVideoRestoreBackup: null }),
   }
 }

@@ -16,6 +16,7 @@ import { pickHomeCoverImages, resolveInstitutionCover } from '@/model/gallery/co
 import { hasGalleryIntroVideo } from '@/model/institution/home/card-readers'
 import { scoreInstitutionCompleteness } from '@/model/institution/home/home-ranking'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 
 export const institutionScopes = ['full', 'core', 'faculty'] as const
 type InstitutionScope = (typeof institutionScopes)[number]
@@ -86,6 +87,7 @@ const ROW_FIELDS = [
 ] as const satisfies readonly (keyof InstitutionRecord)[]
 
 export function publicRecordOf(content: InstitutionRecord, scope: InstitutionScope = 'full'): InstitutionRecord {
+  const school = readInstitution(content)
   const { showTeachers, showTeachingMaterials, enrollmentConfig, ...fields } = without(content, EDITOR_FIELDS)
   const teachers = showTeachers === false ? [] : (content.teachers ?? [])
   const teachingMaterials = showTeachingMaterials === false ? [] : (content.teachingMaterials ?? [])
@@ -96,9 +98,10 @@ export function publicRecordOf(content: InstitutionRecord, scope: InstitutionSco
     teachers,
     showTeachingMaterials: showTeachingMaterials !== false,
     teachingMaterials,
-    hasTeachersContent: hasTeacherEntries(teachers),
-    hasTeachingMaterialsContent: hasTeachingMaterialEntries(teachingMaterials),
-    hasGalleryIntroVideo: hasGalleryIntroVideo(content),
+    hasTeachersContent: showTeachers !== false && hasTeacherEntries(school.teachers),
+    hasTeachingMaterialsContent:
+      showTeachingMaterials !== false && hasTeachingMaterialEntries(school.teachingMaterials),
+    hasGalleryIntroVideo: hasGalleryIntroVideo(school),
   }
   if (scope === 'core') return without(record, ['teachers', 'teachingMaterials'])
   return scope === 'faculty' ? pick(record, FACULTY_FIELDS) : record
@@ -106,13 +109,14 @@ export function publicRecordOf(content: InstitutionRecord, scope: InstitutionSco
 
 /** A row of the home list: no gallery but the pictures that an opened page begins with. */
 export function publicRowOf(content: InstitutionRecord): InstitutionRecord {
-  const { coverRef } = resolveInstitutionCover(content)
+  const school = readInstitution(content)
+  const { coverRef } = resolveInstitutionCover(school)
   const record = publicRecordOf(content)
   return {
     ...pick(record, ROW_FIELDS),
     ...(coverRef && { coverRef }),
-    homeImages: pickHomeCoverImages(content.homeImages, content.images),
-    galleryThumbRefs: buildHeroGallerySlides(content).flatMap(({ url, isIntroVideo }) =>
+    homeImages: pickHomeCoverImages(school.homeImages, school.images),
+    galleryThumbRefs: buildHeroGallerySlides(school).flatMap(({ url, isIntroVideo }) =>
       typeof url === 'string' || isIntroVideo ? [] : url,
     ),
     hasGalleryIntroVideo: record.hasGalleryIntroVideo,

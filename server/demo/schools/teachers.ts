@@ -26,7 +26,7 @@ export function teachers(...plans: readonly TeacherPlan[]): TeacherProfile[] {
       nationality: plan.from,
       avatar: plan.portrait && portrait(plan.portrait),
       teachingYears: plan.years,
-      certificates: plan.certificates,
+      certificates: plan.certificates && [...plan.certificates],
       specialty: plan.specialty[0],
       specialtyEn: plan.specialty[1],
       achievements: plan.achievements[0],

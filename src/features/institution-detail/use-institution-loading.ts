@@ -5,7 +5,7 @@ import { appEventBus } from '@/base/event-bus'
 import { latestOnly } from '@/base/latest'
 import { writeLogLine } from '@/base/log'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
-import { resolveGalleryTagVideos, resolveGalleryVideoPlayRef } from '@/model/gallery/gallery-video'
+import { resolveGalleryVideoPlayRef } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { readInstitution } from '@/model/institution/read-institution'
 import { pickInstitutionReviewStats } from '@/model/reviews/ratings'
@@ -149,7 +149,7 @@ function changedAt(record: InstitutionRecord | null): number {
 /** Rows and older answers say that there is a video, and leave it out. */
 function lacksIntroVideo(record: InstitutionRecord | null): boolean {
   if (!record?.hasGalleryIntroVideo) return false
-  return !Object.values(resolveGalleryTagVideos(record)).some(video => resolveGalleryVideoPlayRef(video))
+  return !Object.values(record.galleryTagVideos ?? {}).some(video => resolveGalleryVideoPlayRef(video))
 }
 
 async function whenTrue(flag: Readonly<Ref<boolean>>): Promise<void> {

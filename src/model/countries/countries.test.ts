@@ -71,7 +71,7 @@ describe('years of teaching', () => {
   ])('%j reads as %s', (value, years, english) => {
     expect(normalizeDetailTeachingYears(value)).toBe(years)
     expect(normalizeDetailTeachingYears(years)).toBe(years)
-    expect(teachingYearsLabel(value, 'en')).toBe(english)
+    expect(teachingYearsLabel(years, 'en')).toBe(english)
   })
 
   it('have a label for each entry of the picker', () => {
@@ -83,6 +83,6 @@ describe('years of teaching', () => {
       '2 Years Of Teaching EXP',
       '20+ years of teaching EXP',
     ])
-    expect(teachingYearsPickerLabels()[21]).toBe('20+')
+    expect(teachingYearsPickerLabels('zh-Hans')[21]).toBe('20+')
   })
 })

@@ -40,7 +40,7 @@ export function appendLevels(material: TeachingMaterial, covers: readonly MediaV
 }
 
 export function removeLevel(material: TeachingMaterial, index: number): TeachingMaterial {
-  const without = (list: readonly unknown[] = []) => list.filter((_, at) => at !== index)
+  const without = <T>(list: readonly T[] = []) => list.filter((_, at) => at !== index)
   return normalizeTeachingMaterial({
     ...material,
     images: without(material.images),

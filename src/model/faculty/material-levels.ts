@@ -1,5 +1,5 @@
 /** The levels of a textbook series: for which age, which English level and which exam each one is. */
-import { atLeastZero, isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
+import { isRecord, toList, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import { clipDomesticStage, clipTeachingLevelName, sliceCodePoints } from '../text/text-limits'
 
@@ -19,6 +19,9 @@ export interface TeachingMaterialLevel {
 }
 
 export type TeachingLevelPayload = Omit<TeachingMaterialLevel, '_key'>
+
+/** What is left out is still empty. */
+export type TeachingLevelFields = Partial<TeachingMaterialLevel>
 
 const MIN_AGE = 5
 const MAX_AGE = 15
@@ -55,29 +58,29 @@ const CEFR_ALIASES: Readonly<Record<string, string>> = {
 }
 
 /** The level as the pickers write it, "" for what is none. */
-function toCefrLevel(text: unknown): string {
-  const level = toText(text)
+function toCefrLevel(text: string): string {
+  const level = text.trim()
   const known = CEFR_ALIASES[level] ?? level
   return CEFR_LEVEL_OPTIONS.includes(known) ? known : ''
 }
 
-export function parseCefrRange(text: unknown): { min: string; max: string } {
-  const range = toText(text)
+export function parseCefrRange(text: string): { min: string; max: string } {
+  const range = text.trim()
   const upperEnd = /^至\s+(.+)$/.exec(range)?.[1]
   if (upperEnd) return { min: '', max: toCefrLevel(upperEnd) }
-  const ends = range.split(/\s+[-–—~至到]\s+/)
-  if (ends.length === 2) return { min: toCefrLevel(ends[0]), max: toCefrLevel(ends[1]) }
+  const [min = '', max, ...more] = range.split(/\s+[-–—~至到]\s+/)
+  if (max !== undefined && !more.length) return { min: toCefrLevel(min), max: toCefrLevel(max) }
   return { min: toCefrLevel(range), max: '' }
 }
 
-export function formatCefrRange(min: unknown, max: unknown): string {
+export function formatCefrRange(min: string, max: string): string {
   const [lower, upper] = [toCefrLevel(min), toCefrLevel(max)]
   if (!upper || lower === upper) return lower
   return lower ? `${lower} - ${upper}` : `至 ${upper}`
 }
 
 /** 1 to 12. */
-export function cefrLevelOrdinal(level: unknown, fallback = 0): number {
+export function cefrLevelOrdinal(level: string, fallback = 0): number {
   return CEFR_LEVEL_OPTIONS.indexOf(toCefrLevel(level)) + 1 || fallback
 }
 
@@ -86,8 +89,8 @@ export function normalizeCefrRangeText(text: unknown): string {
   return formatCefrRange(min, max)
 }
 
-export function parseSuggestedAgeRange(text: unknown): { min: number; max: number } | null {
-  const range = toText(text)
+export function parseSuggestedAgeRange(text: string): { min: number; max: number } | null {
+  const range = text.trim()
   // The one label of the old list that didn't say what it meant.
   if (range === '10-12 岁') return { min: 10, max: 11 }
   const [, first, second] = /^(\d{1,2})\s*[-–—~至到]\s*(\d{1,2})\s*(?:岁|年龄)?$/.exec(range) ?? []
@@ -96,10 +99,8 @@ export function parseSuggestedAgeRange(text: unknown): { min: number; max: numbe
   return min >= MIN_AGE && max <= MAX_AGE ? { min, max } : null
 }
 
-export function formatSuggestedAgeRange(first: unknown, second: unknown): string {
-  const ages = [toNumber(first), toNumber(second)].filter(age => age !== null)
-  if (ages.length < 2) return ''
-  const [min, max] = ages.map(age => clamp(roundHalfUp(age), MIN_AGE, MAX_AGE)).sort((a, b) => a - b)
+export function formatSuggestedAgeRange(first: number, second: number): string {
+  const [min, max] = [first, second].map(age => clamp(roundHalfUp(age), MIN_AGE, MAX_AGE)).sort((a, b) => a - b)
   return `${min} - ${max}`
 }
 
@@ -119,12 +120,12 @@ export function normalizeMaterialUnitTitles(units: unknown): string[] {
 }
 
 /** "Level 1" for the first. */
-export function defaultTeachingLevelName(index: unknown): string {
-  return `Level ${atLeastZero(index) + 1}`
+export function defaultTeachingLevelName(index: number): string {
+  return `Level ${index + 1}`
 }
 
-export function teachingLevelDisplayName(level: unknown, index: unknown): string {
-  return clipTeachingLevelName(toRecord(level).name) || defaultTeachingLevelName(index)
+export function teachingLevelDisplayName(level: TeachingLevelFields | undefined, index: number): string {
+  return clipTeachingLevelName(level?.name) || defaultTeachingLevelName(index)
 }
 
 /** "m_1790000000000_k3x9q2": what an editor tells new entries apart by. */
@@ -133,15 +134,10 @@ export function createEditorKey(prefix: string, randomLength: number, now = Date
   return `${prefix}_${now}_${random.join('')}`
 }
 
-export function normalizeTeachingLevel(
-  level: unknown,
-  index: unknown = 0,
-  withDefaultName = false,
-): TeachingMaterialLevel {
-  const stored = toRecord(level)
+export function readTeachingLevel(value: unknown): TeachingLevelPayload {
+  const stored = toRecord(value)
   return {
-    _key: toText(stored._key) || createEditorKey('lv', 4),
-    name: withDefaultName ? teachingLevelDisplayName(stored, index) : clipTeachingLevelName(stored.name),
+    name: clipTeachingLevelName(stored.name),
     suggestedAge: normalizeSuggestedAge(stored.suggestedAge),
     cefr: normalizeCefrRangeText(stored.cefr),
     cambridgeExam: normalizeCambridgeExam(stored.cambridgeExam),
@@ -150,18 +146,28 @@ export function normalizeTeachingLevel(
   }
 }
 
+export function normalizeTeachingLevel(
+  level: TeachingLevelFields,
+  index = 0,
+  withDefaultName = false,
+): TeachingMaterialLevel {
+  const read = readTeachingLevel(level)
+  const name = withDefaultName ? teachingLevelDisplayName(read, index) : read.name
+  return { _key: level._key || createEditorKey('lv', 4), ...read, name }
+}
+
 /** The level as the server keeps it. */
-export function teachingLevelPayload(level: unknown, index: unknown): TeachingLevelPayload {
-  const { _key, ...payload } = normalizeTeachingLevel(level, index, true)
-  return payload
+export function teachingLevelPayload(level: TeachingLevelFields, index: number): TeachingLevelPayload {
+  const read = readTeachingLevel(level)
+  return { ...read, name: teachingLevelDisplayName(read, index) }
 }
 
 /** Whether it says more than its name. */
-export function hasTeachingLevelDetails(level: unknown): boolean {
-  const { suggestedAge, cefr, cambridgeExam, domesticStage, units } = toRecord(level)
-  return [suggestedAge, cefr, cambridgeExam, domesticStage].some(toText) || toList(units).length > 0
+export function hasTeachingLevelDetails(level: TeachingLevelFields): boolean {
+  const { suggestedAge, cefr, cambridgeExam, domesticStage, units = [] } = level
+  return [suggestedAge, cefr, cambridgeExam, domesticStage].some(text => text?.trim()) || units.length > 0
 }
 
-export function hasTeachingLevelContent(level: unknown): boolean {
-  return toText(toRecord(level).name) !== '' || hasTeachingLevelDetails(level)
+export function hasTeachingLevelContent(level: TeachingLevelFields): boolean {
+  return Boolean(level.name?.trim()) || hasTeachingLevelDetails(level)
 }

@@ -1,5 +1,5 @@
 /** Textbook series that the app knows without asking the server. Their covers come from those who use them. */
-import type { TeachingLevelPayload } from './material-levels'
+import type { TeachingLevelFields, TeachingLevelPayload } from './material-levels'
 import type { TeachingMaterialTemplate } from './materials'
 
 type LevelMeta = Omit<TeachingLevelPayload, 'name' | 'units'>
@@ -89,7 +89,13 @@ const BIG_ENGLISH_UNIT_TITLES: readonly (readonly string[])[] = [
   ],
 ]
 
-function preset(id: string, name: string, text: string, note: string, levels: object[]): TeachingMaterialTemplate {
+function preset(
+  id: string,
+  name: string,
+  text: string,
+  note: string,
+  levels: TeachingLevelFields[],
+): TeachingMaterialTemplate {
   return { id, name, text, note, images: [], levels }
 }
 

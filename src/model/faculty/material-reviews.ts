@@ -1,6 +1,7 @@
 /** What the workbench tells of a change to the template library that waits for a review. */
-import { firstText, toList, toRecord, toText } from '@/base/fields'
-import { teachingLevelDisplayName } from './material-levels'
+import { firstText } from '@/base/fields'
+import { teachingLevelDisplayName, type TeachingLevelFields } from './material-levels'
+import type { MaterialTemplateReview } from './template-answers'
 
 const ACTION_LABELS: Readonly<Record<string, string>> = {
   create: '新增教材',
@@ -8,20 +9,18 @@ const ACTION_LABELS: Readonly<Record<string, string>> = {
   delete: '删除教材',
 }
 
-export function materialReviewActionLabel(action: unknown): string {
-  return ACTION_LABELS[toText(action)] ?? '变更教材'
+export function materialReviewActionLabel(action: string): string {
+  return ACTION_LABELS[action] ?? '变更教材'
 }
 
-export function materialReviewTitle(review: unknown): string {
-  const { payload, templateId } = toRecord(review)
-  return firstText(payload, 'text', 'name') || toText(templateId) || '教材'
+export function materialReviewTitle({ payload, templateId }: Partial<MaterialTemplateReview>): string {
+  return firstText(payload, 'text', 'name') || templateId || '教材'
 }
 
-export function materialReviewDetailLines(review: unknown): string[] {
-  const { payload, action } = toRecord(review)
+export function materialReviewDetailLines({ payload = {}, action }: Partial<MaterialTemplateReview>): string[] {
   const name = firstText(payload, 'text', 'name')
   const note = firstText(payload, 'note')
-  const levels = toList(toRecord(payload).levels).map(levelLine)
+  const levels = (payload.levels ?? []).map(levelLine)
   return [
     name && `教材名称：${name}`,
     note && `教材说明：${note}`,
@@ -31,7 +30,7 @@ export function materialReviewDetailLines(review: unknown): string[] {
 }
 
 /** "Level 1 · 年龄 5 - 6 · CEFR A1" */
-function levelLine(level: unknown, index: number): string {
+function levelLine(level: TeachingLevelFields, index: number): string {
   const details = [
     ['年龄', 'suggestedAge'],
     ['CEFR', 'cefr'],

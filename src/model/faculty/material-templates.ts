@@ -5,6 +5,7 @@ import { clipMaterialSeriesText, clipTeachingMaterialNote } from '../text/text-l
 import {
   hasTeachingLevelContent,
   hasTeachingLevelDetails,
+  readTeachingLevel,
   teachingLevelDisplayName,
   teachingLevelPayload,
   type TeachingLevelPayload,
@@ -17,6 +18,7 @@ import {
   MAX_TEACHING_MATERIALS,
   normalizeTeachingMaterial,
   type TeachingMaterial,
+  type TeachingMaterialFields,
   type TeachingMaterialTemplate,
 } from './materials'
 
@@ -37,8 +39,9 @@ export interface TeachingMaterialView {
 }
 
 /** "tm_big_english_2nd_l1" */
-export function buildTeachingMaterialTemplateId(name: unknown, now = Date.now()): string {
-  const slug = toText(name)
+export function buildTeachingMaterialTemplateId(name: string, now = Date.now()): string {
+  const slug = name
+    .trim()
     .toLowerCase()
     .replace(/\s+/g, '_')
     .replace(/[^a-z0-9_\u4E00-\u9FFF-]/g, '')
@@ -48,15 +51,13 @@ export function buildTeachingMaterialTemplateId(name: unknown, now = Date.now())
 }
 
 /** Two names of the same series have the same key. */
-export function templateNameKey(text: unknown): string {
-  return toText(text).toLowerCase().replace(/\s+/g, ' ')
+export function templateNameKey(text: string): string {
+  return text.trim().toLowerCase().replace(/\s+/g, ' ')
 }
-
-const seriesNameOf = (stored: unknown) => clipMaterialSeriesText(firstText(stored, 'text', 'name')).trim()
 
 function toTemplate(stored: unknown): TeachingMaterialTemplate | null {
   const { id, name, note, levels } = toRecord(stored)
-  const text = seriesNameOf(stored)
+  const text = clipMaterialSeriesText(firstText(stored, 'text', 'name')).trim()
   const covers = coversOf(toRecord(stored))
   if (!text || (toList(levels).length === 0 && !covers.some(Boolean))) return null
   return {
@@ -65,16 +66,16 @@ function toTemplate(stored: unknown): TeachingMaterialTemplate | null {
     text,
     note: clipTeachingMaterialNote(note),
     images: covers,
-    levels: toList(levels),
+    levels: toList(levels).map(readTeachingLevel),
   }
 }
 
 /** The server's templates, then what the institution's own materials have to offer; one for each series. */
 export function mergeTeachingMaterialTemplates(
   serverTemplates: unknown = [],
-  institutionMaterials: unknown = [],
+  institutionMaterials: readonly TeachingMaterialFields[] = [],
 ): TeachingMaterialTemplate[] {
-  const own = toList(institutionMaterials)
+  const own = institutionMaterials
     .map(normalizeTeachingMaterial)
     .filter(({ images, levels }) => images.some(Boolean) || levels.some(hasTeachingLevelContent))
     .map(({ text, note, images, levels }) => ({ text, note, images, levels: levels.map(teachingLevelPayload) }))
@@ -82,7 +83,7 @@ export function mergeTeachingMaterialTemplates(
   const ids = new Set<string>()
   for (const stored of [...toList(serverTemplates), ...own]) {
     const template = toTemplate(stored)
-    const key = templateNameKey(template?.text)
+    const key = templateNameKey(template?.text ?? '')
     if (!template || templates.has(key)) continue
     const id = unusedId(template.id, ids)
     templates.set(key, { ...template, id })
@@ -102,35 +103,40 @@ function unusedId(id: string, used: ReadonlySet<string>): string {
  * While no level of the material says more than its name, those of the template fill in, with their covers. Afterwards only
  * the covers follow the template, each to the level of its name: the school may have moved or removed some.
  */
-export function mergeMaterialWithTemplate(material: unknown, templates: unknown = []): TeachingMaterial {
+export function mergeMaterialWithTemplate(
+  material: TeachingMaterialFields,
+  templates: readonly TeachingMaterialTemplate[] = [],
+): TeachingMaterial {
   const own = normalizeTeachingMaterial(material)
   const key = templateNameKey(own.text)
   const template =
-    key &&
-    [...toList(templates), ...TEACHING_MATERIAL_TEMPLATE_PRESETS].find(
-      entry => templateNameKey(seriesNameOf(entry)) === key,
-    )
+    key && [...templates, ...TEACHING_MATERIAL_TEMPLATE_PRESETS].find(({ text }) => templateNameKey(text) === key)
   if (!template) return own
-  const covers = coversOf(toRecord(template))
-  const levels = toList(toRecord(template).levels)
+  const { images: covers, levels } = template
   if (own.levels.some(hasTeachingLevelDetails)) {
     const names = covers.map((_, index) => teachingLevelDisplayName(levels[index], index))
     const coverOf = (level: TeachingMaterialLevel, index: number) =>
-      covers[names.indexOf(teachingLevelDisplayName(level, index))] || own.images[index]
+      covers[names.indexOf(teachingLevelDisplayName(level, index))] || (own.images[index] ?? '')
     return normalizeTeachingMaterial({ ...own, images: own.levels.map(coverOf) })
   }
   const length = covers.some(Boolean) ? Math.max(covers.length, levels.length, own.levelCount) : own.levelCount
-  const images = Array.from({ length }, (_, index) => covers[index] || own.images[index])
+  const images = Array.from({ length }, (_, index) => covers[index] || (own.images[index] ?? ''))
   return normalizeTeachingMaterial({ ...own, images, ...(levels.length > 0 && { levels, _levelTemplate: levels }) })
 }
 
-export function applyTemplatesToTeachingMaterials(materials: unknown, templates: unknown = []): TeachingMaterial[] {
-  return toList(materials).map(material => mergeMaterialWithTemplate(material, templates))
+export function applyTemplatesToTeachingMaterials(
+  materials: readonly TeachingMaterialFields[],
+  templates: readonly TeachingMaterialTemplate[] = [],
+): TeachingMaterial[] {
+  return materials.map(material => mergeMaterialWithTemplate(material, templates))
 }
 
 /** What an institution's page shows: each series with a slide for every level that has a cover. */
-export function buildTeachingMaterialsForDisplay(materials: unknown, templates: unknown = []): TeachingMaterialView[] {
-  return applyTemplatesToTeachingMaterials(toList(materials).slice(0, MAX_TEACHING_MATERIALS), templates)
+export function buildTeachingMaterialsForDisplay(
+  materials: readonly TeachingMaterialFields[] = [],
+  templates: readonly TeachingMaterialTemplate[] = [],
+): TeachingMaterialView[] {
+  return applyTemplatesToTeachingMaterials(materials.slice(0, MAX_TEACHING_MATERIALS), templates)
     .filter(hasTeachingMaterialContent)
     .map(({ text, note, images, levels }, idx) => {
       const slides = images.flatMap((image, index) => (image ? [levelSlide(image, levels[index], index)] : []))

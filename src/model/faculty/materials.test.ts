@@ -20,6 +20,7 @@ import {
   moveTeachingMaterialLevel,
   normalizeTeachingMaterial,
   normalizeTeachingMaterialList,
+  readTeachingMaterial,
   teachingMaterialImages,
   teachingMaterialsPayload,
 } from './materials'
@@ -78,9 +79,9 @@ describe('teaching materials', () => {
   it('have covers and levels side by side, and a second run changes nothing', () => {
     const material = normalizeTeachingMaterial({
       text: 'A',
-      images: ['1', null, '3'],
+      images: ['1', '', '3'],
       levels: [{ name: 'One' }],
-      own: 1,
+      ...{ own: 1 },
     })
     expect(material).toMatchObject({ images: ['1', '', '3'], levelCount: 3, own: 1 })
     expect(names(material.levels)).toEqual(['One', 'Level 2', 'Level 3'])
@@ -89,7 +90,8 @@ describe('teaching materials', () => {
   })
 
   it('of older versions have one cover and a description', () => {
-    const old = { text: 'A', image: 'cover', description: '入门' }
+    const old = readTeachingMaterial({ text: 'A', image: 'cover', description: '入门' })
+    expect(readTeachingMaterial(old)).toEqual(old)
     const [material] = normalizeTeachingMaterialList([old], 5)
     expect(material).toMatchObject({ _key: 'm_0_5', images: ['cover'], levels: [{ name: '入门' }] })
     expect(teachingMaterialImages(old)).toEqual(['cover'])
@@ -115,6 +117,15 @@ describe('teaching materials', () => {
 })
 
 describe('templates', () => {
+  const templateOf = (images: string[], levels: object[]) => ({
+    id: 'a',
+    name: 'A',
+    text: 'A',
+    note: '',
+    images,
+    levels,
+  })
+
   it('are one for each series, the first of them', () => {
     const server = [
       { text: 'Power  Up', levels: [{}] },
@@ -146,7 +157,7 @@ describe('templates', () => {
     expect(preset.levels[5]).toMatchObject({ name: 'Level 6', cambridgeExam: 'YLE Flyers / KET' })
     expect(mergeMaterialWithTemplate(preset)).toEqual(preset)
 
-    const template = { text: 'A', images: ['t1', ''], levels: [{ name: 'T1', cefr: 'A1' }] }
+    const template = templateOf(['t1', ''], [{ name: 'T1', cefr: 'A1' }])
     const own = { text: 'a', images: ['o1', 'o2'], levels: [{ name: 'O1' }] }
     const filled = mergeMaterialWithTemplate(own, [template])
     expect([filled.images, names(filled.levels)]).toEqual([
@@ -157,8 +168,8 @@ describe('templates', () => {
 
   it('leave to a school which levels it has, and in which order', () => {
     const levels = ['T1', 'T2', 'T3'].map(name => ({ name, cefr: 'A1' }))
-    const template = { text: 'A', images: ['t1', 't2', 't3'], levels }
-    const own = { text: 'A', images: ['t3', 'o', 't1'], levels: [levels[2], { name: 'O' }, levels[0]] }
+    const template = templateOf(['t1', 't2', 't3'], levels)
+    const own = { text: 'A', images: ['t3', 'o', 't1'], levels: [levels[2]!, { name: 'O' }, levels[0]!] }
     const shown = mergeMaterialWithTemplate(own, [template])
     expect([shown.images, names(shown.levels)]).toEqual([own.images, ['T3', 'O', 'T1']])
     expect(buildTeachingMaterialsForDisplay([own], [template])[0]?.images).toEqual(own.images)

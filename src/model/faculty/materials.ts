@@ -1,5 +1,5 @@
 /** The textbook series that an institution teaches with, each with up to ten levels and a cover for each. */
-import { isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { toList, toRecord, type LooseRecord } from '@/base/fields'
 import { moveListEntry } from '@/base/lists'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { clamp } from '@/base/numbers'
@@ -8,7 +8,9 @@ import {
   createEditorKey,
   hasTeachingLevelContent,
   normalizeTeachingLevel,
+  readTeachingLevel,
   teachingLevelPayload,
+  type TeachingLevelFields,
   type TeachingLevelPayload,
   type TeachingMaterialLevel,
 } from './material-levels'
@@ -24,7 +26,12 @@ export interface TeachingMaterial {
   levelCount: number
   levels: TeachingMaterialLevel[]
   /** Levels of the template that fills this material; they stand in where it has none of its own. Never saved. */
-  _levelTemplate?: readonly unknown[]
+  _levelTemplate?: readonly TeachingLevelFields[]
+}
+
+/** A material on its way into this form: what is left out is still empty. */
+export interface TeachingMaterialFields extends Partial<Omit<TeachingMaterial, 'levels'>> {
+  levels?: readonly TeachingLevelFields[]
 }
 
 /** A description of a series that fills the materials of the same name. */
@@ -36,8 +43,7 @@ export interface TeachingMaterialTemplate {
   note: string
   /** The cover of each level, "" for none. */
   images: MediaValue[]
-  /** As the server or the preset has them. */
-  levels: readonly unknown[]
+  levels: readonly TeachingLevelFields[]
 }
 
 /** As an institution's content keeps it. */
@@ -64,35 +70,42 @@ function levelsOf(material: LooseRecord): readonly unknown[] {
   return name ? [{ name }] : []
 }
 
+/** As a record keeps it, whatever version wrote it. */
+export function readTeachingMaterial(value: unknown): TeachingMaterialPayload {
+  const stored = toRecord(value)
+  const note = clipTeachingMaterialNote(stored.note)
+  const images = coversOf(stored)
+  const levels = levelsOf(stored).map(readTeachingLevel)
+  const levelCount = Math.max(images.length, levels.length)
+  return { text: clipMaterialSeriesText(stored.text), ...(note && { note }), images, levelCount, levels }
+}
+
 /** The covers that there are. */
-export function teachingMaterialImages(material: unknown): MediaValue[] {
-  return coversOf(toRecord(material)).filter(Boolean).slice(0, MAX_MATERIAL_LEVELS)
+export function teachingMaterialImages({ images = [] }: TeachingMaterialFields): MediaValue[] {
+  return images.filter(Boolean).slice(0, MAX_MATERIAL_LEVELS)
 }
 
-export function teachingMaterialLevelImage(material: unknown, index: number): MediaValue {
-  return coversOf(toRecord(material))[index] ?? ''
+export function teachingMaterialLevelImage({ images = [] }: TeachingMaterialFields, index: number): MediaValue {
+  return images[index] ?? ''
 }
 
-export function deriveTeachingMaterialLevels(material: unknown): TeachingMaterialLevel[] {
-  return levelsOf(toRecord(material)).map((level, index) => normalizeTeachingLevel(level, index))
+export function deriveTeachingMaterialLevels({ levels = [] }: TeachingMaterialFields): TeachingMaterialLevel[] {
+  return levels.map(level => normalizeTeachingLevel(level))
 }
 
 /** Covers and levels come out side by side, as many of each as the longer list has. */
-export function normalizeTeachingMaterial(material: unknown): TeachingMaterial {
-  const { _levelTemplate, ...stored } = toRecord(material)
-  const covers = coversOf(stored)
-  const levels = levelsOf(stored)
-  const template = toList(_levelTemplate)
+export function normalizeTeachingMaterial(material: TeachingMaterialFields): TeachingMaterial {
+  const { images: covers = [], levels = [], _levelTemplate: template = [], ...own } = material
   const levelCount = Math.max(covers.length, levels.length, template.length)
   return {
-    ...stored,
-    text: clipMaterialSeriesText(stored.text),
-    note: clipTeachingMaterialNote(stored.note),
+    ...own,
+    text: clipMaterialSeriesText(own.text),
+    note: clipTeachingMaterialNote(own.note),
     images: Array.from({ length: levelCount }, (_, index) => covers[index] ?? ''),
     levelCount,
     levels: Array.from({ length: Math.min(levelCount, MAX_MATERIAL_LEVELS) }, (_, index) => {
       const level = levels[index] ?? template[index]
-      return normalizeTeachingLevel(level, index, !level)
+      return normalizeTeachingLevel(level ?? {}, index, !level)
     }),
     ...(template.length > 0 && { _levelTemplate: template }),
   }
@@ -103,18 +116,18 @@ export function createBlankTeachingMaterial(): TeachingMaterial {
 }
 
 /** The stored materials as the editor loads them. */
-export function normalizeTeachingMaterialList(materials: unknown, now = Date.now()): TeachingMaterial[] {
-  return toList(materials)
+export function normalizeTeachingMaterialList(
+  materials: readonly TeachingMaterialPayload[] = [],
+  now = Date.now(),
+): TeachingMaterial[] {
+  return materials
     .slice(0, MAX_TEACHING_MATERIALS)
-    .map((material, index) => {
-      const _key = toText(toRecord(material)._key) || `m_${index}_${now}`
-      return { ...normalizeTeachingMaterial(material), _key }
-    })
+    .map((material, index) => ({ ...normalizeTeachingMaterial(material), _key: `m_${index}_${now}` }))
 }
 
 /** The materials as the editor saves them, without those that say nothing. */
-export function teachingMaterialsPayload(materials: unknown): TeachingMaterialPayload[] {
-  return toList(materials)
+export function teachingMaterialsPayload(materials: readonly TeachingMaterialFields[]): TeachingMaterialPayload[] {
+  return materials
     .map(normalizeTeachingMaterial)
     .filter(hasTeachingMaterialContent)
     .slice(0, MAX_TEACHING_MATERIALS)
@@ -128,31 +141,35 @@ export function teachingMaterialsPayload(materials: unknown): TeachingMaterialPa
 }
 
 /** Moves a level together with its cover. */
-export function moveTeachingMaterialLevel(material: unknown, fromIndex: number, toIndex: number): TeachingMaterial {
+export function moveTeachingMaterialLevel(
+  material: TeachingMaterialFields,
+  fromIndex: number,
+  toIndex: number,
+): TeachingMaterial {
   const before = normalizeTeachingMaterial(material)
   const last = Math.max(0, before.levelCount - 1)
   const [from, to] = [clamp(fromIndex, 0, last), clamp(toIndex, 0, last)]
   return { ...before, images: moveListEntry(before.images, from, to), levels: moveListEntry(before.levels, from, to) }
 }
 
-export function hasTeachingMaterialContent(material: unknown): boolean {
-  const stored = toRecord(material)
-  return (
-    [stored.text, stored.note, stored.description].some(text => toText(text) !== '') ||
-    coversOf(stored).some(Boolean) ||
-    toList(stored.levels).some(hasTeachingLevelContent)
-  )
+export function hasTeachingMaterialContent({
+  text = '',
+  note = '',
+  images = [],
+  levels = [],
+}: TeachingMaterialFields): boolean {
+  return Boolean(text.trim() || note.trim()) || images.some(Boolean) || levels.some(hasTeachingLevelContent)
 }
 
-export function hasTeachingMaterialEntries(materials: unknown): boolean {
-  return toList(materials).some(material => isRecord(material) && hasTeachingMaterialContent(material))
+export function hasTeachingMaterialEntries(materials: readonly TeachingMaterialFields[] = []): boolean {
+  return materials.some(hasTeachingMaterialContent)
 }
 
 /** A light record leaves its materials out and says only that there are some. */
 export function shouldShowTeachingMaterialsSection(
-  showTeachingMaterials: unknown,
-  materials: unknown,
-  { hasTeachingMaterialsContent }: { hasTeachingMaterialsContent?: unknown } = {},
+  showTeachingMaterials: boolean | undefined,
+  materials: readonly TeachingMaterialFields[] | undefined,
+  { hasTeachingMaterialsContent }: { hasTeachingMaterialsContent?: boolean } = {},
 ): boolean {
   return (
     showTeachingMaterials !== false && (hasTeachingMaterialEntries(materials) || hasTeachingMaterialsContent === true)

@@ -1,11 +1,10 @@
 /** Teachers as the page of a school shows them. */
-import { toList } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import type { AppLocale } from '@/locale/lookup'
 import { countryDisplayName } from '../countries/countries'
-import { pickBilingualField } from '../text/bilingual'
+import { pickByLocale } from '../text/bilingual'
 import type { TeacherCertificateCode } from './teacher-certificates'
-import { MAX_TEACHERS, normalizeTeacherList, resolveTeacherIntroMedia, teacherAchievementsText } from './teachers'
+import { MAX_TEACHERS, resolveTeacherIntroMedia, teacherAchievementsText, type TeacherProfile } from './teachers'
 import { TEACHING_YEARS_OPTIONS, teachingYearsTextEn } from './teaching-years'
 
 /** All texts are in the person's language. */
@@ -27,22 +26,21 @@ export interface TeacherView {
 }
 
 /** The named ones among the first eight. */
-export function buildTeachersForDisplay(teachers: unknown, locale: AppLocale): TeacherView[] {
-  const stored = toList(teachers).slice(0, MAX_TEACHERS)
-  return stored
-    .flatMap(entry => normalizeTeacherList([entry]).map(profile => ({ entry, profile })))
-    .map(({ entry, profile }, idx) => ({
+export function buildTeachersForDisplay(teachers: readonly TeacherProfile[] = [], locale: AppLocale): TeacherView[] {
+  return teachers
+    .slice(0, MAX_TEACHERS)
+    .filter(({ name, nameEn }) => name || nameEn)
+    .map((teacher, idx) => ({
       idx,
-      avatar: profile.avatar,
-      name: pickBilingualField(profile, 'name', locale),
-      nationality: profile.nationality && (countryDisplayName(profile.nationality, locale) || profile.nationality),
-      ...yearsTexts(profile.teachingYears, locale),
-      // From the entry as it is stored: a profile has these cut to the editor's limits.
-      specialty: pickBilingualField(entry, 'specialty', locale),
-      achievements: teacherAchievementsText(entry, locale),
-      slogan: pickBilingualField(profile, 'slogan', locale),
-      certificates: profile.certificates.slice(0, 2),
-      intro: resolveTeacherIntroMedia(profile),
+      avatar: teacher.avatar,
+      name: pickByLocale(teacher.name, teacher.nameEn, locale),
+      nationality: teacher.nationality && (countryDisplayName(teacher.nationality, locale) || teacher.nationality),
+      ...yearsTexts(teacher.teachingYears, locale),
+      specialty: pickByLocale(teacher.specialty, teacher.specialtyEn, locale),
+      achievements: teacherAchievementsText(teacher, locale),
+      slogan: pickByLocale(teacher.slogan, teacher.sloganEn, locale),
+      certificates: teacher.certificates.slice(0, 2),
+      intro: resolveTeacherIntroMedia(teacher),
     }))
 }
 

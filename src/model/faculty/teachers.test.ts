@@ -4,6 +4,7 @@ import {
   hasTeacherEntries,
   normalizeTeacherAvatar,
   normalizeTeacherList,
+  readTeacher,
   resolveTeacherIntroAudio,
   resolveTeacherIntroMedia,
   shouldShowTeachersSection,
@@ -34,7 +35,7 @@ describe('teachers', () => {
       },
       ...Array.from({ length: 9 }, (_, index) => ({ name: `T${index}` })),
     ]
-    const teachers = normalizeTeacherList(stored)
+    const teachers = normalizeTeacherList(stored.map(readTeacher))
     expect(teachers).toHaveLength(8)
     expect(teachers[0]).toMatchObject({
       name: 'Aisha',
@@ -48,20 +49,22 @@ describe('teachers', () => {
       teachingYears: '20+',
     })
     expect(normalizeTeacherList(teachers)).toEqual(teachers)
-    expect(normalizeTeacherList({ name: 'T' })).toEqual([])
   })
 
   it('play the clip of the active slot, else what there is', () => {
     const both = { introAudio: audio, introAudioBackup: 'second.mp3', introVideo: video }
     expect(resolveTeacherIntroAudio({ ...both, audioActiveSlot: 2 })).toBe('second.mp3')
     expect(resolveTeacherIntroAudio({ introAudio: audio, audioActiveSlot: 2 })).toEqual(audio)
-    expect(resolveTeacherIntroMedia({ ...both, mediaPreferred: ' Video ' })).toEqual({ kind: 'video', src: video })
+    expect(resolveTeacherIntroMedia(readTeacher({ ...both, mediaPreferred: ' Video ' }))).toEqual({
+      kind: 'video',
+      src: video,
+    })
     expect(resolveTeacherIntroMedia({ introAudio: audio, mediaPreferred: 'video' })).toEqual({
       kind: 'audio',
       src: audio,
     })
-    expect(resolveTeacherIntroMedia(both).kind).toBe('audio')
-    expect(resolveTeacherIntroMedia(null)).toEqual({ kind: null, src: null })
+    expect(resolveTeacherIntroMedia(readTeacher(both)).kind).toBe('audio')
+    expect(resolveTeacherIntroMedia(readTeacher(null))).toEqual({ kind: null, src: null })
   })
 
   it('have no picture while it is one of the sample data', () => {
@@ -71,12 +74,15 @@ describe('teachers', () => {
 
   it('tell of their achievements in either language', () => {
     const teacher = { achievements: '优秀', achievementsEn: 'Excellent' }
-    expect([teacherAchievementsText(teacher), teacherAchievementsText(teacher, 'en')]).toEqual(['优秀', 'Excellent'])
-    expect(teacherAchievementsText({ caseTags: [{ text: ' 金奖 ' }] }, 'en')).toBe('金奖')
+    expect([teacherAchievementsText(teacher, 'zh-Hans'), teacherAchievementsText(teacher, 'en')]).toEqual([
+      '优秀',
+      'Excellent',
+    ])
+    expect(teacherAchievementsText(readTeacher({ caseTags: [{ text: ' 金奖 ' }] }), 'en')).toBe('金奖')
   })
 
   it('show unless that is switched off, also when a light record only announces them', () => {
-    expect(hasTeacherEntries([{ name: ' ' }])).toBe(false)
+    expect(hasTeacherEntries([readTeacher({ name: ' ' })])).toBe(false)
     expect(shouldShowTeachersSection(undefined, [], { hasTeachersContent: true })).toBe(true)
     expect(shouldShowTeachersSection(false, [{ name: 'A' }])).toBe(false)
     expect(shouldShowTeachersSection(true, [])).toBe(false)

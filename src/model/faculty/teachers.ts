@@ -1,7 +1,8 @@
 import { firstText, isRecord, toList, toRecord, toText } from '@/base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
 import { SAMPLE_PHOTO_HOST_SETTING } from '@/base/settings'
-import { pickBilingualField } from '../text/bilingual'
+import type { AppLocale } from '@/locale/lookup'
+import { pickByLocale } from '../text/bilingual'
 import { clipTeacherAchievements, clipTeacherAchievementsEn, clipTeacherSpecialty } from '../text/text-limits'
 import { normalizeTeacherCertificates, type TeacherCertificateCode } from './teacher-certificates'
 import { normalizeDetailTeachingYears } from './teaching-years'
@@ -44,99 +45,134 @@ export function normalizeTeacherAvatar(value: unknown): MediaValue {
   return isSample ? '' : avatar
 }
 
-export function firstCaseTagText(caseTags: unknown): string {
-  const tag = toList(caseTags)[0]
-  return toText(isRecord(tag) ? tag.text : tag)
+export function firstCaseTagText([tag]: TeacherProfile['caseTags'] = []): string {
+  return tag?.text ?? ''
 }
 
-export function normalizeTeacherList(teachers: unknown): TeacherProfile[] {
-  return toList(teachers)
-    .filter(teacher => firstText(teacher, 'name', 'nameEn'))
+/** A stored teacher, whatever version wrote it. What an editor keeps beside the profile stays. */
+export function readTeacher(value: unknown): TeacherProfile {
+  const stored = toRecord(value)
+  const caseTags = toList(stored.caseTags).map(tag => ({
+    icon: firstText(tag, 'icon'),
+    text: toText(isRecord(tag) ? tag.text : tag),
+  }))
+  const clips = {
+    introAudio: coerceMediaValueOrEmpty(stored.introAudio),
+    introAudioBackup: coerceMediaValueOrEmpty(stored.introAudioBackup),
+    audioActiveSlot: readSlot(stored.audioActiveSlot),
+    introVideo: coerceMediaValueOrEmpty(stored.introVideo),
+    introVideoBackup: coerceMediaValueOrEmpty(stored.introVideoBackup),
+    videoActiveSlot: readSlot(stored.videoActiveSlot),
+  }
+  return {
+    ...stored,
+    name: toText(stored.name),
+    nameEn: toText(stored.nameEn),
+    nationality: toText(stored.nationality),
+    avatar: normalizeTeacherAvatar(stored.avatar),
+    ...clips,
+    mediaPreferred: resolveTeacherMediaPreferred(stored.mediaPreferred, clips),
+    teachingYears: normalizeDetailTeachingYears(stored.teachingYears),
+    specialty: toText(stored.specialty),
+    specialtyEn: toText(stored.specialtyEn),
+    certificates: normalizeTeacherCertificates(stored.certificates),
+    caseTags,
+    achievements: toText(stored.achievements) || firstCaseTagText(caseTags) || toText(stored.caseStudy),
+    slogan: toText(stored.slogan),
+    achievementsEn: toText(stored.achievementsEn),
+    sloganEn: toText(stored.sloganEn),
+  }
+}
+
+const readSlot = (slot: unknown): 1 | 2 => (slot === 2 ? 2 : 1)
+
+/** The teachers as the editor saves them. Who has no name is left out. */
+export function normalizeTeacherList(teachers: readonly Partial<TeacherProfile>[]): TeacherProfile[] {
+  return teachers
+    .filter(({ name, nameEn }) => toText(name) || toText(nameEn))
     .slice(0, MAX_TEACHERS)
     .map(normalizeTeacher)
 }
 
-export function normalizeTeacher(teacher: unknown): TeacherProfile {
-  const stored = toRecord(teacher)
-  const certificates = normalizeTeacherCertificates(stored.certificates)
-  const achievements = clipTeacherAchievements(ownAchievements(stored)).trim()
-  const profile: TeacherProfile = {
-    name: firstText(stored, 'name', 'nameEn'),
-    nameEn: firstText(stored, 'nameEn', 'name'),
-    nationality: toText(stored.nationality),
-    avatar: normalizeTeacherAvatar(stored.avatar),
-    introAudio: coerceMediaValueOrEmpty(stored.introAudio),
-    introAudioBackup: coerceMediaValueOrEmpty(stored.introAudioBackup),
-    audioActiveSlot: stored.audioActiveSlot === 2 ? 2 : 1,
-    introVideo: coerceMediaValueOrEmpty(stored.introVideo),
-    introVideoBackup: coerceMediaValueOrEmpty(stored.introVideoBackup),
-    videoActiveSlot: stored.videoActiveSlot === 2 ? 2 : 1,
-    mediaPreferred: 'audio',
-    teachingYears: normalizeDetailTeachingYears(stored.teachingYears),
-    specialty: clipTeacherSpecialty(stored.specialty, certificates),
-    specialtyEn: toText(stored.specialtyEn),
-    certificates,
+/** Both names are filled, and texts are cut to what the editor takes. */
+export function normalizeTeacher(teacher: Partial<TeacherProfile>): TeacherProfile {
+  const own = readTeacher(teacher)
+  const achievements = clipTeacherAchievements(own.achievements).trim()
+  return {
+    name: own.name || own.nameEn,
+    nameEn: own.nameEn || own.name,
+    nationality: own.nationality,
+    avatar: own.avatar,
+    introAudio: own.introAudio,
+    introAudioBackup: own.introAudioBackup,
+    audioActiveSlot: own.audioActiveSlot,
+    introVideo: own.introVideo,
+    introVideoBackup: own.introVideoBackup,
+    videoActiveSlot: own.videoActiveSlot,
+    mediaPreferred: own.mediaPreferred,
+    teachingYears: own.teachingYears,
+    specialty: clipTeacherSpecialty(own.specialty, own.certificates),
+    specialtyEn: own.specialtyEn,
+    certificates: own.certificates,
     caseTags: achievements ? [{ icon: '🏆', text: achievements }] : [],
     achievements,
-    slogan: toText(stored.slogan),
-    achievementsEn: clipTeacherAchievementsEn(stored.achievementsEn),
-    sloganEn: toText(stored.sloganEn),
+    slogan: own.slogan,
+    achievementsEn: clipTeacherAchievementsEn(own.achievementsEn),
+    sloganEn: own.sloganEn,
   }
-  return { ...profile, mediaPreferred: resolveTeacherMediaPreferred(stored.mediaPreferred, profile) }
 }
 
-function ownAchievements(teacher: unknown): string {
-  const { achievements, caseTags, caseStudy } = toRecord(teacher)
-  return toText(achievements) || firstCaseTagText(caseTags) || toText(caseStudy)
+export function teacherAchievementsText(
+  { achievements = '', achievementsEn = '' }: Partial<TeacherProfile>,
+  locale: AppLocale,
+): string {
+  return pickByLocale(achievements, achievementsEn, locale)
 }
 
-export function teacherAchievementsText(teacher: unknown, locale?: unknown): string {
-  return pickBilingualField(teacher, 'achievements', locale) || ownAchievements(teacher)
-}
+type Clips = Partial<
+  Pick<TeacherProfile, `intro${'Audio' | 'Video'}${'' | 'Backup'}` | 'audioActiveSlot' | 'videoActiveSlot'>
+>
 
 /** The clip of the active slot, else the other one. */
-function activeClip(teacher: unknown, field: 'introAudio' | 'introVideo', slotField: string): MediaValue | null {
-  const stored = toRecord(teacher)
-  const main = coerceMediaValueOrEmpty(stored[field])
-  const backup = coerceMediaValueOrEmpty(stored[`${field}Backup`])
-  return (stored[slotField] === 2 ? backup || main : main || backup) || null
+function activeClip(main: MediaValue = '', backup: MediaValue = '', activeSlot: 1 | 2 = 1): MediaValue | null {
+  return (activeSlot === 2 ? backup || main : main || backup) || null
 }
 
-export function resolveTeacherIntroAudio(teacher: unknown): MediaValue | null {
-  return activeClip(teacher, 'introAudio', 'audioActiveSlot')
+export function resolveTeacherIntroAudio({ introAudio, introAudioBackup, audioActiveSlot }: Clips): MediaValue | null {
+  return activeClip(introAudio, introAudioBackup, audioActiveSlot)
 }
 
-function resolveTeacherIntroVideo(teacher: unknown): MediaValue | null {
-  return activeClip(teacher, 'introVideo', 'videoActiveSlot')
+function resolveTeacherIntroVideo({ introVideo, introVideoBackup, videoActiveSlot }: Clips): MediaValue | null {
+  return activeClip(introVideo, introVideoBackup, videoActiveSlot)
 }
 
 /** The stored wish, else what there is. */
-export function resolveTeacherMediaPreferred(stored: unknown, teacher: unknown): TeacherMediaKind {
+export function resolveTeacherMediaPreferred(stored: unknown, clips: Clips): TeacherMediaKind {
   const wish = toText(stored).toLowerCase()
   if (wish === 'video' || wish === 'audio') return wish
-  return resolveTeacherIntroVideo(teacher) && !resolveTeacherIntroAudio(teacher) ? 'video' : 'audio'
+  return resolveTeacherIntroVideo(clips) && !resolveTeacherIntroAudio(clips) ? 'video' : 'audio'
 }
 
 /** What a teacher's page plays: the preferred kind, else the other one. */
 export function resolveTeacherIntroMedia(
-  teacher: unknown,
+  teacher: Clips & Pick<TeacherProfile, 'mediaPreferred'>,
 ): { kind: TeacherMediaKind; src: MediaValue } | { kind: null; src: null } {
   const audio = { kind: 'audio', src: resolveTeacherIntroAudio(teacher) } as const
   const video = { kind: 'video', src: resolveTeacherIntroVideo(teacher) } as const
-  const preferred = resolveTeacherMediaPreferred(toRecord(teacher).mediaPreferred, teacher)
-  const { kind, src } = (preferred === 'video' ? [video, audio] : [audio, video]).find(clip => clip.src) ?? audio
+  const { kind, src } =
+    (teacher.mediaPreferred === 'video' ? [video, audio] : [audio, video]).find(clip => clip.src) ?? audio
   return src ? { kind, src } : { kind: null, src: null }
 }
 
-export function hasTeacherEntries(teachers: unknown): boolean {
-  return toList(teachers).some(teacher => firstText(teacher, 'name'))
+export function hasTeacherEntries(teachers: readonly Pick<TeacherProfile, 'name'>[] = []): boolean {
+  return teachers.some(({ name }) => name)
 }
 
 /** A light record leaves its teachers out and says only that there are some. */
 export function shouldShowTeachersSection(
-  showTeachers: unknown,
-  teachers: unknown,
-  { hasTeachersContent }: { hasTeachersContent?: unknown } = {},
+  showTeachers: boolean | undefined,
+  teachers: readonly Pick<TeacherProfile, 'name'>[] | undefined,
+  { hasTeachersContent }: { hasTeachersContent?: boolean } = {},
 ): boolean {
   return showTeachers !== false && (hasTeacherEntries(teachers) || hasTeachersContent === true)
 }

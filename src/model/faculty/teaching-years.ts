@@ -1,5 +1,6 @@
 /** How long a teacher has taught: "1年" to "20年", then "20+". */
-import { toNumber, toText } from '@/base/fields'
+import { toText } from '@/base/fields'
+import type { AppLocale } from '@/locale/lookup'
 
 export const TEACHING_YEARS_OPTIONS: readonly string[] = [
   ...Array.from({ length: 20 }, (_, index) => `${index + 1}年`),
@@ -18,21 +19,19 @@ export function normalizeDetailTeachingYears(value: unknown): string {
   return years >= 1 ? `${years}年` : text
 }
 
-export function teachingYearsTextEn(years: unknown): string {
-  const count = toNumber(years) ?? 0
+export function teachingYearsTextEn(count: number): string {
   if (count <= 0) return ''
   if (count > 20) return '20+ years of teaching EXP'
   return count === 1 ? '1 year of teaching EXP' : `${count} Years Of Teaching EXP`
 }
 
-export function teachingYearsLabel(value: unknown, locale: unknown): string {
-  const years = normalizeDetailTeachingYears(value)
+export function teachingYearsLabel(years: string, locale: AppLocale): string {
   if (locale !== 'en') return years
   if (years === '20+') return '20+ years'
   return TEACHING_YEARS_OPTIONS.includes(years) ? years.replace('年', years === '1年' ? ' Year' : ' Years') : years
 }
 
-export function teachingYearsPickerLabels(locale: unknown = 'zh-Hans', placeholder = ''): string[] {
+export function teachingYearsPickerLabels(locale: AppLocale, placeholder = ''): string[] {
   const label = (years: string, index: number) => (locale === 'en' ? teachingYearsTextEn(index + 1) : years)
   return [placeholder, ...TEACHING_YEARS_OPTIONS.map(label)]
 }

@@ -1,6 +1,5 @@
 /** Several people change the description of one textbook series. */
 import { layChangesOver } from '@/base/changes'
-import { toRecord } from '@/base/fields'
 import { teachingLevelDisplayName, teachingLevelPayload } from './material-levels'
 import type { TemplatePayload } from './template-answers'
 
@@ -23,12 +22,12 @@ export function layTemplateChangesOver(newer: Series, before: Series, own: Serie
     text,
     note,
     images: levels.map(({ cover }) => cover),
-    levels: levels.map(({ level }) => toRecord(level)),
+    levels: levels.map(({ level }) => level),
   }
 }
 
 /** Which level of the original each one comes from: that of its name, else the one in its place. */
-function levelKeys(levels: readonly unknown[], origins: readonly string[]): string[] {
+function levelKeys(levels: Series['levels'], origins: readonly string[]): string[] {
   const names = levels.map(teachingLevelDisplayName)
   const taken = new Set<number>()
   const take = (origin: number) => !!origins[origin] && !taken.has(origin) && !!taken.add(origin)

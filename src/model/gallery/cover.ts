@@ -1,26 +1,31 @@
 /** The pictures that stand for a school or a service on cards. */
-import { toList, toRecord } from '@/base/fields'
-import { normalizeMediaValue, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
+import { toList } from '@/base/fields'
+import { normalizeMediaValue, type MediaRef, type MediaValue } from '@/base/media-ref'
+import type { InstitutionRecord } from '../institution/institution'
 
-function acceptedMedia(list: unknown): MediaValue[] {
+export function readPictureList(list: unknown): MediaValue[] {
   return toList(list)
     .map(normalizeMediaValue)
     .filter(value => value !== null)
 }
 
-export function firstHomeImageValue(record: unknown): MediaValue {
-  return acceptedMedia(toRecord(record).homeImages)[0] ?? ''
+export function firstHomeImageValue(record?: Pick<InstitutionRecord, 'homeImages'> | null): MediaValue {
+  return record?.homeImages?.[0] ?? ''
 }
 
 /** The one or two pictures that a card shows. */
-export function pickHomeCoverImages(homeImages: unknown, fallbackImages?: unknown): MediaValue[] {
-  const covers = acceptedMedia(homeImages).slice(0, 2)
-  return covers.length > 0 ? covers : acceptedMedia(toList(fallbackImages).slice(0, 1))
+export function pickHomeCoverImages(
+  homeImages: readonly MediaValue[] = [],
+  fallbackImages: readonly MediaValue[] = [],
+): MediaValue[] {
+  const covers = homeImages.filter(Boolean).slice(0, 2)
+  return covers.length > 0 ? covers : fallbackImages.slice(0, 1).filter(Boolean)
 }
 
 /** The cover as a reference, else as the text that an older record holds. */
-export function resolveInstitutionCover(record: unknown): { coverRef: MediaRef | null; rawImg: string } {
-  const { coverRef, homeImages, images } = toRecord(record)
-  const cover = parseMediaRef(coverRef) ?? pickHomeCoverImages(homeImages, images)[0] ?? ''
+export function resolveInstitutionCover(
+  record?: Pick<InstitutionRecord, 'coverRef' | 'homeImages' | 'images'> | null,
+): { coverRef: MediaRef | null; rawImg: string } {
+  const cover = record?.coverRef ?? pickHomeCoverImages(record?.homeImages, record?.images)[0] ?? ''
   return typeof cover === 'string' ? { coverRef: null, rawImg: cover } : { coverRef: cover, rawImg: '' }
 }

@@ -1,6 +1,6 @@
 /** Which part of a picture stays in view when a frame crops it. */
 import { toNumber, toRecord } from '@/base/fields'
-import { normalizeMediaValue } from '@/base/media-ref'
+import type { MediaValue } from '@/base/media-ref'
 import { clamp } from '@/base/numbers'
 
 export interface FocusPoint {
@@ -28,31 +28,28 @@ export function normalizeFocusPoint(value: unknown): FocusPoint {
   }
 }
 
-export function toFocusFields(focus?: unknown): FocusFields {
+export function toFocusFields(focus?: FocusPoint | Partial<FocusFields>): FocusFields {
   const { x, y, scale } = normalizeFocusPoint(focus)
   return { focusX: x, focusY: y, focusScale: scale }
 }
 
 /** "50% 50%" */
-export function formatFocusPosition(x: unknown = 50, y: unknown = 50): string {
-  const focus = normalizeFocusPoint({ x, y })
-  return `${focus.x}% ${focus.y}%`
+export function formatFocusPosition(x = 50, y = 50): string {
+  return `${x}% ${y}%`
 }
 
 /** For an image that fills its frame. */
-export function buildFocusImageStyle(x: unknown = 50, y: unknown = 50, scale: unknown = 1): Record<string, string> {
+export function buildFocusImageStyle(x = 50, y = 50, scale = 1): Record<string, string> {
   const position = formatFocusPosition(x, y)
-  const zoom = normalizeFocusPoint({ scale }).scale
-  if (zoom <= 1.001) return { objectPosition: position }
-  return { objectPosition: position, transform: `scale(${zoom})`, transformOrigin: position }
+  if (scale <= 1.001) return { objectPosition: position }
+  return { objectPosition: position, transform: `scale(${scale})`, transformOrigin: position }
 }
 
 /** Only an address can be a background: a reference has to be signed first. */
-export function buildFocusBackgroundStyle(media: unknown, x: unknown = 50, y: unknown = 50): Record<string, string> {
-  const url = normalizeMediaValue(media)
-  if (typeof url !== 'string') return {}
+export function buildFocusBackgroundStyle(media: MediaValue, x = 50, y = 50): Record<string, string> {
+  if (typeof media !== 'string' || !media) return {}
   return {
-    backgroundImage: `url(${JSON.stringify(url)})`,
+    backgroundImage: `url(${JSON.stringify(media)})`,
     backgroundSize: 'cover',
     backgroundPosition: formatFocusPosition(x, y),
     backgroundRepeat: 'no-repeat',

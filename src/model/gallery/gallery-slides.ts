@@ -1,15 +1,9 @@
 /** The pictures and videos of a gallery as pages show them. */
-import { toList, toRecord } from '@/base/fields'
-import { normalizeMediaValue } from '@/base/media-ref'
+import type { MediaValue } from '@/base/media-ref'
+import type { InstitutionRecord } from '../institution/institution'
 import { toFocusFields } from './focus-point'
 import { MAX_GALLERY_IMAGES } from './gallery-slots'
-import {
-  customGalleryTagsFromLibrary,
-  GALLERY_TAG_PRESETS,
-  isAlbumGalleryTag,
-  normalizeGalleryTagOrder,
-  normalizeGalleryTagText,
-} from './gallery-tags'
+import { GALLERY_TAG_PRESETS, isAlbumGalleryTag, normalizeGalleryTagOrder, type CustomGalleryTag } from './gallery-tags'
 import { ALBUM_TAG, buildIntroVideoSlide, prependIntroVideoSlides, type GallerySlide } from './gallery-video'
 
 /** Leads from a tag to its first picture. */
@@ -24,61 +18,55 @@ const UNTAGGED_DOT_TAG = '__gallery_untagged_image_dot__'
 
 const MAX_HERO_IMAGES = 8
 
-export function galleryImagesFromContent(record: unknown): GallerySlide[] {
-  return readImages(record, 'images', ALBUM_TAG)
+type Pictures = Pick<InstitutionRecord, 'images' | 'galleryThumbRefs' | 'galleryImageFocus' | 'galleryLabels'>
+type Gallery = Pictures & Pick<InstitutionRecord, 'galleryTagVideos'>
+
+export function galleryImagesFromContent(record: Pictures): GallerySlide[] {
+  return slidesOf(record.images, record, ALBUM_TAG)
 }
 
-function galleryImagesFromThumbRefs(record: unknown): GallerySlide[] {
-  return readImages(record, 'galleryThumbRefs', '')
+function galleryImagesFromThumbRefs(record: Pictures): GallerySlide[] {
+  return slidesOf(record.galleryThumbRefs, record, '')
 }
 
-function readImages(record: unknown, field: string, defaultTag: string): GallerySlide[] {
-  const stored = toRecord(record)
-  const focusList = toList(stored.galleryImageFocus)
-  const labels = toList(stored.galleryLabels)
-  return toList(stored[field])
-    .slice(0, MAX_GALLERY_IMAGES)
-    .flatMap((image, index) => {
-      const url = normalizeMediaValue(image)
-      const tag = normalizeGalleryTagText(labels[index]) || defaultTag
-      return url ? [{ url, ...toFocusFields(focusList[index]), tag }] : []
-    })
+function slidesOf(
+  pictures: readonly MediaValue[] = [],
+  { galleryImageFocus = [], galleryLabels = [] }: Pictures,
+  defaultTag: string,
+): GallerySlide[] {
+  return pictures.slice(0, MAX_GALLERY_IMAGES).flatMap((url, index) => {
+    return url ? [{ url, ...toFocusFields(galleryImageFocus[index]), tag: galleryLabels[index] || defaultTag }] : []
+  })
 }
 
-function imagesOf(record: unknown): GallerySlide[] {
+function imagesOf(record: Pictures): GallerySlide[] {
   const images = galleryImagesFromContent(record)
   return images.length > 0 ? images : galleryImagesFromThumbRefs(record)
 }
 
 /** The album at the head of an institution's page, its video first. */
-export function buildHeroGallerySlides(record: unknown): GallerySlide[] {
-  const video = buildIntroVideoSlide(record, ALBUM_TAG)
+export function buildHeroGallerySlides(record: Gallery): GallerySlide[] {
+  const video = buildIntroVideoSlide(record)
   const images = imagesOf(record).filter(({ tag }) => !tag || isAlbumGalleryTag(tag))
   return [...(video ? [video] : []), ...images.slice(0, MAX_HERO_IMAGES)]
 }
 
-export function buildAllGallerySlides(record: unknown): GallerySlide[] {
+export function buildAllGallerySlides(record: Gallery): GallerySlide[] {
   return prependIntroVideoSlides(imagesOf(record), record)
 }
 
 export function buildGalleryTagDots(
   slides: readonly GallerySlide[],
-  library?: unknown,
-  tagOrder?: unknown,
+  library: readonly CustomGalleryTag[] = [],
+  tagOrder: readonly string[] = [],
 ): GalleryTagDot[] {
   const firstImages = new Map<string, number>()
-  toList(slides).forEach(({ url, tag, isIntroVideo }, slideIndex) => {
-    const text = normalizeGalleryTagText(tag)
-    if (!isIntroVideo && (text || url) && !firstImages.has(text)) firstImages.set(text, slideIndex)
+  slides.forEach(({ url, tag, isIntroVideo }, slideIndex) => {
+    if (!isIntroVideo && (tag || url) && !firstImages.has(tag)) firstImages.set(tag, slideIndex)
   })
   const untagged = firstImages.get('')
   firstImages.delete('')
-  const ordered = normalizeGalleryTagOrder([
-    ...GALLERY_TAG_PRESETS,
-    ...toList(tagOrder),
-    ...customGalleryTagsFromLibrary(library),
-    ...firstImages.keys(),
-  ])
+  const ordered = normalizeGalleryTagOrder([...GALLERY_TAG_PRESETS, ...tagOrder, ...library, ...firstImages.keys()])
   const dots: GalleryTagDot[] = ordered
     .filter(tag => firstImages.has(tag))
     .map(tag => ({ slideIndex: firstImages.get(tag)!, tag }))

@@ -1,5 +1,5 @@
 /** The 48 places of a gallery in its editor. A picture that is taken out stays in its place until the form is saved. */
-import { scalarTextOrEmpty, toList, toNumber, toRecord } from '@/base/fields'
+import { toList, toRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, mediaRefKey, type MediaValue } from '@/base/media-ref'
 import { normalizeFocusPoint, toFocusFields, type FocusFields, type FocusPoint } from './focus-point'
 import { isAlbumGalleryTag, normalizeGalleryTagText } from './gallery-tags'
@@ -19,10 +19,10 @@ export interface GallerySlot extends FocusFields {
   restoreBackup: GalleryRestoreBackup | null
   /** A new picture stands in the place of one that is to go. */
   _galleryReplaced?: boolean
-  /** While a picture is uploaded: its small copy on this phone. */
-  _localThumb?: string
-  _localPreview?: boolean
 }
+
+/** What is left out is as in an empty place. */
+type SlotFields = Partial<GallerySlot>
 
 export interface FilledGallerySlot {
   slot: GallerySlot
@@ -39,174 +39,143 @@ export const MAX_TAG_IMAGES = 5
 
 const orderLabelOf = (index: number) => `第${index + 1}张`
 
-function mapPlaces<T>(list: unknown, read: (entry: unknown, index: number) => T): T[] {
-  const entries = toList(list)
-  return Array.from({ length: MAX_GALLERY_IMAGES }, (_, index) => read(entries[index], index))
+function mapPlaces<T, R>(list: readonly T[], read: (entry: T | undefined, index: number) => R): R[] {
+  return Array.from({ length: MAX_GALLERY_IMAGES }, (_, index) => read(list[index], index))
 }
 
 export function normalizeGalleryLabels(labels: unknown, fallback?: unknown): string[] {
-  return mapPlaces(Array.isArray(labels) ? labels : fallback, normalizeGalleryTagText)
+  return mapPlaces(toList(Array.isArray(labels) ? labels : fallback), normalizeGalleryTagText)
 }
 
 export function normalizeGalleryFocusList(list: unknown): FocusPoint[] {
-  return mapPlaces(list, normalizeFocusPoint)
+  return mapPlaces(toList(list), normalizeFocusPoint)
+}
+
+export function readGalleryBackup(stored: unknown): GalleryRestoreBackup | null {
+  const { url, tag, ...focus } = toRecord(stored)
+  const image = coerceMediaValueOrEmpty(url)
+  return image ? { url: image, tag: normalizeGalleryTagText(tag), ...toFocusFields(focus) } : null
 }
 
 export function buildGallerySlotsFromContent(
-  images: unknown,
-  focusList?: unknown,
-  labels?: unknown,
-  backups?: unknown,
+  images: readonly MediaValue[] = [],
+  focusList: readonly FocusPoint[] = [],
+  labels: readonly string[] = [],
+  backups: readonly (GalleryRestoreBackup | null)[] = [],
 ): GallerySlot[] {
-  const tags = normalizeGalleryLabels(labels)
-  return mapPlaces(images, (image, index) => {
-    const url = coerceMediaValueOrEmpty(image)
-    const backup = readBackup(toList(backups)[index])
+  return mapPlaces(images, (url = '', index) => {
+    const backup = backups[index] ?? null
     return {
       slotLabel: `图片${index + 1}`,
-      tag: (backup ? backup.tag : tags[index]) || (backup || url ? ALBUM_TAG : ''),
+      tag: (backup ?? { tag: labels[index] }).tag || (backup || url ? ALBUM_TAG : ''),
       url,
-      ...toFocusFields(backup ?? toList(focusList)[index]),
+      ...toFocusFields(backup ?? focusList[index]),
       pendingDelete: backup !== null,
       restoreBackup: backup,
     }
   })
 }
 
-function readBackup(stored: unknown): GalleryRestoreBackup | null {
-  const { url, tag } = toRecord(stored)
-  const image = coerceMediaValueOrEmpty(url)
-  return image ? { url: image, tag: normalizeGalleryTagText(tag), ...toFocusFields(stored) } : null
-}
-
-function isGallerySlotPendingDelete(slot: unknown): boolean {
-  const { pendingDelete, url, restoreBackup } = toRecord(slot)
-  return Boolean(
-    pendingDelete && (coerceMediaValueOrEmpty(toRecord(restoreBackup).url) || coerceMediaValueOrEmpty(url)),
-  )
+function isGallerySlotPendingDelete({ pendingDelete, url, restoreBackup }: SlotFields): boolean {
+  return Boolean(pendingDelete && (restoreBackup?.url || url))
 }
 
 /** Families will see it, maybe in the place of one that is to go. */
-function isLive(slot: unknown): boolean {
-  const hasPicture = Boolean(coerceMediaValueOrEmpty(toRecord(slot).url))
-  return hasPicture && (!isGallerySlotPendingDelete(slot) || gallerySlotHasReplacement(slot))
+function isLive(slot: SlotFields): boolean {
+  return Boolean(slot.url) && (!isGallerySlotPendingDelete(slot) || gallerySlotHasReplacement(slot))
 }
 
 /** The pictures of `images`, then those of `slots` that are to go, then empty places. */
-export function packGallerySlots(images: unknown, slots: unknown): GallerySlot[] {
+export function packGallerySlots(images: readonly SlotFields[], slots: readonly SlotFields[]): GallerySlot[] {
   const filled = [
-    ...toList(images)
-      .filter(isLive)
-      .map(slot => (isGallerySlotPendingDelete(slot) ? pendingSlot(slot) : liveSlot(slot))),
-    ...toList(slots)
-      .filter(slot => isGallerySlotPendingDelete(slot) && !isLive(slot))
-      .map(pendingSlot),
+    ...images.filter(isLive).map(slot => (isGallerySlotPendingDelete(slot) ? pendingSlot(slot) : liveSlot(slot))),
+    ...slots.filter(slot => isGallerySlotPendingDelete(slot) && !isLive(slot)).map(pendingSlot),
   ]
-  return mapPlaces(filled, (_, index) => ({ ...(filled[index] ?? emptySlot()), slotLabel: orderLabelOf(index) }))
+  return mapPlaces(filled, (slot = EMPTY_SLOT, index) => ({ ...slot, slotLabel: orderLabelOf(index) }))
 }
 
 /** Closes the gaps that a removal or a move has left. */
-export function repackGallerySlots(slots: unknown): GallerySlot[] {
+export function repackGallerySlots(slots: readonly SlotFields[]): GallerySlot[] {
   return packGallerySlots(slots, slots)
 }
 
-function emptySlot(): GallerySlot {
-  return { slotLabel: '', tag: '', url: '', ...toFocusFields(), pendingDelete: false, restoreBackup: null }
+const EMPTY_SLOT: GallerySlot = {
+  slotLabel: '',
+  tag: '',
+  url: '',
+  ...toFocusFields(),
+  pendingDelete: false,
+  restoreBackup: null,
 }
 
-function liveSlot(stored: unknown): GallerySlot {
-  const { tag, url, _localThumb, _localPreview } = toRecord(stored)
-  return {
-    ...emptySlot(),
-    tag: normalizeGalleryTagText(tag),
-    url: coerceMediaValueOrEmpty(url),
-    ...toFocusFields(stored),
-    _localThumb: scalarTextOrEmpty(_localThumb),
-    _localPreview: Boolean(_localPreview),
-  }
+function liveSlot({ tag = '', url = '', ...focus }: SlotFields): GallerySlot {
+  return { ...EMPTY_SLOT, tag, url, ...toFocusFields(focus) }
 }
 
-function pendingSlot(stored: unknown): GallerySlot {
-  const { url, restoreBackup, _galleryReplaced } = toRecord(stored)
+function pendingSlot(slot: SlotFields): GallerySlot {
+  const restoreBackup = backupOf(slot)
   return {
-    ...emptySlot(),
-    tag: backupOf(stored).tag,
-    url: coerceMediaValueOrEmpty(url),
-    ...focusOfEither(stored, restoreBackup),
+    ...liveSlot({ ...slot, tag: restoreBackup.tag }),
     pendingDelete: true,
-    _galleryReplaced: Boolean(_galleryReplaced),
-    restoreBackup: backupOf(stored),
+    _galleryReplaced: Boolean(slot._galleryReplaced),
+    restoreBackup,
   }
 }
 
-function backupOf(slot: unknown): GalleryRestoreBackup {
-  const { url, tag, restoreBackup } = toRecord(slot)
-  const backup = toRecord(restoreBackup)
+function backupOf({ url = '', tag = '', restoreBackup, ...focus }: SlotFields): GalleryRestoreBackup {
   return {
-    url: coerceMediaValueOrEmpty(backup.url) || coerceMediaValueOrEmpty(url),
-    tag: normalizeGalleryTagText(backup.tag) || normalizeGalleryTagText(tag),
-    ...focusOfEither(restoreBackup, slot),
+    url: restoreBackup?.url || url,
+    tag: restoreBackup?.tag || tag,
+    ...toFocusFields(restoreBackup ?? focus),
   }
-}
-
-/** Each of the three values from the first record, else from the second. */
-function focusOfEither(first: unknown, second: unknown): FocusFields {
-  const [{ focusX, focusY, focusScale }, other] = [toRecord(first), toRecord(second)]
-  return toFocusFields({
-    focusX: toNumber(focusX) ?? other.focusX,
-    focusY: toNumber(focusY) ?? other.focusY,
-    focusScale: toNumber(focusScale) ?? other.focusScale,
-  })
 }
 
 /** Whether another picture has already taken the place of the one that is to go. */
-export function gallerySlotHasReplacement(slot: unknown): boolean {
-  const { url, restoreBackup, _galleryReplaced } = toRecord(slot)
+export function gallerySlotHasReplacement(slot: SlotFields): boolean {
+  const { url, restoreBackup, _galleryReplaced } = slot
   if (!isGallerySlotPendingDelete(slot)) return false
-  const [own, old] = [url, toRecord(restoreBackup).url].map(value => mediaRefKey(value) || scalarTextOrEmpty(value))
+  const [own, old] = [url, restoreBackup?.url].map(value => mediaRefKey(value) || value)
   return Boolean(_galleryReplaced || (own && old && own !== old))
 }
 
 export function listFilledGallerySlots(slots: readonly GallerySlot[]): FilledGallerySlot[] {
-  return toList(slots)
+  return slots
     .map((slot, slotIndex) => ({ slot, slotIndex, isPendingDelete: isGallerySlotPendingDelete(slot) }))
     .filter(({ slot, isPendingDelete }) => isPendingDelete || isLive(slot))
     .map((filled, orderIndex) => ({ ...filled, orderIndex, orderLabel: orderLabelOf(orderIndex) }))
 }
 
-export function countGalleryImagesWithTag(slots: unknown, tag: unknown): number {
-  const text = normalizeGalleryTagText(tag)
-  if (!text) return 0
-  return toList(slots).filter(slot => isLive(slot) && normalizeGalleryTagText(toRecord(slot).tag) === text).length
+export function countGalleryImagesWithTag(slots: readonly SlotFields[], tag: string): number {
+  return tag ? slots.filter(slot => isLive(slot) && slot.tag === tag).length : 0
 }
 
 /** How many more pictures the tag takes; without a tag, the gallery. */
-export function remainingGalleryCapacity(slots: unknown, tag?: unknown): number {
-  const room = !normalizeGalleryTagText(tag)
-    ? MAX_GALLERY_IMAGES - toList(slots).filter(isLive).length
+export function remainingGalleryCapacity(slots: readonly SlotFields[], tag = ''): number {
+  const room = !tag
+    ? MAX_GALLERY_IMAGES - slots.filter(isLive).length
     : (isAlbumGalleryTag(tag) ? MAX_ALBUM_IMAGES : MAX_TAG_IMAGES) - countGalleryImagesWithTag(slots, tag)
   return Math.max(0, room)
 }
 
 /** This and the next three are what a record keeps of the slots, each list by place. */
-export function gallerySlotsToImageList(slots: unknown): MediaValue[] {
-  return mapPlaces(slots, slot => coerceMediaValueOrEmpty(toRecord(slot).url))
+export function gallerySlotsToImageList(slots: readonly SlotFields[]): MediaValue[] {
+  return mapPlaces(slots, slot => slot?.url ?? '')
 }
 
-export function gallerySlotsToFocusList(slots: unknown): FocusPoint[] {
+export function gallerySlotsToFocusList(slots: readonly SlotFields[]): FocusPoint[] {
   return mapPlaces(slots, normalizeFocusPoint)
 }
 
-export function gallerySlotsToLabelList(slots: unknown): string[] {
-  return mapPlaces(slots, slot => normalizeGalleryTagText(toRecord(slot).tag))
+export function gallerySlotsToLabelList(slots: readonly SlotFields[]): string[] {
+  return mapPlaces(slots, slot => slot?.tag ?? '')
 }
 
-export function gallerySlotsToRestoreBackups(slots: unknown): (GalleryRestoreBackup | null)[] {
-  return mapPlaces(slots, slot => (isGallerySlotPendingDelete(slot) ? backupOf(slot) : null))
+export function gallerySlotsToRestoreBackups(slots: readonly SlotFields[]): (GalleryRestoreBackup | null)[] {
+  return mapPlaces(slots, slot => (slot && isGallerySlotPendingDelete(slot) ? backupOf(slot) : null))
 }
 
 /** The photos as a school's record keeps them: lists that only mean something together. */
-export function galleryFieldsOf(photos: unknown) {
+export function galleryFieldsOf(photos: readonly SlotFields[]) {
   const slots = repackGallerySlots(photos)
   return {
     images: gallerySlotsToImageList(slots),

@@ -1,5 +1,6 @@
 /** Tags that group the pictures of a gallery: four that every institution has, and up to five of its own. */
 import { firstText, isRecord, scalarTextOrEmpty, toList, toRecord, toText } from '@/base/fields'
+import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
 import { ALBUM_TAG, normalizeGalleryTag as renameOldAlbumTag } from './gallery-video'
 
@@ -111,23 +112,25 @@ export function customGalleryTagsFromLibrary(library: unknown): CustomGalleryTag
   return [...tags.values()]
 }
 
-function findLibraryTag(text: string, library: unknown): CustomGalleryTag | undefined {
-  return customGalleryTagsFromLibrary(library).find(tag => normalizeGalleryTagText(tag) === text)
+function findLibraryTag(text: string, library: readonly CustomGalleryTag[]): CustomGalleryTag | undefined {
+  return library.find(tag => normalizeGalleryTagText(tag) === text)
 }
 
-export function galleryTagDisplayLabel(tag: unknown, locale: unknown, library?: unknown): string {
-  const text = normalizeGalleryTagText(tag)
-  const named = text && (findPreset(text) ?? findLibraryTag(text, library) ?? normalizeGalleryTag(tag))
-  return named ? pickByLocale(named.label, named.labelEn, locale) : text
+export function galleryTagDisplayLabel(
+  tag: string,
+  locale: AppLocale,
+  library: readonly CustomGalleryTag[] = [],
+): string {
+  const named = findPreset(tag) ?? findLibraryTag(tag, library)
+  return named ? pickByLocale(named.label, named.labelEn, locale) : tag
 }
 
 /** A tag that no library knows gets its colour from its text, so that it is always the same. */
-export function galleryTagColor(tag: unknown, library?: unknown): TagColor | null {
-  const text = normalizeGalleryTagText(tag)
-  if (!text) return null
-  const presetBorder = PRESET_BORDERS[findPreset(text)?.colorKey ?? '']
+export function galleryTagColor(tag: string, library: readonly CustomGalleryTag[] = []): TagColor | null {
+  if (!tag) return null
+  const presetBorder = PRESET_BORDERS[findPreset(tag)?.colorKey ?? '']
   if (presetBorder) return tagColor(presetBorder)
-  const { border, bg } = findCustomColor(findLibraryTag(text, library)?.colorKey ?? '') ?? colorOfText(text)
+  const { border, bg } = findCustomColor(findLibraryTag(tag, library)?.colorKey ?? '') ?? colorOfText(tag)
   return { border, bg }
 }
 
@@ -137,12 +140,12 @@ function colorOfText(text: string) {
   return GALLERY_CUSTOM_TAG_COLORS[hash % GALLERY_CUSTOM_TAG_COLORS.length]!
 }
 
-export function isFixedGalleryTag(tag: unknown): boolean {
-  return findPreset(normalizeGalleryTagText(tag)) !== undefined
+export function isFixedGalleryTag(tag: string): boolean {
+  return findPreset(tag) !== undefined
 }
 
-export function isAlbumGalleryTag(tag: unknown): boolean {
-  return normalizeGalleryTagText(tag) === ALBUM_TAG
+export function isAlbumGalleryTag(tag: string): boolean {
+  return tag === ALBUM_TAG
 }
 
 export function normalizeGalleryTagOrder(list: unknown): string[] {

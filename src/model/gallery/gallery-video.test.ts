@@ -9,12 +9,13 @@ import {
   pickGalleryTagVideo,
   pickGalleryVideoPoster,
   prependIntroVideoSlides,
-  resolveGalleryTagVideos,
   resolveGalleryVideoPlayRef,
 } from './gallery-video'
+import { readGalleryFields } from './read-gallery'
 
 const ref = (key: string, updatedAt = 0) => ({ key, updatedAt })
 const ready = (fileBase: string, more: object = {}) => ({ status: 'ready', fileBase, ...more })
+const video = (stored: object) => normalizeGalleryVideo(stored)!
 
 describe('gallery videos', () => {
   it('reads stored states, and a second run changes nothing', () => {
@@ -56,9 +57,9 @@ describe('gallery videos', () => {
   })
 
   it('plays the small rendition, also when only the name of the file is known', () => {
-    expect(resolveGalleryVideoPlayRef(ready('f', { videoRef720: ref('v.mp4', 3) }))).toEqual(ref('v.mp4', 3))
-    expect(resolveGalleryVideoPlayRef(ready('f'), 99)).toEqual(ref('staging/mp4/720p/f.mp4', 99))
-    expect(resolveGalleryVideoPlayRef({ status: 'processing', fileBase: 'f' })).toBeNull()
+    expect(resolveGalleryVideoPlayRef(video(ready('f', { videoRef720: ref('v.mp4', 3) })))).toEqual(ref('v.mp4', 3))
+    expect(resolveGalleryVideoPlayRef(video(ready('f')), 99)).toEqual(ref('staging/mp4/720p/f.mp4', 99))
+    expect(resolveGalleryVideoPlayRef(video({ status: 'processing', fileBase: 'f' }))).toBeNull()
   })
 
   it('keeps videos of older records under the album unless that has its own', () => {
@@ -68,25 +69,29 @@ describe('gallery videos', () => {
     expect(album({ 相册: ready('own'), 机构: ready('old') })).toBe('own')
     expect(album({ 相册: { status: 'cleared' } })).toBeUndefined()
 
-    const files = (record: object) => Object.values(resolveGalleryTagVideos(record)).map(video => video.fileBase)
+    const files = (record: object) => {
+      const read = readGalleryFields({ ...record })
+      expect({ ...read, ...readGalleryFields({ ...read }) }).toEqual(read)
+      return Object.values(read.galleryTagVideos!).map(({ fileBase }) => fileBase)
+    }
     const galleryIntroVideo = ready('single')
     expect(files({ galleryIntroVideo, galleryTagVideos: { 教室: ready('room') } })).toEqual(['room', 'single'])
     expect(files({ galleryIntroVideo, galleryTagVideos: { 教室: ready('single') } })).toEqual(['single'])
     expect(files({ galleryIntroVideo, galleryTagVideos: { 相册: { status: 'cleared' } } })).toEqual([])
-    expect(pickGalleryTagVideo({ galleryIntroVideo })?.tag).toBe('相册')
+    expect(pickGalleryTagVideo(readGalleryFields({ galleryIntroVideo }))?.tag).toBe('相册')
   })
 
   it('tells a replaced video from one that is only to go', () => {
-    const backup = ready('a')
+    const [backup, other] = [video(ready('a')), video(ready('b'))]
     expect(galleryVideoHasReplacement({ ...backup, pendingDelete: true, restoreBackup: backup })).toBe(false)
-    expect(galleryVideoHasReplacement(ready('b', { pendingDelete: true, restoreBackup: backup }))).toBe(true)
-    expect(galleryVideoHasReplacement(ready('b', { restoreBackup: backup }))).toBe(false)
+    expect(galleryVideoHasReplacement({ ...other, pendingDelete: true, restoreBackup: backup })).toBe(true)
+    expect(galleryVideoHasReplacement({ ...other, restoreBackup: backup })).toBe(false)
   })
 
   it('finds covers and posters', () => {
-    const record = { homeImages: ['', 'home-1', ref('home-2'), 'home-3'], images: ['inside'] }
+    const record = readGalleryFields({ homeImages: ['', 'home-1', ref('home-2'), null, 'home-3'], images: ['inside'] })
     expect(pickHomeCoverImages(record.homeImages)).toEqual(['home-1', ref('home-2')])
-    expect(pickHomeCoverImages([null], record.images)).toEqual(['inside'])
+    expect(pickHomeCoverImages([], record.images)).toEqual(['inside'])
     expect(resolveInstitutionCover({ ...record, coverRef: ref('cover', 2) })).toEqual({
       coverRef: ref('cover', 2),
       rawImg: '',
@@ -95,18 +100,20 @@ describe('gallery videos', () => {
     expect(resolveInstitutionCover(null)).toEqual({ coverRef: null, rawImg: '' })
 
     const posterRefAuto = ref('auto')
-    expect(pickGalleryVideoPoster(ready('f', { posterRefAuto }), record)).toEqual(posterRefAuto)
-    expect(pickGalleryVideoPoster(ready('f'), record)).toBeNull()
-    expect(pickGalleryVideoPoster({ status: 'ready', pendingDelete: true, posterRefAuto }, record)).toBe('home-1')
+    expect(pickGalleryVideoPoster(video(ready('f', { posterRefAuto })), record)).toEqual(posterRefAuto)
+    expect(pickGalleryVideoPoster(video(ready('f')), record)).toBeNull()
+    expect(pickGalleryVideoPoster(video({ status: 'ready', pendingDelete: true, posterRefAuto }), record)).toBe(
+      'home-1',
+    )
   })
 
   it('puts a slide for each playable video first', () => {
-    const record = {
+    const record = readGalleryFields({
       galleryTagVideos: {
         教室: ready('room', { posterRefAuto: ref('p') }),
         前台: { status: 'processing', fileBase: 'x' },
       },
-    }
+    })
     const picture = { url: 'a', focusX: 1, focusY: 2, focusScale: 1, tag: '相册' }
     const slides = prependIntroVideoSlides([picture], record)
     expect(slides.map(slide => [slide.url, slide.tag, slide.isIntroVideo])).toEqual([

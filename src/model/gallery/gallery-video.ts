@@ -1,6 +1,7 @@
 /** Videos of an institution's gallery, one for each tag. */
-import { scalarTextOrEmpty, toList, toNumber, toRecord, toText } from '@/base/fields'
+import { scalarTextOrEmpty, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { mediaKeyFromUrl, normalizeMediaKey, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
+import type { InstitutionRecord } from '../institution/institution'
 import { firstHomeImageValue, resolveInstitutionCover } from './cover'
 
 const VIDEO_STATUSES = ['uploading', 'processing', 'ready', 'failed', 'cleared'] as const
@@ -28,6 +29,11 @@ export interface GalleryVideo {
   /** In the editor: what comes back when the removal is undone. */
   restoreBackup?: GalleryVideo
 }
+
+/** By tag. */
+export type GalleryTagVideos = Record<string, GalleryVideo>
+
+type GalleryVideos = Pick<InstitutionRecord, 'galleryTagVideos'>
 
 /** A picture of the gallery, or the still picture of a video. */
 export interface GallerySlide {
@@ -103,39 +109,34 @@ export function isLiveGalleryVideo(raw: unknown): boolean {
   return isUnderWay || Boolean(toText(stored.fileBase) || normalizeVideoMediaRef(stored.videoRef720))
 }
 
-export function hasActiveGalleryVideo(value: unknown): boolean {
-  const video = normalizeGalleryVideo(value)
-  return video !== null && video.status !== 'cleared' && video.status !== 'failed'
+export function hasActiveGalleryVideo(video?: GalleryVideo | null): video is GalleryVideo {
+  return Boolean(video && video.status !== 'cleared' && video.status !== 'failed')
 }
 
-export function hasGalleryVideoContent(value: unknown): boolean {
-  const video = normalizeGalleryVideo(value)
-  return video !== null && video.status !== 'cleared' && hasFile(video)
+export function hasGalleryVideoContent(video?: GalleryVideo | null): video is GalleryVideo {
+  return Boolean(video && video.status !== 'cleared' && hasFile(video))
 }
 
-export function isGalleryVideoPendingDelete(value: unknown): boolean {
-  const video = normalizeGalleryVideo(value)
-  return Boolean(video?.pendingDelete && video.restoreBackup)
+export function isGalleryVideoPendingDelete({ pendingDelete, restoreBackup }: GalleryVideo): boolean {
+  return Boolean(pendingDelete && restoreBackup)
 }
 
-export function galleryVideoHasReplacement(value: unknown): boolean {
-  const video = normalizeGalleryVideo(value)
-  const backup = video?.restoreBackup
-  if (!video?.pendingDelete || !backup) return false
-  return Boolean(video._galleryReplaced) || backup.fileBase !== video.fileBase || backup.status !== video.status
+export function galleryVideoHasReplacement(video: GalleryVideo): boolean {
+  const { restoreBackup: backup, _galleryReplaced, fileBase, status } = video
+  if (!backup || !isGalleryVideoPendingDelete(video)) return false
+  return Boolean(_galleryReplaced) || backup.fileBase !== fileBase || backup.status !== status
 }
 
 /** What the player plays. A file known by its name alone may have been replaced at any time, so it is always new. */
-export function resolveGalleryVideoPlayRef(value: unknown, now = Date.now()): MediaRef | null {
-  const video = normalizeGalleryVideo(value)
+export function resolveGalleryVideoPlayRef(video?: GalleryVideo | null, now = Date.now()): MediaRef | null {
   if (video?.status !== 'ready') return null
   if (video.videoRef720) return video.videoRef720
   return video.fileBase ? { key: `staging/mp4/720p/${video.fileBase}.mp4`, updatedAt: now } : null
 }
 
 /** The video of each tag. One without a tag belongs to the album unless that has its own. */
-export function normalizeGalleryTagVideos(map: unknown): Record<string, GalleryVideo> {
-  const videos: Record<string, GalleryVideo> = {}
+export function normalizeGalleryTagVideos(map: unknown): GalleryTagVideos {
+  const videos: GalleryTagVideos = {}
   for (const [name, state] of Object.entries(toRecord(map))) {
     const video = normalizeGalleryVideo(state)
     const tag = normalizeGalleryTag(name) || ALBUM_TAG
@@ -145,9 +146,8 @@ export function normalizeGalleryTagVideos(map: unknown): Record<string, GalleryV
   return videos
 }
 
-/** The video of each tag, the single video of older records included. */
-export function resolveGalleryTagVideos(record: unknown): Record<string, GalleryVideo> {
-  const { galleryTagVideos, galleryIntroVideo } = toRecord(record)
+/** Reads the video of each tag, the single video of older records included. */
+export function resolveGalleryTagVideos({ galleryTagVideos, galleryIntroVideo }: LooseRecord): GalleryTagVideos {
   const videos = normalizeGalleryTagVideos(galleryTagVideos)
   const single = normalizeGalleryVideo(galleryIntroVideo)
   if (!single || single.status === 'cleared') return videos
@@ -159,36 +159,32 @@ export function resolveGalleryTagVideos(record: unknown): Record<string, Gallery
   return wasCleared || isKnown ? videos : { ...videos, [tag]: { ...single, tag } }
 }
 
-export function pickGalleryTagVideo(record: unknown, tag?: unknown): GalleryVideo | null {
-  return resolveGalleryTagVideos(record)[normalizeGalleryTag(tag) || ALBUM_TAG] ?? null
+export function pickGalleryTagVideo({ galleryTagVideos = {} }: GalleryVideos, tag = ALBUM_TAG): GalleryVideo | null {
+  return galleryTagVideos[tag] ?? null
 }
 
 /** The still picture of a video. Pictures of the record stand in only while the video has no file. */
 export function pickGalleryVideoPoster(
-  video: unknown,
-  record: unknown,
+  video: GalleryVideo | null | undefined,
+  record?: Parameters<typeof resolveInstitutionCover>[0],
   { allowHomeCover = true }: { allowHomeCover?: boolean } = {},
 ): MediaValue | null {
-  const state = normalizeGalleryVideo(video)
-  if (!state || state.status === 'cleared') return null
-  if (state.posterRefCustom) return state.posterRefCustom
-  if (!allowHomeCover || hasFile(state)) return state.posterRefAuto
+  if (!video || video.status === 'cleared') return null
+  if (video.posterRefCustom) return video.posterRefCustom
+  if (!allowHomeCover || hasFile(video)) return video.posterRefAuto
   const { coverRef, rawImg } = resolveInstitutionCover(record)
-  return firstHomeImageValue(record) || state.posterRefAuto || coverRef || rawImg || null
+  return firstHomeImageValue(record) || video.posterRefAuto || coverRef || rawImg || null
 }
 
-export function buildIntroVideoSlide(record: unknown, tag: unknown = ''): GallerySlide | null {
-  return introVideoSlide(pickGalleryTagVideo(record, tag), tag)
-}
-
-function introVideoSlide(video: GalleryVideo | null, tag: unknown): GallerySlide | null {
+export function buildIntroVideoSlide(record: GalleryVideos, tag = ALBUM_TAG): GallerySlide | null {
+  const video = pickGalleryTagVideo(record, tag)
   if (!video || !resolveGalleryVideoPlayRef(video)) return null
   return {
     url: video.posterRefCustom ?? video.posterRefAuto ?? '',
     focusX: 50,
     focusY: 50,
     focusScale: 1,
-    tag: normalizeGalleryTag(tag) || (video.tag ?? ''),
+    tag,
     isIntroVideo: true,
     introVideoReady: true,
     introVideoProcessing: false,
@@ -196,10 +192,7 @@ function introVideoSlide(video: GalleryVideo | null, tag: unknown): GallerySlide
 }
 
 /** Every playable video, then the given slides. */
-export function prependIntroVideoSlides(
-  slides: readonly GallerySlide[] | null | undefined,
-  record: unknown,
-): GallerySlide[] {
-  const videos = Object.entries(resolveGalleryTagVideos(record)).map(([tag, video]) => introVideoSlide(video, tag))
-  return [...videos.filter(slide => slide !== null), ...toList(slides)]
+export function prependIntroVideoSlides(slides: readonly GallerySlide[], record: GalleryVideos): GallerySlide[] {
+  const videos = Object.keys(record.galleryTagVideos ?? {}).map(tag => buildIntroVideoSlide(record, tag))
+  return [...videos.filter(slide => slide !== null), ...slides]
 }

@@ -33,6 +33,7 @@ import {
   normalizeGalleryTag,
   normalizeGalleryTagText,
 } from './gallery-tags'
+import { readGalleryFields } from './read-gallery'
 
 const ref = (key: string) => ({ key, updatedAt: 0 })
 
@@ -60,20 +61,20 @@ describe('gallery tags', () => {
     const custom = customGalleryTagsFromLibrary(library)
     expect(custom.map(tag => tag.label)).toEqual(['泳池', 'a', 'b', 'c', 'd'])
     expect(customGalleryTagsFromLibrary(custom)).toEqual(custom)
-    expect(galleryTagDisplayLabel('泳池', 'en-MY', library)).toBe('Pool')
-    expect(galleryTagDisplayLabel('教室', 'EN')).toBe('Classroom')
+    expect(galleryTagDisplayLabel('泳池', 'en', custom)).toBe('Pool')
+    expect(galleryTagDisplayLabel('教室', 'en')).toBe('Classroom')
     expect(galleryTagDisplayLabel('泳池', 'en')).toBe('泳池')
     expect(galleryTagColor('教室')).toEqual({ border: '#7b1fa2', bg: 'rgba(123, 31, 162, 0.16)' })
-    expect(galleryTagColor('泳池', library)?.border).toBe('#d32f2f')
+    expect(galleryTagColor('泳池', custom)?.border).toBe('#d32f2f')
     // 27891 x 31 + 27744 leaves 0 when divided by 5.
     expect(galleryTagColor('泳池')?.border).toBe('#3949ab')
-    expect(galleryTagColor(' ')).toBeNull()
+    expect(galleryTagColor('')).toBeNull()
     expect(normalizeGalleryTag({ labelEn: 'Pool', colorKey: 'pink' })?.colorKey).toBe('custom-indigo')
   })
 })
 
 describe('gallery slots', () => {
-  const backup = { url: ref('old'), tag: '前台', focusX: 10 }
+  const backup = { url: ref('old'), tag: '前台', focusX: 10, focusY: 50, focusScale: 1 }
 
   it('come from a record and go back into it unchanged', () => {
     const images = [ref('a'), '', ref('b'), ref('old')]
@@ -128,7 +129,7 @@ describe('gallery slots', () => {
 
   it('have room by tag and in all', () => {
     const slots = buildGallerySlotsFromContent(Array.from({ length: 8 }, (_, i) => `p${i}`))
-    expect([remainingGalleryCapacity(slots, '机构'), remainingGalleryCapacity(slots, '门头')]).toEqual([0, 5])
+    expect([remainingGalleryCapacity(slots, '相册'), remainingGalleryCapacity(slots, '门头')]).toEqual([0, 5])
     expect([remainingGalleryCapacity(slots), countGalleryImagesWithTag(slots, '')]).toEqual([40, 0])
     expect(remainingGalleryCapacity(slots.map(slot => ({ ...slot, pendingDelete: true })))).toBe(48)
   })
@@ -136,29 +137,31 @@ describe('gallery slots', () => {
 
 describe('gallery slides', () => {
   const images = Array.from({ length: 13 }, (_, i) => `p${i}`)
-  const record = {
+  const record = readGalleryFields({
     images,
     galleryLabels: images.map((_, i) => (i < 3 ? '教室' : i === 3 ? 'Pool' : '')),
     galleryTagVideos: { 相册: { status: 'ready', fileBase: 'v' }, 前台: { status: 'ready', fileBase: 'w' } },
-  }
+  })
 
   it('begin with videos; the head of the page shows the album only', () => {
     expect(buildHeroGallerySlides(record).map(slide => slide.url)).toEqual(['', ...images.slice(4, 12)])
     expect(buildAllGallerySlides(record)).toHaveLength(15)
-    expect(buildHeroGallerySlides({ images: [''], galleryThumbRefs: ['t'] })).toMatchObject([{ url: 't', tag: '' }])
-    expect(buildAllGallerySlides(null)).toEqual([])
+    expect(buildHeroGallerySlides({ images: [''], galleryThumbRefs: [ref('t')] })).toMatchObject([
+      { url: ref('t'), tag: '' },
+    ])
+    expect(buildAllGallerySlides({})).toEqual([])
   })
 
   it('are led to by a dot for each tag that has a picture', () => {
     const slides = [...buildAllGallerySlides(record), { url: 'x', focusX: 0, focusY: 0, focusScale: 1, tag: '' }]
-    const tags = (...args: [unknown?, unknown?]) => buildGalleryTagDots(slides, ...args).map(dot => dot.tag)
     expect(buildGalleryTagDots(slides)).toEqual([
       { slideIndex: 6, tag: '相册' },
       { slideIndex: 2, tag: '教室' },
       { slideIndex: 5, tag: 'Pool' },
       { slideIndex: 15, tag: '__gallery_untagged_image_dot__', isUntaggedGalleryImage: true },
     ])
-    expect(tags(['Gym', 'Pool'], ['Gym'])).toEqual(tags())
+    const ordered = buildGalleryTagDots(slides, customGalleryTagsFromLibrary(['Gym', 'Pool']), ['Gym', 'Pool', '教室'])
+    expect(ordered.map(({ tag }) => tag).slice(0, 3)).toEqual(['相册', '教室', 'Pool'])
   })
 })
 

@@ -2,8 +2,9 @@
 import { mediaRefKey, normalizeMediaValue, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
 import type { AppLocale } from '@/locale/lookup'
 import { galleryImagesFromContent } from '../gallery/gallery-slides'
-import { pickHomeCoverImages } from '../gallery/cover'
+import { pickHomeCoverImages, readPictureList } from '../gallery/cover'
 import type { GallerySlide } from '../gallery/gallery-video'
+import { readGalleryFields } from '../gallery/read-gallery'
 import { formatRegionDisplay } from '../institution/options'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../reviews/ratings'
 import { pickByLocale } from '../text/bilingual'
@@ -113,8 +114,10 @@ const readCover = (item: HubItem) => normalizeMediaValue(item.cover_image) ?? ''
 
 function readPictures(item: HubItem): MediaValue[] {
   const cover = readCover(item)
-  if (item.sub_category === SPORTS_CLASS) return pickHomeCoverImages(item.content.homeImages, [cover])
-  const images = item.images.map(normalizeMediaValue).filter(image => image !== null)
+  if (item.sub_category === SPORTS_CLASS) {
+    return pickHomeCoverImages(readPictureList(item.content.homeImages), [cover])
+  }
+  const images = readPictureList(item.images)
   return cover ? [cover, ...images.filter(image => pictureOf(image) !== pictureOf(cover))] : images
 }
 
@@ -205,5 +208,5 @@ export function buildSwimGallerySlides(item: HubItem): GallerySlide[] {
   const { homeImages, galleryImageFocus, galleryLabels } = content
   const hasPictures = (list?: readonly MediaValue[]) => list?.some(image => normalizeMediaValue(image))
   const pictures = [images, homeImages, [readCover(item)]].find(hasPictures)
-  return galleryImagesFromContent({ images: pictures, galleryImageFocus, galleryLabels })
+  return galleryImagesFromContent(readGalleryFields({ images: pictures, galleryImageFocus, galleryLabels }))
 }

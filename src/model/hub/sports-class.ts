@@ -8,7 +8,7 @@ import { normalizeAgeValue } from '../classes/classes'
 import { cleanScheduleActivityText } from '../classes/schedule-rows'
 import { normalizeFocusPoint, type FocusPoint } from '../gallery/focus-point'
 import { normalizeGalleryFocusList, normalizeGalleryLabels } from '../gallery/gallery-slots'
-import { pickHomeCoverImages } from '../gallery/cover'
+import { pickHomeCoverImages, readPictureList } from '../gallery/cover'
 import { normalizeContentRating } from '../institution/home/card-readers'
 import { normalizeCertTagList, type CertTag } from '../institution/certificates'
 import { normalizeIntroImageRefs } from '../institution/intro-images'
@@ -115,7 +115,7 @@ export function normalizeSwimContent(content: unknown): SwimContent {
     courseSchedule: toList(stored.courseSchedule)
       .map(normalizeSwimScheduleRow)
       .filter(row => row.time),
-    homeImages: pickHomeCoverImages(stored.homeImages),
+    homeImages: pickHomeCoverImages(readPictureList(stored.homeImages)),
     homeCoverFocus: normalizeFocusPoint(stored.homeCoverFocus),
     certTags: normalizeCertTagList(stored.certTags),
     certTagLibrary: normalizeCertTagList(stored.certTagLibrary),

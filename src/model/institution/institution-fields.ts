@@ -8,8 +8,8 @@ import { normalizeEnrollmentCalendar } from '../calendar/special-dates'
 import { withOwnPrices } from '../classes/own-prices'
 import { readClassFields } from '../classes/read-classes'
 import { resolveShowcaseClassKeys } from '../classes/showcase-classes'
-import { hasTeachingMaterialEntries } from '../faculty/materials'
-import { normalizeTeacherAvatar, resolveTeacherIntroAudio } from '../faculty/teachers'
+import { hasTeachingMaterialEntries, readTeachingMaterial } from '../faculty/materials'
+import { readTeacher, resolveTeacherIntroAudio } from '../faculty/teachers'
 import {
   ALBUM_TAG,
   hasActiveGalleryVideo,
@@ -18,6 +18,7 @@ import {
   pickGalleryVideoPoster,
   resolveGalleryTagVideos,
   resolveGalleryVideoPlayRef,
+  type GalleryVideo,
 } from '../gallery/gallery-video'
 import { discountTagLabel, normalizeDiscountTagLibrary } from '../tuition/discount-tags'
 import { formatDiscountDateRange, formatZheBadge, normalizeTuitionDiscount } from '../tuition/discounts'
@@ -125,12 +126,11 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
   }),
   field('faculty', 'text', 'showTeachingMaterials', ['教学教材展示', 'Materials shown'], {
     format: writeVisibility,
-    compare: ({ showTeachingMaterials, teachingMaterials }) =>
-      showTeachingMaterials === false && hasTeachingMaterialEntries(teachingMaterials),
+    compare: content => content.showTeachingMaterials === false && hasMaterials(content),
   }),
   field('faculty', 'list', 'teachingMaterials', ['教材列表', 'Materials'], {
     format: value => writeCount(toList(value).length, '项', 'item'),
-    compare: ({ teachingMaterials }) => (hasTeachingMaterialEntries(teachingMaterials) ? teachingMaterials : []),
+    compare: content => (hasMaterials(content) ? content.teachingMaterials : []),
     items: { ids: ['id', 'templateId', 'key'], names: ['text', 'name'], unnamed: ['未命名教材', 'Unnamed material'] },
   }),
   field('gallery', 'media', 'images', ['校区环境图', 'Campus pictures'], {
@@ -140,12 +140,12 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
   field('gallery', 'list', 'galleryLabels', ['环境图标签', 'Picture tags'], { format: joinNames }),
   field('gallery', 'media', 'galleryIntroVideo', ['简介视频', 'Album video'], {
     format: value => {
-      if (!hasActiveGalleryVideo(value)) return localText(['无视频', 'No video'])
-      const status = normalizeGalleryVideo(value)?.status
-      return localText([`有视频（${status}）`, `Video (${status})`])
+      const video = normalizeGalleryVideo(value)
+      if (!hasActiveGalleryVideo(video)) return localText(['无视频', 'No video'])
+      return localText([`有视频（${video.status}）`, `Video (${video.status})`])
     },
     compare: content => resolveGalleryTagVideos(content)[ALBUM_TAG],
-    thumbs: value => videoThumbs([value]),
+    thumbs: value => videoThumbs([normalizeGalleryVideo(value)]),
   }),
   field('gallery', 'media', 'galleryTagVideos', ['标签视频', 'Videos by tag'], {
     format: value => {
@@ -222,6 +222,10 @@ function writeCount(count: number, zh: string, en: string, many = `${en}s`): str
 }
 
 const nothing = () => localText(['无', 'None'])
+
+function hasMaterials({ teachingMaterials }: LooseRecord): boolean {
+  return hasTeachingMaterialEntries(toList(teachingMaterials).map(readTeachingMaterial))
+}
 
 function writeVisibility(value: unknown): string {
   return localText(value === false ? ['隐藏', 'Hidden'] : ['展示', 'Shown'])
@@ -320,8 +324,8 @@ function pictureThumbs(max: number) {
 
 function teacherThumbs(teachers: unknown): DiffThumb[] {
   const thumbs: DiffThumb[] = []
-  for (const teacher of toList(teachers)) {
-    const avatar = normalizeTeacherAvatar(toRecord(teacher).avatar)
+  for (const teacher of toList(teachers).map(readTeacher)) {
+    const { avatar } = teacher
     const audio = resolveTeacherIntroAudio(teacher)
     if (avatar) thumbs.push({ type: 'image', ref: avatar })
     if (audio) thumbs.push({ type: 'audio', ref: audio })
@@ -330,11 +334,11 @@ function teacherThumbs(teachers: unknown): DiffThumb[] {
   return thumbs
 }
 
-function tagVideos(map: unknown): unknown[] {
+function tagVideos(map: unknown): GalleryVideo[] {
   return Object.values(normalizeGalleryTagVideos(map)).filter(hasActiveGalleryVideo)
 }
 
-function videoThumbs(videos: readonly unknown[]): DiffThumb[] {
+function videoThumbs(videos: readonly (GalleryVideo | null)[]): DiffThumb[] {
   return videos.filter(hasActiveGalleryVideo).map(video => {
     const playRef = resolveGalleryVideoPlayRef(video)
     const poster = pickGalleryVideoPoster(video, null, { allowHomeCover: false })

@@ -7,6 +7,8 @@ import { readGivenFields, scalarTextOrEmpty, toList, toRecord, toText, type Loos
 import { readCalendarFields } from '../calendar/read-calendar'
 import { readClassFields } from '../classes/read-classes'
 import { readTuitionFields } from '../tuition/read-tuition'
+import { readFacultyFields } from '../faculty/read-faculty'
+import { readGalleryFields } from '../gallery/read-gallery'
 import { normalizeCertTagList } from './certificates'
 import type { InstitutionRecord } from './institution'
 import { normalizeIntroImageRefs } from './intro-images'
@@ -19,6 +21,8 @@ const FIELD_READERS: readonly ((stored: LooseRecord) => Partial<InstitutionRecor
   readCalendarFields,
   readClassFields,
   readTuitionFields,
+  readGalleryFields,
+  readFacultyFields,
 ]
 
 export function readInstitution(value: unknown): InstitutionRecord {

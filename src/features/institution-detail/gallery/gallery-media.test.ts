@@ -1,17 +1,16 @@
 import { expect, test } from 'vitest'
-import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { galleryTagFilters, readGallery, withTag } from './gallery-media'
 
 const media = (key: string) => ({ key, updatedAt: 1 })
 const video = (status: string, more = {}) => ({ status, fileBase: status, posterRefAuto: media('poster'), ...more })
-const school = (fields: object) => fields as InstitutionRecord
 
 test('videos of other tags show only beside an intro video, those under way without a file to play', () => {
   const others = { 教室: video('processing'), 前台: video('failed'), 宿舍: video('ready') }
-  expect(readGallery(school({ galleryTagVideos: others }))).toMatchObject({ intro: null, videos: [] })
+  expect(readGallery(readInstitution({ galleryTagVideos: others }))).toMatchObject({ intro: null, videos: [] })
 
   const gallery = readGallery(
-    school({ galleryTagVideos: { 相册: video('ready', { writeRegion: 'VESSA' }), ...others } }),
+    readInstitution({ galleryTagVideos: { 相册: video('ready', { writeRegion: 'VESSA' }), ...others } }),
   )
   expect(gallery.readRegion).toBe('intl')
   expect(gallery.videos.map(({ tag, videoRef }) => [tag, videoRef !== null])).toEqual([
@@ -23,17 +22,17 @@ test('videos of other tags show only beside an intro video, those under way with
 
 test('without a video of the album, the page begins with the first one that can be played', () => {
   const galleryTagVideos = { 教室: video('processing'), 宿舍: video('ready') }
-  const { intro } = readGallery(school({ hasGalleryIntroVideo: true, galleryTagVideos }))
+  const { intro } = readGallery(readInstitution({ hasGalleryIntroVideo: true, galleryTagVideos }))
   expect(intro).toMatchObject({ tag: '宿舍', videoRef: {} })
 })
 
 test('a row that only announces its video shows the cover in its place', () => {
-  const { intro } = readGallery(school({ hasGalleryIntroVideo: true, coverRef: media('cover') }))
+  const { intro } = readGallery(readInstitution({ hasGalleryIntroVideo: true, coverRef: media('cover') }))
   expect(intro).toMatchObject({ poster: media('cover'), videoRef: null })
 })
 
 test('the tag bar has the fixed tags, then those of photos, the untagged ones, and those of videos', () => {
-  const record = school({
+  const record = readInstitution({
     galleryThumbRefs: ['a', 'b', 'c'].map(media),
     galleryLabels: ['', '操场', '教室'],
     galleryTagVideos: { 相册: video('ready'), 宿舍: video('processing') },

@@ -2,14 +2,9 @@
 import type { MediaRef, MediaValue } from '@/base/media-ref'
 import { excludeIntroVideoItems } from '@/media/cache/prefetch'
 import { buildAllGallerySlides, buildGalleryTagDots, buildHeroGallerySlides } from '@/model/gallery/gallery-slides'
-import { GALLERY_TAG_PRESETS, normalizeGalleryTagText } from '@/model/gallery/gallery-tags'
+import { GALLERY_TAG_PRESETS } from '@/model/gallery/gallery-tags'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
-import {
-  ALBUM_TAG,
-  pickGalleryVideoPoster,
-  resolveGalleryTagVideos,
-  resolveGalleryVideoPlayRef,
-} from '@/model/gallery/gallery-video'
+import { ALBUM_TAG, pickGalleryVideoPoster, resolveGalleryVideoPlayRef } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
 
 export interface GalleryViewerVideoItem {
@@ -25,7 +20,7 @@ export type TagFilter = string | null
 export type Gallery = ReturnType<typeof readGallery>
 
 export function readGallery(record: InstitutionRecord) {
-  const tagVideos = resolveGalleryTagVideos(record)
+  const { galleryTagVideos: tagVideos = {} } = record
   const albumVideo = tagVideos[ALBUM_TAG]
   const introRef = resolveGalleryVideoPlayRef(albumVideo)
   // A row of a list says that there is a video, and leaves it out.
@@ -42,7 +37,7 @@ export function readGallery(record: InstitutionRecord) {
     .map(([tag, video]): GalleryViewerVideoItem => {
       if (tag === ALBUM_TAG) return intro
       const poster = pickGalleryVideoPoster(video, record)
-      return { tag: normalizeGalleryTagText(tag), poster, videoRef: resolveGalleryVideoPlayRef(video) }
+      return { tag, poster, videoRef: resolveGalleryVideoPlayRef(video) }
     })
   // A school that has none of its album still has one to begin with.
   const first = introRef || isIntroConverting ? intro : (videos.find(({ videoRef }) => videoRef) ?? intro)

@@ -4,6 +4,7 @@ import { sleepMs } from '@/base/timers'
 import { pickCompressedImages } from '@/media/upload/pick'
 import { normalizeGalleryVideo } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readInstitution } from '@/model/institution/read-institution'
 import { showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
 import { createEditorCore } from '../core/editor-core'
@@ -34,7 +35,7 @@ function open(content: InstitutionRecord) {
     return picture(path.replace('_doc/', ''))
   }
   const gallery = createGalleryStore({ ...core, uploadImage })
-  gallery.load(content)
+  gallery.load(readInstitution(content))
   return { ...gallery, slot: (index: number) => gallery.photos.slots.value[index]! }
 }
 

@@ -1,16 +1,12 @@
 /** A teacher while being edited: the saved fields, and beside them the clips that lie only on this phone. */
-import { toNumber, toRecord, toText } from '@/base/fields'
-import { coerceMediaValueOrEmpty, isPhoneFile, type MediaValue } from '@/base/media-ref'
-import { normalizeTeacherCertificates, type TeacherCertificateCode } from '@/model/faculty/teacher-certificates'
+import { isPhoneFile, type MediaValue } from '@/base/media-ref'
+import type { TeacherCertificateCode } from '@/model/faculty/teacher-certificates'
 import {
   firstCaseTagText,
   normalizeTeacher,
-  normalizeTeacherAvatar,
-  resolveTeacherMediaPreferred,
   type TeacherMediaKind,
   type TeacherProfile,
 } from '@/model/faculty/teachers'
-import { normalizeDetailTeachingYears } from '@/model/faculty/teaching-years'
 import { clipTeacherAchievements, clipTeacherAchievementsEn, clipTeacherSpecialty } from '@/model/text/text-limits'
 import { EMPTY_SLOT, type ClipSlot, type ClipSlots } from './clip-slots'
 
@@ -33,42 +29,44 @@ const STORED_AS = {
   video: { clip: 'introVideo', selected: 'videoActiveSlot' },
 } as const
 
+type Draft = `intro${'Audio' | 'Video'}Draft${'' | 'Backup'}`
+
+/** A teacher of a record. Unsaved edits have the clips of this phone in it, too. */
+type KeptTeacher = Partial<TeacherProfile & Record<Draft, MediaValue> & Record<`${Draft}Sec`, number>>
+
 let lastKey = 0
 
-export function toTeacherEntry(teacher: unknown): TeacherEntry {
-  const stored = toRecord(teacher)
-  const certificates = normalizeTeacherCertificates(stored.certificates)
+export function toTeacherEntry(teacher: KeptTeacher): TeacherEntry {
+  const { avatar = '', certificates = [] } = teacher
   return {
     key: ++lastKey,
-    name: toText(stored.name),
-    nameEn: toText(stored.nameEn),
-    nationality: toText(stored.nationality),
-    avatar: unlessPhoneFile(normalizeTeacherAvatar(stored.avatar)),
-    teachingYears: normalizeDetailTeachingYears(stored.teachingYears),
+    name: teacher.name ?? '',
+    nameEn: teacher.nameEn ?? '',
+    nationality: teacher.nationality ?? '',
+    avatar: unlessPhoneFile(avatar),
+    teachingYears: teacher.teachingYears ?? '',
     certificates,
-    specialty: clipTeacherSpecialty(stored.specialty, certificates),
-    specialtyEn: toText(stored.specialtyEn),
-    achievements: clipTeacherAchievements(
-      firstCaseTagText(stored.caseTags) || toText(stored.achievements) || toText(stored.caseStudy),
-    ),
-    achievementsEn: clipTeacherAchievementsEn(stored.achievementsEn),
-    slogan: toText(stored.slogan),
-    sloganEn: toText(stored.sloganEn),
-    mediaPreferred: resolveTeacherMediaPreferred(stored.mediaPreferred, stored),
-    audio: readSlots(stored, 'audio'),
-    video: readSlots(stored, 'video'),
+    specialty: clipTeacherSpecialty(teacher.specialty, certificates),
+    specialtyEn: teacher.specialtyEn ?? '',
+    achievements: clipTeacherAchievements(firstCaseTagText(teacher.caseTags) || teacher.achievements),
+    achievementsEn: clipTeacherAchievementsEn(teacher.achievementsEn),
+    slogan: teacher.slogan ?? '',
+    sloganEn: teacher.sloganEn ?? '',
+    mediaPreferred: teacher.mediaPreferred ?? 'audio',
+    audio: slotsOf(teacher, 'audio'),
+    video: slotsOf(teacher, 'video'),
   }
 }
 
-function readSlots(stored: Record<string, unknown>, kind: TeacherMediaKind): ClipSlots {
+function slotsOf(teacher: KeptTeacher, kind: TeacherMediaKind): ClipSlots {
   const { clip, selected } = STORED_AS[kind]
-  const read = (backup: '' | 'Backup'): ClipSlot => ({
+  const slotOf = (backup: '' | 'Backup'): ClipSlot => ({
     ...EMPTY_SLOT,
-    uploaded: unlessPhoneFile(coerceMediaValueOrEmpty(stored[clip + backup])),
-    draft: coerceMediaValueOrEmpty(stored[`${clip}Draft${backup}`]),
-    draftSec: toNumber(stored[`${clip}Draft${backup}Sec`]) ?? 0,
+    uploaded: unlessPhoneFile(teacher[`${clip}${backup}`] ?? ''),
+    draft: teacher[`${clip}Draft${backup}`] ?? '',
+    draftSec: teacher[`${clip}Draft${backup}Sec`] ?? 0,
   })
-  return { 1: read(''), 2: read('Backup'), selected: stored[selected] === 2 ? 2 : 1 }
+  return { 1: slotOf(''), 2: slotOf('Backup'), selected: teacher[selected] ?? 1 }
 }
 
 function unlessPhoneFile(value: MediaValue): MediaValue {

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { placesOf } from '@/base/changes'
-import { firstText, toList } from '@/base/fields'
+import { firstText } from '@/base/fields'
 import { localText, t } from '@/locale/lookup'
 import { refreshMicPermissionFlag } from '@/media/upload/mic-permission'
 import {
@@ -40,7 +40,7 @@ export function createTeachersStore(core: EditorCore) {
   const store = {
     load(content: InstitutionRecord) {
       showTeachers.value = shouldShowTeachersSection(content.showTeachers, content.teachers)
-      const loaded = toList(content.teachers).slice(0, MAX_TEACHERS).map(toTeacherEntry)
+      const loaded = (content.teachers ?? []).slice(0, MAX_TEACHERS).map(toTeacherEntry)
       // Who is still there keeps the key, so that an open card stays open and a voice goes on being recorded.
       const before = [teachersList.value, activeTeacher.value?.key] as const
       const places = placesOf(loaded.map(toTeacherRecord), records())

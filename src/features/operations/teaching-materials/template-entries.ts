@@ -1,8 +1,14 @@
 /** A template between the server's form and the editor's. */
 import { isSameValue } from '@/base/changes'
 import { firstText, isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
-import { isLocalOrStaticPath, normalizeMediaValue, parseMediaRefOrKey, type MediaValue } from '@/base/media-ref'
-import { teachingLevelPayload } from '@/model/faculty/material-levels'
+import {
+  coerceMediaValueOrEmpty,
+  isLocalOrStaticPath,
+  normalizeMediaValue,
+  parseMediaRefOrKey,
+  type MediaValue,
+} from '@/base/media-ref'
+import { readTeachingLevel, teachingLevelPayload } from '@/model/faculty/material-levels'
 import { templateNameKey } from '@/model/faculty/material-templates'
 import { normalizeTeachingMaterial, type TeachingMaterial } from '@/model/faculty/materials'
 import type { OwnTemplateReview, TemplatePayload } from '@/model/faculty/template-answers'
@@ -24,8 +30,8 @@ export function buildEditableMaterial(template: unknown, index: number): Templat
   const material = normalizeTeachingMaterial({
     text: firstText(template, 'text', 'name'),
     note: toText(note),
-    levels: toList(levels),
-    images: toList(images).map(cover => parseMediaRefOrKey(cover) ?? cover),
+    levels: toList(levels).map(readTeachingLevel),
+    images: toList(images).map(cover => parseMediaRefOrKey(cover) ?? coerceMediaValueOrEmpty(cover)),
   })
   return {
     ...material,
@@ -65,7 +71,7 @@ function counterpartOf({ serverId, before }: TemplateEntry, listed: readonly Tem
   const name = before && templateNameKey(before.text)
   return (
     listed.find(entry => serverId && entry.serverId === serverId) ??
-    listed.find(entry => name && templateNameKey(entry.before?.text) === name)
+    listed.find(entry => name && templateNameKey(entry.before?.text ?? '') === name)
   )
 }
 

@@ -2,7 +2,8 @@
 import { toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
-import { hasActiveGalleryVideo, resolveGalleryTagVideos } from '../../gallery/gallery-video'
+import { hasActiveGalleryVideo } from '../../gallery/gallery-video'
+import type { InstitutionRecord } from '../institution'
 
 /** Tags that older records carry for their video. The card has a mark of its own for it. */
 const INTRO_VIDEO_TAG_LABELS: readonly string[] = ['机构视频', 'Institution video']
@@ -10,9 +11,12 @@ const INTRO_VIDEO_TAG_LABELS: readonly string[] = ['机构视频', 'Institution 
 const MAX_TAGS = 6
 
 /** A light record leaves its videos out and says only whether there is one. */
-export function hasGalleryIntroVideo(record: unknown): boolean {
-  const videos = Object.values(resolveGalleryTagVideos(record))
-  return videos.length ? videos.some(hasActiveGalleryVideo) : toRecord(record).hasGalleryIntroVideo === true
+export function hasGalleryIntroVideo({
+  galleryTagVideos = {},
+  hasGalleryIntroVideo: isAnnounced = false,
+}: Pick<InstitutionRecord, 'galleryTagVideos' | 'hasGalleryIntroVideo'>): boolean {
+  const videos = Object.values(galleryTagVideos)
+  return videos.length ? videos.some(hasActiveGalleryVideo) : isAnnounced
 }
 
 /** The tags of a card, no more than 6. */

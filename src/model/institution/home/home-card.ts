@@ -27,6 +27,7 @@ import {
   type FocusPoint,
 } from '../../gallery/focus-point'
 import { resolveInstitutionCover } from '../../gallery/cover'
+import { readGalleryFields } from '../../gallery/read-gallery'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../../reviews/ratings'
 import { pickBilingualField } from '../../text/bilingual'
 import { localizeTuitionLabelAmount, resolveTuitionHeadline, type TuitionHeadline } from '../../tuition/tuition-fees'
@@ -40,8 +41,8 @@ import {
   resolveCardRating,
   stripIntroVideoTags,
 } from './card-readers'
-import { operatingYearsBadgeParts, writeOperatingYearsBadge, type OperatingYearsBadge } from '../operating-years'
 import type { InstitutionRecord } from '../institution'
+import { operatingYearsBadgeParts, writeOperatingYearsBadge, type OperatingYearsBadge } from '../operating-years'
 import { bilingualOptionKey, resolveRegionNames, type BilingualOption, type RegionNames } from '../options'
 
 type Style = Record<string, string>
@@ -106,11 +107,11 @@ type CoverFields = Pick<
   'cover' | 'coverRef' | 'homeCoverStyle' | 'homeCoverImageStyle' | 'homeCoverImageMode'
 >
 
-function buildCover(record: LooseRecord, index: number): CoverFields {
-  const { coverRef, rawImg } = resolveInstitutionCover(record)
-  const focus = normalizeFocusPoint(record.homeCoverFocus)
+function buildCover(gallery: InstitutionRecord, id: unknown, index: number): CoverFields {
+  const { homeCoverFocus: focus = normalizeFocusPoint(null) } = gallery
+  const { coverRef, rawImg } = resolveInstitutionCover(gallery)
   return {
-    cover: coverRef ?? (rawImg || placeholderCover(record.id, index)),
+    cover: coverRef ?? (rawImg || placeholderCover(id, index)),
     coverRef,
     homeCoverStyle: rawImg ? buildFocusBackgroundStyle(rawImg, focus.x, focus.y) : null,
     homeCoverImageStyle: coverRef && coverImageStyle(formatFocusPosition(focus.x, focus.y)),
@@ -181,6 +182,7 @@ function buildCard(
   index: number,
   { locale, customOptions, now = new Date() }: CardOptions,
 ): InstitutionCard {
+  const gallery = readGalleryFields(record)
   const reviewCount = countReviews(record)
   const sizes = normalizeClassSizeRange(record)
   const row = readClassRow(record)
@@ -197,8 +199,8 @@ function buildCard(
     homeShowcaseClasses,
     operatingYearsNameParts: operatingYearsBadgeParts(toText(record.operatingYears), locale),
     ...readNames(record, locale),
-    ...readFlags(record),
-    ...buildCover(record, index),
+    ...readFlags(record, gallery),
+    ...buildCover(gallery, record.id, index),
     ...resolveRegionNames(scalarTextOrEmpty(record.region), locale, customOptions),
     ...summarizeRating(record, reviewCount, locale),
     ...sizes,
@@ -218,9 +220,12 @@ function readNames(
   }
 }
 
-function readFlags(record: LooseRecord): Pick<InstitutionCard, 'hasGalleryIntroVideo' | 'institutionCsEnabled'> {
+function readFlags(
+  record: LooseRecord,
+  gallery: InstitutionRecord,
+): Pick<InstitutionCard, 'hasGalleryIntroVideo' | 'institutionCsEnabled'> {
   return {
-    hasGalleryIntroVideo: hasGalleryIntroVideo(record),
+    hasGalleryIntroVideo: hasGalleryIntroVideo(gallery),
     institutionCsEnabled: record.institutionCsEnabled === true,
   }
 }
@@ -279,7 +284,7 @@ function restoreCard(record: LooseRecord, { locale, customOptions }: CardOptions
       ? writeOperatingYearsBadge(years, locale)
       : operatingYearsBadgeParts(toText(record.operatingYears), locale),
     ...readNames({ ...record, name: firstText(record, 'name', 'title') }, locale),
-    ...readFlags(record),
+    ...readFlags(record, readGalleryFields(record)),
     ...(region ? resolveRegionNames(region, locale, customOptions) : { regionKey: '', regionDisplay: '' }),
     ...summarizeRating(record, reviewCount, locale),
     ...localizeTuitionLabelAmount(toText(record.tuitionLabel), toText(record.tuitionAmount), locale),

@@ -2,6 +2,7 @@ import { layChangesOver } from '@/base/changes'
 import { toList } from '@/base/fields'
 import { mediaRefKey } from '@/base/media-ref'
 import { buildGallerySlotsFromContent, galleryFieldsOf, listFilledGallerySlots } from '../../gallery/gallery-slots'
+import { readGalleryFields } from '../../gallery/read-gallery'
 import type { InstitutionRecord } from '../institution'
 
 /** What the record keeps of the gallery: lists that only mean something together, place by place. */
@@ -35,7 +36,13 @@ export function layContentChangesOver(
 function withPhotos(content: InstitutionRecord): InstitutionRecord & { photos?: readonly object[] } {
   const { images, galleryImageFocus, galleryLabels, galleryRestoreBackups, ...others } = content
   if (!images) return others
-  const slots = buildGallerySlotsFromContent(images, galleryImageFocus, galleryLabels, galleryRestoreBackups)
+  const gallery = readGalleryFields({ images, galleryImageFocus, galleryLabels, galleryRestoreBackups })
+  const slots = buildGallerySlotsFromContent(
+    gallery.images,
+    gallery.galleryImageFocus,
+    gallery.galleryLabels,
+    gallery.galleryRestoreBackups,
+  )
   const photos = listFilledGallerySlots(slots).map(({ slot: { slotLabel: _, ...photo } }) => ({
     ...photo,
     id: mediaRefKey(photo.restoreBackup?.url ?? photo.url),

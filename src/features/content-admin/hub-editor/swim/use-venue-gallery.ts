@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { moveListEntry } from '@/base/lists'
+import { coerceMediaValueOrEmpty } from '@/base/media-ref'
 import { t } from '@/locale/lookup'
 import { toFocusFields, type FocusPoint } from '@/model/gallery/focus-point'
 import {
@@ -23,7 +24,11 @@ export function useVenueGallery() {
   const entries = computed(() => {
     const { images, content } = form.value
     return listFilledGallerySlots(
-      buildGallerySlotsFromContent(images, content.galleryImageFocus, content.galleryLabels),
+      buildGallerySlotsFromContent(
+        images.map(coerceMediaValueOrEmpty),
+        content.galleryImageFocus,
+        content.galleryLabels,
+      ),
     )
   })
   const pictures = computed(() => entries.value.map(({ slot }) => slot))

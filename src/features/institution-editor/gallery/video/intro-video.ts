@@ -5,12 +5,7 @@ import { mediaKeyFromUrl, normalizeMediaKey, type MediaRef } from '@/base/media-
 import { t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { rejectMediaPick } from '@/media/upload/pick'
-import {
-  ALBUM_TAG,
-  normalizeGalleryVideo,
-  resolveGalleryTagVideos,
-  type GalleryVideo,
-} from '@/model/gallery/gallery-video'
+import { ALBUM_TAG, type GalleryVideo } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { chooseVideo, type PickedVideo } from '@/phone/capture/pickers'
 import { showToast } from '@/phone/layers/feedback'
@@ -18,11 +13,11 @@ import { useAction } from '@/ui/use-action'
 import type { EditorCore } from '../../core/editor-core'
 import { galleryVideoCalls, refusalOfVideo } from './video-calls'
 import {
+  albumVideoOf,
   asDeleted,
   isDeleted,
   isUnderWay,
   prepareGalleryVideosForSave,
-  readAlbumVideo,
   restorePendingIntroVideo,
   withNewState,
 } from './video-states'
@@ -61,15 +56,14 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
       if (++ticks > MOST_POLLS || !isUnderWay(state.value)) return stopPoll()
       if (isAsking) return
       isAsking = true
-      const answer = await calls.fetchGalleryVideoStatus(state.value?.fileBase).catch(() => undefined)
+      const answer = await calls.fetchGalleryVideoStatus(state.value?.fileBase).catch(() => null)
       isAsking = false
-      if (poll === own && isUnderWay(state.value)) takeStatus(answer?.galleryIntroVideo)
+      if (answer && poll === own && isUnderWay(state.value)) takeStatus(answer)
     }, POLL_MS))
   }
 
-  function takeStatus(answered: unknown): void {
-    if (!normalizeGalleryVideo(answered)) return
-    const next = readAlbumVideo(answered)
+  function takeStatus(answered: GalleryVideo): void {
+    const next = albumVideoOf(answered)
     form.byItself(() => (state.value = next && withNewState(state.value!, next)))
     if (!isUnderWay(next)) stopPoll()
     if (next?.status === 'ready') showToast(t('instEdit.galleryIntroVideoReady'))
@@ -88,12 +82,8 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     progress.value = 0
     try {
       const frame = picked.thumbnail ? sendPoster(picked.thumbnail).catch(() => undefined) : Promise.resolve(undefined)
-      const { galleryIntroVideo } = await calls.uploadInstitutionGalleryVideo(
-        picked,
-        frame,
-        percent => (progress.value = percent),
-      )
-      if (galleryIntroVideo) state.value = readAlbumVideo(galleryIntroVideo)
+      const video = await calls.uploadInstitutionGalleryVideo(picked, frame, percent => (progress.value = percent))
+      if (video) state.value = albumVideoOf(video)
       showToast(t('instEdit.videoUploadedItIsBeing'))
       followTranscoding()
     } finally {
@@ -115,9 +105,9 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
   async function pickAndSavePoster(): Promise<void> {
     const [path] = await pickImages(1)
     const save = async () => {
-      const { galleryIntroVideo } = await calls.saveGalleryVideoPoster(await sendPoster(path!), state.value?.fileBase)
+      const video = await calls.saveGalleryVideoPoster(await sendPoster(path!), state.value?.fileBase)
       // The server has stored it, so it is no edit.
-      if (galleryIntroVideo) form.byItself(() => (state.value = readAlbumVideo(galleryIntroVideo)))
+      if (video) form.byItself(() => (state.value = albumVideoOf(video)))
     }
     await whileUploading(save, t('instEdit.uploadingTheCover'))
     showToast(t('instEdit.coverSaved'), { icon: 'success' })
@@ -131,7 +121,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     progress,
 
     load(content: InstitutionRecord): void {
-      const { [ALBUM_TAG]: stored, ...others } = resolveGalleryTagVideos(content)
+      const { [ALBUM_TAG]: stored, ...others } = content.galleryTagVideos ?? {}
       state.value = restorePendingIntroVideo(stored, content.galleryIntroVideoRestoreBackup)
       ofOtherTags.value = others
       followTranscoding()

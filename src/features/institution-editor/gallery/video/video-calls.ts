@@ -3,7 +3,12 @@ import type { MediaRef } from '@/base/media-ref'
 import { getAppLocale, t } from '@/locale/lookup'
 import { getMediaReadRegion } from '@/media/signing/region'
 import { postFile, risingProgress, tellingWhich, type OnProgress } from '@/media/upload/upload-core'
-import { ALBUM_TAG, MAX_GALLERY_VIDEO_BYTES, MAX_GALLERY_VIDEO_SECONDS } from '@/model/gallery/gallery-video'
+import {
+  ALBUM_TAG,
+  MAX_GALLERY_VIDEO_BYTES,
+  MAX_GALLERY_VIDEO_SECONDS,
+  normalizeGalleryVideo,
+} from '@/model/gallery/gallery-video'
 import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/review/editor-answers'
 import type { PickedVideo } from '@/phone/capture/pickers'
 import { authApiRequest } from '@/session/auth-request'
@@ -17,6 +22,8 @@ export function refusalOfVideo({ path, size, duration }: PickedVideo): string {
   if (duration > MAX_GALLERY_VIDEO_SECONDS) return t('instEdit.videosCanBeUp')
   return ''
 }
+
+const videoIn = (answer: GalleryVideoAnswer) => normalizeGalleryVideo(answer.galleryIntroVideo)
 
 export function galleryVideoCalls({ id, isAdminMode }: EditorEntry) {
   const base = `/${isAdminMode ? 'admin' : 'merchant'}/institutions/${id}/gallery-video`
@@ -45,18 +52,17 @@ export function galleryVideoCalls({ id, isAdminMode }: EditorEntry) {
       }
       await tellingWhich('video', () => postFile(`${base}/upload-whole`, form))
       const confirmation = { uploadId, durationSec: duration, tag: ALBUM_TAG, posterRefAuto: await frame }
-      const answer = await post<GalleryVideoAnswer>('upload-complete', confirmation, 300_000)
+      const video = videoIn(await post<GalleryVideoAnswer>('upload-complete', confirmation, 300_000))
       report(100)
-      return answer
+      return video
     },
 
     /** These two name their video: a later upload that was never saved must not take its place. */
-    fetchGalleryVideoStatus: (fileBase = '') =>
-      authApiRequest<GalleryVideoAnswer>({
-        path: `${base}/status?fileBase=${encodeURIComponent(fileBase)}`,
-        timeout: 60_000,
-      }),
-    saveGalleryVideoPoster: (posterRef: MediaRef, fileBase?: string) =>
-      post<GalleryVideoAnswer>('poster', { posterRef, fileBase }),
+    async fetchGalleryVideoStatus(fileBase = '') {
+      const path = `${base}/status?fileBase=${encodeURIComponent(fileBase)}`
+      return videoIn(await authApiRequest<GalleryVideoAnswer>({ path, timeout: 60_000 }))
+    },
+    saveGalleryVideoPoster: async (posterRef: MediaRef, fileBase?: string) =>
+      videoIn(await post<GalleryVideoAnswer>('poster', { posterRef, fileBase })),
   }
 }

@@ -3,7 +3,6 @@ import {
   ALBUM_TAG,
   galleryVideoHasReplacement,
   hasGalleryVideoContent,
-  normalizeGalleryVideo,
   type GalleryVideo,
 } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -20,15 +19,17 @@ export const asDeleted = (video: GalleryVideo): GalleryVideo => ({
 })
 
 /** Without the editor's marks. Null for what has no file. */
-export function readAlbumVideo(stored: unknown): GalleryVideo | null {
-  const video = normalizeGalleryVideo(stored)
-  if (!video || !hasGalleryVideoContent(video)) return null
+export function albumVideoOf(video?: GalleryVideo | null): GalleryVideo | null {
+  if (!hasGalleryVideoContent(video)) return null
   const { pendingDelete: _deleted, restoreBackup: _backup, _galleryReplaced, ...own } = video
   return { ...own, tag: ALBUM_TAG }
 }
 
-export function restorePendingIntroVideo(stored: unknown, storedBackup: unknown): GalleryVideo | null {
-  const [video, backup] = [readAlbumVideo(stored), readAlbumVideo(storedBackup)]
+export function restorePendingIntroVideo(
+  stored?: GalleryVideo | null,
+  storedBackup?: GalleryVideo | null,
+): GalleryVideo | null {
+  const [video, backup] = [albumVideoOf(stored), albumVideoOf(storedBackup)]
   if (!backup) return video
   if (!video) return asDeleted(backup)
   const isReplaced = video.fileBase && video.fileBase !== backup.fileBase
@@ -44,7 +45,7 @@ export function prepareGalleryVideosForSave(
   video: GalleryVideo | null,
   ofOtherTags: Readonly<Record<string, GalleryVideo>>,
 ): InstitutionRecord {
-  const shown = video && !isDeleted(video) ? readAlbumVideo(video) : null
+  const shown = video && !isDeleted(video) ? albumVideoOf(video) : null
   return {
     galleryIntroVideo: shown,
     galleryTagVideos: { ...(shown && { [ALBUM_TAG]: shown }), ...ofOtherTags },
