@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { normalizeEnrollmentConfig } from '@/model/classes/classes'
-import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
+import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
 import { demoAccounts } from '../../server/demo/accounts'
 import { Orders } from '../../server/enrollment/records'
 import { middleOf, swipe } from '../support/finger'

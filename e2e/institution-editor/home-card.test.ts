@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
+import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
 import { middleOf, swipe } from '../support/finger'
 import { apiAs, openPhone, startOwnServer } from '../support/harness'
 import { pickPhoto } from '../support/photos'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
+import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
 import { middleOf, putFinger } from '../support/finger'
 import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 import { openPresets, pasteUnits, pickCover } from '../support/materials'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
+import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { pickPhoto } from '../support/photos'
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
+import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
 import {

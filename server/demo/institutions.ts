@@ -5,7 +5,7 @@ import { defaultCsConfig, normalizeQuickReplyBundle } from '@/model/chat/cs-conf
 import { updateClassConfig } from '@/model/classes/classes'
 import { normalizeBusinessHours } from '@/model/calendar/business-hours'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
-import { attachAuditSubmitNote } from '@/model/institution/review/institution-changes'
+import { attachAuditSubmitNote } from '@/model/institution/audit/institution-changes'
 import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { projectDir } from '../core/project'

@@ -6,8 +6,8 @@ import type {
   DraftSavedAnswer,
   InstitutionEditAnswer,
   ReviewStateAnswer,
-} from '@/model/institution/review/editor-answers'
-import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/review/rejection'
+} from '@/model/institution/audit/editor-answers'
+import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/audit/rejection'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { readInstitution } from '@/model/institution/read-institution'
 import { Users, type User } from '../account/records'

@@ -10,7 +10,7 @@ import {
   pickGalleryTagVideo,
   type GalleryVideo,
 } from '@/model/gallery/gallery-video'
-import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/review/editor-answers'
+import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/audit/editor-answers'
 import { readInstitution } from '@/model/institution/read-institution'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'

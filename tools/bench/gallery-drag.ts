@@ -1,5 +1,5 @@
 /** Drags a photo across a gallery whose 48 places are all taken and all shown. */
-import type { InstitutionEditAnswer } from '../../src/model/institution/review/editor-answers'
+import type { InstitutionEditAnswer } from '../../src/model/institution/audit/editor-answers'
 import { middleOf, putFinger } from '../../e2e/support/finger'
 import { longestTaskDuring, repeat, report, type Bench } from '../bench-kit'
 

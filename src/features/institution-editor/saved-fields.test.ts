@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { INSTITUTION_FIELD_DIFF_TABLE } from '@/model/institution/review/institution-changes'
+import { INSTITUTION_FIELD_DIFF_TABLE } from '@/model/institution/audit/institution-changes'
 import { createInstitutionEditor } from './editor-context'
 
 /** What reviewers need no row for, and why. */

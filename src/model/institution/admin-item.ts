@@ -1,9 +1,9 @@
 /** A school with its versions as the server gives it to staff, and what a reviewer needs of that. */
 import { firstPresent, firstText, isRecord, toNumber, toText, type LooseRecord } from '@/base/fields'
 import type { MediaRef } from '@/base/media-ref'
-import { coerceTimestampMs } from './review/audit-texts'
+import { coerceTimestampMs } from './audit/audit-texts'
 import type { InstitutionRecord } from './institution'
-import { buildAuditSubmitTimeline, computeInstitutionFieldChanges } from './review/institution-changes'
+import { buildAuditSubmitTimeline, computeInstitutionFieldChanges } from './audit/institution-changes'
 
 /** ISO 8601 text, or milliseconds. */
 type Time = string | number | null

@@ -2,7 +2,7 @@
 import { t, type MessageKey } from '@/locale/lookup'
 import { hubItemPending } from '@/model/hub/hub-fields'
 import type { HubItem } from '@/model/hub/hub-items'
-import { REJECT_REASON_LENGTH } from '@/model/institution/review/rejection'
+import { REJECT_REASON_LENGTH } from '@/model/institution/audit/rejection'
 import { askForText, showToast } from '@/phone/layers/feedback'
 import {
   approveAdminHubItem,

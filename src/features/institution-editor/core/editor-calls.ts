@@ -1,4 +1,4 @@
-import type { InstitutionEditAnswer, ReviewStateAnswer } from '@/model/institution/review/editor-answers'
+import type { InstitutionEditAnswer, ReviewStateAnswer } from '@/model/institution/audit/editor-answers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { saveAdminInstitutionDraft, saveMerchantInstitutionDraft } from '@/records/institutions/institution-calls'
 import { authApiRequest } from '@/session/auth-request'

@@ -6,7 +6,7 @@ import type { BilingualLayout, BilingualText, Language } from '@/ui/editing/bili
 import { createGuidePosition } from '../guide/guide-position'
 import { createEditPlace, type EditAnchor } from './edit-place'
 import { createForm } from './form'
-import { createReview } from './review-state'
+import { createReview } from './audit-state'
 import { createUploads } from './uploads'
 
 export interface EditorEntry {

@@ -3,7 +3,7 @@ import { toList, toRecord, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { localText, t } from '@/locale/lookup'
 import { prefetchRecordMedia } from '@/media/cache/prefetch'
-import type { InstitutionEditAnswer } from '@/model/institution/review/editor-answers'
+import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
 import { readInstitution } from '@/model/institution/read-institution'
 import { takeInstitutionEditSeed } from '@/records/staff/admin-lists'
@@ -59,7 +59,7 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
   function read(answer: InstitutionEditAnswer) {
     const { item = {} } = answer
     seen.read(answer)
-    editor.applyReviewState(item)
+    editor.applyAuditState(item)
     const [published = null, pending = null, draft = null] = [item.published, item.pending, answer.draft].map(
       version => version && readInstitution(version),
     )

@@ -8,7 +8,7 @@ import {
   attachAuditSubmitNote,
   readAuditSubmitNote,
   summarizeInstitutionChangeText,
-} from '@/model/institution/review/institution-changes'
+} from '@/model/institution/audit/institution-changes'
 import { showToast, type DialogOptions } from '@/phone/layers/feedback'
 import { goBack, onPageHide, onPageUnload, usePageTimers } from '@/phone/pages'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
@@ -87,7 +87,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
         if (isOutdated(refusal)) void reloadAfterRefusal()
         throw refusal
       })
-      editor.applyReviewState(item, review.value.status)
+      editor.applyAuditState(item, review.value.status)
       tell(submittedText(), merged)
       guide.setEditUiMode('quick')
       laterOnTop(() => void goBack(), 800)
@@ -110,7 +110,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       const { item } = await loading.sendSeen(revision => calls.publish(sent, revision, note))
       markSaved()
       // The reload below may fail.
-      if (item) editor.applyReviewState(item)
+      if (item) editor.applyAuditState(item)
       notifyInstitutionChanged(id)
       showToast(isSupervisorStaff ? submittedText() : t('instEdit.published'), { icon: 'success' })
       guide.setEditUiMode('quick')
@@ -131,7 +131,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
         void reloadAfterRefusal()
         throw error
       })
-      editor.applyReviewState(item, status === 'pending' ? 'draft' : status)
+      editor.applyAuditState(item, status === 'pending' ? 'draft' : status)
       notifyInstitutionChanged(id)
       showToast(t('instEdit.submissionWithdrawn'), { icon: 'success' })
       // A supervisor's later changes were saved into the submission. That is gone now, so they are saved as the draft.

@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { t } from '@/locale/lookup'
 import { usePageTimers } from '@/phone/pages'
 import type { EditorCore } from '../core/editor-core'
-import { minutesLeftToWithdraw } from '../core/review-state'
+import { minutesLeftToWithdraw } from '../core/audit-state'
 
 /** Schools and supervisors may take a submission back for a while. */
 export function useWithdrawWindow({ review, isReviewLocked, isAdminMode, isSupervisorStaff }: EditorCore) {

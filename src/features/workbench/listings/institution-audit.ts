@@ -4,7 +4,7 @@ import { inChinese } from '@/locale/lookup'
 import { formatPhoneWithDialCode } from '@/model/countries/phone-numbers'
 import { normalizeInstitutionAuditItem, type InstitutionAuditItem } from '@/model/institution/admin-item'
 import { institutionStatusText } from '@/model/institution/home/card-readers'
-import { groupInstitutionChangesByModule } from '@/model/institution/review/institution-changes'
+import { groupInstitutionChangesByModule } from '@/model/institution/audit/institution-changes'
 import type { AuditFilter } from '../shell/work-place'
 
 /** The words for its changes are Chinese, as the whole workbench is. */

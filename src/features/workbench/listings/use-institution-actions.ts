@@ -1,5 +1,5 @@
 import type { InstitutionAuditItem } from '@/model/institution/admin-item'
-import { USUAL_REJECT_REASON } from '@/model/institution/review/rejection'
+import { USUAL_REJECT_REASON } from '@/model/institution/audit/rejection'
 import { pageUrl, pushPage } from '@/phone/pages'
 import { deleteAdminInstitution, rejectAdminInstitution } from '@/records/institutions/institution-calls'
 import { stashInstitutionEditSeed } from '@/records/staff/admin-lists'

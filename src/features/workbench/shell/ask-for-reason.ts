@@ -1,4 +1,4 @@
-import { REJECT_REASON_LENGTH } from '@/model/institution/review/rejection'
+import { REJECT_REASON_LENGTH } from '@/model/institution/audit/rejection'
 import { askForText } from '@/phone/layers/feedback'
 
 /** The workbench speaks Chinese in every language of the app. */

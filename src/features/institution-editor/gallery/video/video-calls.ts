@@ -9,7 +9,7 @@ import {
   MAX_GALLERY_VIDEO_SECONDS,
   normalizeGalleryVideo,
 } from '@/model/gallery/gallery-video'
-import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/review/editor-answers'
+import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/audit/editor-answers'
 import type { PickedVideo } from '@/phone/capture/pickers'
 import { authApiRequest } from '@/session/auth-request'
 import type { EditorEntry } from '../../core/editor-core'

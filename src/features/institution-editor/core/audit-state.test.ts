@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { createReview, minutesLeftToWithdraw } from './review-state'
+import { createReview, minutesLeftToWithdraw } from './audit-state'
 
 const NOW = Date.parse('2026-07-01T10:00:00Z')
 const at = (seconds: number) => new Date(NOW + seconds * 1000).toISOString()
@@ -15,7 +15,7 @@ test.each([
   [{ submittedAt: at(0), status: 'approved', hasPendingUpdate: true }, 15],
   [{}, 0],
 ])('%o leaves %i minutes to withdraw', (item, minutes) => {
-  const { review, applyReviewState } = createReview()
-  applyReviewState({ status: 'pending', ...item })
+  const { review, applyAuditState } = createReview()
+  applyAuditState({ status: 'pending', ...item })
   expect(minutesLeftToWithdraw(review.value, NOW)).toBe(minutes)
 })

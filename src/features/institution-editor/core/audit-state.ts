@@ -1,10 +1,10 @@
 import { computed, shallowRef } from 'vue'
 import { toText } from '@/base/fields'
-import type { ReviewState } from '@/model/institution/review/editor-answers'
+import type { AuditState } from '@/model/institution/audit/editor-answers'
 
 const WITHDRAW_WINDOW_MS = 15 * 60_000
 
-function readReviewState(item: Partial<ReviewState> = {}, fallbackStatus = 'draft'): ReviewState {
+function readReviewState(item: Partial<AuditState> = {}, fallbackStatus = 'draft'): AuditState {
   return {
     status: toText(item.status) || fallbackStatus,
     hasPendingUpdate: Boolean(item.hasPendingUpdate),
@@ -16,12 +16,12 @@ function readReviewState(item: Partial<ReviewState> = {}, fallbackStatus = 'draf
   }
 }
 
-function isUnderReview({ status, hasPendingUpdate }: ReviewState): boolean {
+function isUnderReview({ status, hasPendingUpdate }: AuditState): boolean {
   return status === 'pending' || (status === 'approved' && hasPendingUpdate)
 }
 
 /** Rounded up; 0 when the submission can't be withdrawn. */
-export function minutesLeftToWithdraw(state: ReviewState, now: number): number {
+export function minutesLeftToWithdraw(state: AuditState, now: number): number {
   const { reviewOpenedAt, withdrawDeadlineAt, submittedAt, isOwnSubmission } = state
   if (!isUnderReview(state) || reviewOpenedAt || !isOwnSubmission) return 0
   const timeOf = (time: string | null) => new Date(time ?? NaN).getTime()
@@ -35,7 +35,7 @@ export function createReview() {
   return {
     review,
     isReviewLocked: computed(() => isUnderReview(review.value)),
-    applyReviewState(item: Partial<ReviewState> | undefined, fallbackStatus?: string): void {
+    applyAuditState(item: Partial<AuditState> | undefined, fallbackStatus?: string): void {
       review.value = readReviewState(item, fallbackStatus)
     },
   }

@@ -3,7 +3,7 @@ import type { GalleryVideo } from '../../gallery/gallery-video'
 import type { InstitutionRecord } from '../institution'
 
 /** Where a school stands with the reviewers. Times are ISO 8601 texts. */
-export interface ReviewState {
+export interface AuditState {
   status: string
   /** It is online, and changes to it wait for a review. */
   hasPendingUpdate: boolean
@@ -17,12 +17,12 @@ export interface ReviewState {
 }
 
 export interface ReviewStateAnswer {
-  item?: Partial<ReviewState>
+  item?: Partial<AuditState>
   revision?: number
 }
 
 export interface InstitutionEditAnswer {
-  item?: Partial<ReviewState> & { published?: InstitutionRecord | null; pending?: InstitutionRecord | null }
+  item?: Partial<AuditState> & { published?: InstitutionRecord | null; pending?: InstitutionRecord | null }
   draft?: InstitutionRecord | null
   /** Rises with every change by anybody. A save names it, and is refused once it is outdated. */
   revision?: number
