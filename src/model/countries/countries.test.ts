@@ -48,13 +48,13 @@ describe('countries', () => {
       'Antigua and Barbuda',
       '',
     ])
-    expect(['GBR', '英国', 'U.K.', 'Narnia'].map(value => countryDisplayName(value, 'en-GB'))).toEqual([
+    expect(['GBR', '英国', 'U.K.', 'Narnia'].map(value => countryDisplayName(value, 'en'))).toEqual([
       'UK',
       'UK',
       'UK',
       'Narnia',
     ])
-    expect([countryDisplayName('GBR'), countryDisplayName('Narnia')]).toEqual(['英国', 'Narnia'])
+    expect(['GBR', 'Narnia'].map(value => countryDisplayName(value, 'zh-Hans'))).toEqual(['英国', 'Narnia'])
     expect(resolveNationalityNames('Narnia')).toEqual({ zh: 'Narnia', en: '' })
   })
 })

@@ -1,6 +1,6 @@
 /** Names of countries and nationalities, and the options of the pickers that ask for them. */
 import { toText } from '@/base/fields'
-import { isEnglishLocale } from '../text/bilingual'
+import type { AppLocale } from '@/locale/lookup'
 import { COUNTRY_TABLE, type CountryEntry } from './country-table'
 import { joinSearchKeywords, type PickerOption } from './picker-options'
 
@@ -47,10 +47,10 @@ export function countryShortNameEn(value: unknown): string {
   return findCountryEntry(value)?.shortNameEn ?? ''
 }
 
-export function countryDisplayName(value: unknown, locale: unknown = 'zh-Hans'): string {
+export function countryDisplayName(value: string, locale: AppLocale): string {
   const entry = findCountryEntry(value)
-  if (!isEnglishLocale(locale)) return entry?.nameZh ?? toText(value)
-  const name = entry?.shortNameEn ?? toText(value)
+  if (locale !== 'en') return entry?.nameZh ?? value.trim()
+  const name = entry?.shortNameEn ?? value.trim()
   return /^(united\s*kingdom|u\.?k\.?)$/i.test(name) ? 'UK' : name
 }
 
