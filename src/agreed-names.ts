@@ -1,15 +1,52 @@
-/** Names that the team has agreed on, for what the app itself calls otherwise. Nobody imports this file. */
-import { t, type MessageKey } from '@/locale/lookup'
+/**
+ * Names that the team has agreed on, for what the app calls otherwise or has no use for at present. Nobody imports this
+ * file; what the app comes to need moves to its own room.
+ */
+import { t, type AppLocale, type MessageKey } from '@/locale/lookup'
+import { normalizeEnrollmentCalendar } from '@/model/calendar/special-dates'
+import { STUDENT_AGE_OPTIONS } from '@/model/classes/class-students'
+import type { ClassTextbook } from '@/model/classes/class-textbook'
+import { normalizeAgeValue } from '@/model/classes/classes'
+import { resolveUniversalSchedule } from '@/model/classes/schedules'
+import { normalizeTeachingLevel } from '@/model/faculty/material-levels'
+import type { TeachingMaterial } from '@/model/faculty/materials'
+import type { IntroImageSlot } from '@/model/institution/intro-images'
+import { bilingualOptionLabelOrNotSet, type BilingualOption } from '@/model/institution/options'
+import { ageFromBirthDate } from '@/model/learners/birth-date'
+import { toCefrLevelSlots } from '@/model/level-test/bands'
+import { BUILTIN_OFFER_TAGS, mergePromoTagLibrary, type DiscountTag } from '@/model/tuition/discount-tags'
+import { pickByLocale } from '@/model/text/bilingual'
 import { topPage } from '@/phone/pages'
+import { countEnrollmentByStatus } from '@/records/enrollment/enrollment-list'
 import { PAGE_TABLE } from '@/routes/page-table'
 
+// --- second names ------------------------------------------------------------------------------------------------------
+
+export { buildApiUrl as joinApiUrl } from '@/api/base-url'
+export { MINI_PROGRAM_ID_SETTING as WX_MINI_PROGRAM_ID } from '@/base/settings'
+export {
+  uploadFacultyVideo as uploadAdminFacultyVideo,
+  uploadFacultyVideo as uploadMerchantFacultyVideo,
+} from '@/media/upload/institution-uploads'
 export { deskKey as csConversationScopeKey } from '@/model/chat/desk'
+export { formatClassSizeText as classSizeLabel } from '@/model/classes/class-size'
+export { normalizeEnrollmentConfig as serializeEnrollmentConfig } from '@/model/classes/classes'
+export {
+  bilingualOptionKey as bilingualOptionStorageValue,
+  resolveBilingualOptionLabel as lookupBilingualOptionLabel,
+} from '@/model/institution/options'
+export { groupInstitutionChangesByModule as summarizeInstitutionModules } from '@/model/institution/audit/institution-changes'
+export { notificationState as getNotificationPermissionState } from '@/phone/device/notifications'
+export { fileExists as localFileExists, fileSize as readPreviewFileSizeBytes } from '@/phone/storage/files'
 export {
   takePendingChat as takePendingAffiliateCs,
   takePendingChat as takePendingHubCs,
   takePendingChat as takePendingInstitutionCs,
   takePendingChat as takePendingPlatformCs,
 } from '@/shell/links/hand-off'
+export { normalizeMiniProgramPath as miniProgramSharePath } from '@/shell/share/share-links'
+
+// --- pages -------------------------------------------------------------------------------------------------------------
 
 export const AUTH_REQUIRED_PAGE_ROUTES: ReadonlySet<string> = new Set(
   PAGE_TABLE.flatMap(page => ('for' in page ? page.path : [])),
@@ -19,3 +56,47 @@ export function setNavTitleByKey(key: MessageKey): void {
   const page = topPage()
   if (page) page.look.title = () => t(key)
 }
+
+// --- schools -----------------------------------------------------------------------------------------------------------
+
+export const defaultCalendarTagLabels = () => normalizeEnrollmentCalendar(null).tagLabels
+export const defaultCalendarTagBusinessStatus = () => normalizeEnrollmentCalendar(null).tagBusinessStatus
+export const createEmptyEnrollmentCalendar = () => ({ ...normalizeEnrollmentCalendar(null), activeTags: [] })
+
+export const getStudentAgePickerIndex = (age: string) => Math.max(0, STUDENT_AGE_OPTIONS.indexOf(age.trim()))
+export const isTextbookAdded = ({ added }: ClassTextbook) => added
+export const hasUniversalSchedule = (...config: Parameters<typeof resolveUniversalSchedule>) =>
+  resolveUniversalSchedule(...config) !== null
+
+export const teachingMaterialLevelImage = ({ images }: TeachingMaterial, index: number) => images[index] ?? ''
+export const deriveTeachingMaterialLevels = ({ levels }: TeachingMaterial) =>
+  levels.map(level => normalizeTeachingLevel(level))
+
+export const listFilledIntroImageSlots = (slots: readonly IntroImageSlot[]) =>
+  slots
+    .map((slot, slotIndex) => ({ slot, slotIndex, url: slot.url }))
+    .filter(({ url }) => url)
+    .map((filled, orderIndex) => ({ ...filled, orderIndex, orderLabel: `第${orderIndex + 1}张` }))
+
+export const isBilingualOptionEmpty = (option: BilingualOption, locale: AppLocale) =>
+  bilingualOptionLabelOrNotSet(option, locale, '') === ''
+
+export const mergeOfferTagLibrary = (library: readonly DiscountTag[]) =>
+  mergePromoTagLibrary(library, BUILTIN_OFFER_TAGS)
+
+export function offerTagLabel(tagId: string, locale: AppLocale, library: readonly DiscountTag[] = []): string {
+  const tag = mergeOfferTagLibrary(library).find(({ id }) => id === tagId)
+  return tag ? pickByLocale(tag.label, tag.labelEn, locale) : ''
+}
+
+// --- services, learners, the wish list ---------------------------------------------------------------------------------
+
+export const agePickerIndexFromAge = (age: unknown) => (normalizeAgeValue(age) ?? 3) - 3
+
+export function ageTextFromBirthDate(value: unknown): string {
+  const years = ageFromBirthDate(value)
+  return years === null ? '' : `${years}岁`
+}
+
+export const CEFR_BUILTIN_LEVEL_SLOTS = toCefrLevelSlots()
+export const countEnrollmentCartItems = () => countEnrollmentByStatus().cart

@@ -12,8 +12,6 @@ export function buildApiUrl(path: string): string {
   return getApiBaseUrl() + (path.startsWith('/') ? path : `/${path}`)
 }
 
-export const joinApiUrl = buildApiUrl
-
 /** Whether the API server itself is asked, so that a token may go along. */
 export function isApiUrl(url: string): boolean {
   try {

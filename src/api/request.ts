@@ -5,7 +5,7 @@ import { PhoneFailure } from '@/phone/failure'
 import { downloadFile, sendRequest } from '@/phone/network/http'
 import { handlePasswordChangeRequiredError, handlePhoneReverifyError } from './account-gates'
 import { answerError, readAnswerBody, transportError } from './api-error'
-import { buildApiUrl, isApiUrl, joinApiUrl, rewriteLegacyApiHost } from './base-url'
+import { buildApiUrl, isApiUrl, rewriteLegacyApiHost } from './base-url'
 import { deviceHeaders, getDeviceId, getDeviceLabel } from './device'
 import { noteMediaExpiresAt } from './media-expiry'
 import { readAccessToken } from './tokens'
@@ -94,7 +94,7 @@ export function isSuccess(statusCode: number): boolean {
 /** A read that anybody may make; the token goes along when there is one. Rejects with an `ApiError`. */
 export async function publicApiGet<Answer>(path: string): Promise<Answer> {
   const answer = await sendRequest({
-    url: joinApiUrl(path),
+    url: buildApiUrl(path),
     timeout: REQUEST_TIMEOUT_MS,
     headers: bearer(readAccessToken()),
   }).catch(failure => {
@@ -113,7 +113,7 @@ export async function readPublicRecord(
   path: string,
   { data, timeout = REQUEST_TIMEOUT_MS }: Pick<ApiRequest, 'data' | 'timeout'> = {},
 ): Promise<LooseRecord | null> {
-  const answer = await sendRequest({ url: joinApiUrl(path), data, timeout }).catch(() => null)
+  const answer = await sendRequest({ url: buildApiUrl(path), data, timeout }).catch(() => null)
   return answer && isSuccess(answer.statusCode) && isRecord(answer.data) ? answer.data : null
 }
 

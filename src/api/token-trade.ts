@@ -2,7 +2,7 @@
 import { isRecord, toRecord, type LooseRecord } from '@/base/fields'
 import { sendRequest } from '@/phone/network/http'
 import { answerError, readAnswerBody, transportError, type ApiError } from './api-error'
-import { joinApiUrl } from './base-url'
+import { buildApiUrl } from './base-url'
 import { deviceHeaders, getDeviceId, getDeviceLabel } from './device'
 import { bearer, isSuccess } from './request'
 import type { TokenAnswer } from './tokens'
@@ -39,7 +39,7 @@ async function call(
   try {
     const { statusCode, data } = await sendRequest({
       ...request,
-      url: joinApiUrl(path),
+      url: buildApiUrl(path),
       headers: { ...deviceHeaders(), ...request.headers },
       timeout: TIMEOUT_MS,
     })

@@ -1,7 +1,7 @@
 import { isWebUrl } from '@/base/media-ref'
 import { roundHalfUp } from '@/base/numbers'
-import { readPreviewFileSizeBytes } from '@/media/cache/image-files'
 import { sendRequest } from '@/phone/network/http'
+import { fileSize } from '@/phone/storage/files'
 
 const MEGABYTE = 1_048_576
 
@@ -15,7 +15,7 @@ export function formatFileSize(bytes: number): string {
 
 /** Without downloading it; 0 when it can't be told. */
 export async function probePictureSize(source: string): Promise<number> {
-  if (!isWebUrl(source)) return readPreviewFileSizeBytes(source)
+  if (!isWebUrl(source)) return fileSize(source)
   const answer = await sendRequest({ url: source, method: 'HEAD' }).catch(() => null)
   return (answer?.statusCode === 200 && Number(answer.headers.get('content-length'))) || 0
 }

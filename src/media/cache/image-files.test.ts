@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
-import { files } from '@/phone/testing/files'
+import { fileSize, files } from '@/phone/testing/files'
 import { noNetwork, setServer } from '@/phone/testing/http'
-import { downloadToTempFile, readPreviewFileSizeBytes, resolveImageToLocalFile } from './image-files'
+import { downloadToTempFile, resolveImageToLocalFile } from './image-files'
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/storage/files', () => import('@/phone/testing/files'))
@@ -14,9 +14,9 @@ it('makes a file of a picture from the web, and leaves one of the phone where it
   setServer(() => ({ data: 'picture' }))
   const path = await resolveImageToLocalFile(url)
   expect(await files.get(path)?.text()).toBe('picture')
-  expect(await readPreviewFileSizeBytes(path)).toBe(7)
+  expect(await fileSize(path)).toBe(7)
   expect(await resolveImageToLocalFile('_doc/b.jpg')).toBe('_doc/b.jpg')
-  expect(await readPreviewFileSizeBytes('_doc/gone.jpg')).toBe(0)
+  expect(await fileSize('_doc/gone.jpg')).toBe(0)
 })
 
 it('tells why a picture could not be had', async () => {

@@ -4,9 +4,6 @@ import { saveImageToAlbum as saveFileToAlbum } from '@/phone/capture/images'
 import { downloadFile } from '@/phone/network/http'
 import { resolveMediaDisplayUrl } from './display'
 
-/** 0 when there is no such file. */
-export { fileSize as readPreviewFileSizeBytes } from '@/phone/storage/files'
-
 export async function downloadToTempFile(url: string): Promise<string> {
   const { statusCode, tempFilePath } = await downloadFile({ url })
   if (!tempFilePath) throw new Error(`HTTP ${statusCode}`)

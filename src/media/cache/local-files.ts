@@ -3,8 +3,6 @@ import { localText } from '@/locale/lookup'
 import { localPathOf } from '@/phone/storage/file-paths'
 import { deleteFile, fileExists, keepTemporaryFile } from '@/phone/storage/files'
 
-export { fileExists as localFileExists } from '@/phone/storage/files'
-
 /** False for what the phone may clear at any time: picked files, recordings, smaller copies. */
 function isPersistentLocalPath(path: string): boolean {
   return path.trim() !== '' && !localPathOf(path).startsWith('_doc/app_temp/')

@@ -1,6 +1,6 @@
 /** Asks the server for addresses that media can be read by: one request at a time, with room between them. */
 import { ApiError, isRateLimitError, readAnswerBody, transportError } from '@/api/api-error'
-import { joinApiUrl } from '@/api/base-url'
+import { buildApiUrl } from '@/api/base-url'
 import { clearMediaExpiresAt, noteMediaExpiresAt } from '@/api/media-expiry'
 import { bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
@@ -116,7 +116,7 @@ async function post(data: LooseRecord, failed: readonly [string, string]): Promi
   // Pictures of a chat are signed for its readers alone.
   await renewExpiringToken()
   const answer = await sendRequest({
-    url: joinApiUrl('/media/sign'),
+    url: buildApiUrl('/media/sign'),
     method: 'POST',
     data,
     timeout: TIMEOUT_MS,

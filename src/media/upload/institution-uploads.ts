@@ -113,7 +113,7 @@ export async function pickFacultyVideo(onChosen?: () => void): Promise<FacultyVi
 }
 
 /** Teachers' videos always go to the media store directly; the API server takes none. */
-async function uploadFacultyVideo(
+export async function uploadFacultyVideo(
   filePath: string,
   { institutionId, onProgress }: UploadSubject & { onProgress?: OnProgress } = {},
 ) {
@@ -129,5 +129,3 @@ async function uploadFacultyVideo(
     uploadMediaDirect({ kind: 'faculty-video', filePath, ext, institutionId, onProgress }),
   )
 }
-
-export { uploadFacultyVideo as uploadAdminFacultyVideo, uploadFacultyVideo as uploadMerchantFacultyVideo }

@@ -78,14 +78,6 @@ function readTagLabel(value: unknown, { key, labelZh, labelEn }: CalendarPreset)
   return { zh: choose(own.zh, labelZh), en: choose(own.en, labelEn) }
 }
 
-function defaultCalendarTagLabels(): CalendarTagLabels {
-  return forEachTag(tag => ({ zh: tag.labelZh, en: tag.labelEn }))
-}
-
-function defaultCalendarTagBusinessStatus(): EnrollmentCalendar['tagBusinessStatus'] {
-  return normalizeCalendarTagBusinessStatus({})
-}
-
 function normalizeCalendarTagBusinessStatus(value: unknown): EnrollmentCalendar['tagBusinessStatus'] {
   const stored = toRecord(value)
   return forEachTag(({ key }) => {
@@ -93,17 +85,6 @@ function normalizeCalendarTagBusinessStatus(value: unknown): EnrollmentCalendar[
     if (status === 'open' || status === 'closed') return status
     return key === 'public_holiday' || key === 'year_end' ? 'closed' : 'open'
   })
-}
-
-/** The calendar of an institution that has none yet: it has no tag in use either. */
-export function createEmptyEnrollmentCalendar(): EnrollmentCalendar {
-  return {
-    enabled: false,
-    marks: {},
-    tagLabels: defaultCalendarTagLabels(),
-    activeTags: [],
-    tagBusinessStatus: defaultCalendarTagBusinessStatus(),
-  }
 }
 
 /** A calendar of its own, sharing nothing with the given one. The day off is always among its tags. */

@@ -58,8 +58,6 @@ export function formatClassSizeText(minCount: Count, maxCount: Count, locale: Ap
   return writeSize(normalizeClassCount(minCount), normalizeClassCount(maxCount), forms)
 }
 
-export { formatClassSizeText as classSizeLabel }
-
 /** For narrow columns: "4–8人", in English "4-8 Pax" */
 export function formatShowcaseClassSize(minCount: Count, maxCount: Count, locale: AppLocale): string {
   const forms = SEAT_FORMS[locale === 'en' ? 'enShort' : 'zh']

@@ -23,11 +23,6 @@ export interface ClassStudent extends StudentDisplayFlags {
 /** "3" to "70" */
 export const STUDENT_AGE_OPTIONS: readonly string[] = Array.from({ length: 68 }, (_, index) => String(index + 3))
 
-/** The place in the age picker; the first one for an age that it doesn't offer. */
-export function getStudentAgePickerIndex(age: string): number {
-  return Math.max(0, STUDENT_AGE_OPTIONS.indexOf(age))
-}
-
 /** For the names of students, which are often typed in small letters. */
 export function capitalizeFirstLetter(text: string): string {
   const [first = '', ...rest] = text.trim()

@@ -53,8 +53,6 @@ export function normalizeTextbook(raw: unknown): ClassTextbook {
   }
 }
 
-export const isTextbookAdded = ({ added }: ClassTextbook): boolean => added
-
 /** No textbook; whether one would be shown stays as it was. */
 export function resetTextbookKeepVisibility(before: ClassTextbook | undefined): ClassTextbook {
   return normalizeTextbook({ showTextbook: before?.showTextbook, added: false })

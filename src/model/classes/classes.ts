@@ -194,9 +194,6 @@ export function normalizeEnrollmentConfig(raw: unknown): EnrollmentConfig {
   }
 }
 
-/** What the editor saves: normalising has left out what only older versions knew. */
-export { normalizeEnrollmentConfig as serializeEnrollmentConfig }
-
 /** The fields that a form changes; `name` is another name of `label`. */
 export type ClassPatch = Partial<Omit<ClassConfig, 'students'>> & {
   name?: string

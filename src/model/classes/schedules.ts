@@ -153,10 +153,6 @@ export function resolveUniversalSchedule(config: ScheduleLibrary): ScheduleTempl
   return template && isShown(template) ? template : null
 }
 
-export function hasUniversalSchedule(config: ScheduleLibrary): boolean {
-  return resolveUniversalSchedule(config) !== null
-}
-
 /** Makes one template the universal one; an unknown or empty key leaves none chosen. */
 export function setUniversalSchedule<C extends ScheduleLibrary>(config: C, chosen = ''): C {
   const scheduleLibrary = config.scheduleLibrary.map(template => ({

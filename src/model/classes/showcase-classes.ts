@@ -3,7 +3,7 @@ import type { AppLocale } from '@/locale/lookup'
 import { discountTagLabel, type DiscountTag } from '../tuition/discount-tags'
 import { formatDiscountDateRange, resolveActiveTuitionDiscount } from '../tuition/discounts'
 import { classPeriodReader, writeTuitionPeriods, type ClassPriceFields, type ClassTuitionPeriod } from './class-prices'
-import { classSizeLabel, formatShowcaseClassSize } from './class-size'
+import { formatClassSizeText, formatShowcaseClassSize } from './class-size'
 import { classEnrollmentLabel } from './classes'
 
 export interface ShowcaseClass {
@@ -63,7 +63,7 @@ export function buildHomeShowcaseClasses(
     return {
       key,
       name: classEnrollmentLabel(basics, locale),
-      sizeText: classSizeLabel(basics.minCount, basics.maxCount, locale),
+      sizeText: formatClassSizeText(basics.minCount, basics.maxCount, locale),
       sizeDisplay: formatShowcaseClassSize(basics.minCount, basics.maxCount, locale),
       tuitionText: writeTuitionPeriods(tuitionPeriods),
       tuitionPeriods,

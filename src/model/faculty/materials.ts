@@ -85,14 +85,6 @@ export function teachingMaterialImages({ images = [] }: TeachingMaterialFields):
   return images.filter(Boolean).slice(0, MAX_MATERIAL_LEVELS)
 }
 
-export function teachingMaterialLevelImage({ images = [] }: TeachingMaterialFields, index: number): MediaValue {
-  return images[index] ?? ''
-}
-
-export function deriveTeachingMaterialLevels({ levels = [] }: TeachingMaterialFields): TeachingMaterialLevel[] {
-  return levels.map(level => normalizeTeachingLevel(level))
-}
-
 /** Covers and levels come out side by side, as many of each as the longer list has. */
 export function normalizeTeachingMaterial(material: TeachingMaterialFields): TeachingMaterial {
   const { images: covers = [], levels = [], _levelTemplate: template = [], ...own } = material

@@ -81,10 +81,6 @@ export const COURSE_WEEKDAYS = WEEKDAY_TABLE.map(({ zh }, index) => ({ key: (ind
 const YOUNGEST = 3
 export const SWIM_AGE_PICKER_OPTIONS: readonly string[] = Array.from({ length: 97 }, (_, i) => `${YOUNGEST + i}岁`)
 
-export function agePickerIndexFromAge(age: number | null): number {
-  return (normalizeAgeValue(age) ?? YOUNGEST) - YOUNGEST
-}
-
 export function ageFromPickerIndex(index: number): number {
   return YOUNGEST + index
 }

@@ -7,15 +7,6 @@ export interface IntroImageSlot {
   url: MediaValue
 }
 
-interface FilledIntroImageSlot {
-  slot: IntroImageSlot
-  slotIndex: number
-  url: MediaValue
-  /** Its position among the filled ones. */
-  orderIndex: number
-  orderLabel: string
-}
-
 const MAX_INTRO_IMAGES = 8
 
 const labelOf = (index: number) => `第${index + 1}张`
@@ -54,13 +45,6 @@ export function packIntroImageSlots(slots: unknown): IntroImageSlot[] {
 
 export function introSlotsToImageList(slots: unknown): MediaValue[] {
   return normalizeIntroImageRefs(toList(slots).slice(0, MAX_INTRO_IMAGES).map(urlOf))
-}
-
-export function listFilledIntroImageSlots(slots: readonly IntroImageSlot[]): FilledIntroImageSlot[] {
-  return toList(slots)
-    .map((slot, slotIndex) => ({ slot, slotIndex, url: urlOf(slot) }))
-    .filter(({ url }) => url)
-    .map((filled, orderIndex) => ({ ...filled, orderIndex, orderLabel: labelOf(orderIndex) }))
 }
 
 export function remainingIntroImageCapacity(slots: readonly IntroImageSlot[]): number {

@@ -86,9 +86,6 @@ export function bilingualOptionKey(value: unknown): string {
   return key || en
 }
 
-/** What a form stores for a chosen option. */
-export { bilingualOptionKey as bilingualOptionStorageValue }
-
 export function bilingualOptionDisplayLabel({ zh, en }: BilingualOption, locale: AppLocale): string {
   return pickByLocale(zh, en, locale)
 }
@@ -103,15 +100,8 @@ export function resolveBilingualOptionLabel(
   return (option && bilingualOptionDisplayLabel(option, locale)) || value
 }
 
-export { resolveBilingualOptionLabel as lookupBilingualOptionLabel }
-
 export function bilingualOptionLabelOrNotSet(option: BilingualOption, locale: AppLocale, fallback = '未设置'): string {
   return option[locale === 'en' ? 'en' : 'zh'] || fallback
-}
-
-/** Whether the option still lacks its text in a language. */
-export function isBilingualOptionEmpty(option: BilingualOption, locale: AppLocale): boolean {
-  return bilingualOptionLabelOrNotSet(option, locale, '') === ''
 }
 
 export function defaultInstitutionAppOptions(): InstitutionAppOptions {

@@ -44,8 +44,3 @@ export function ageFromBirthDate(value: unknown, today = new Date()): number | n
   const years = today.getFullYear() - born.year - Number(isBirthdayAhead)
   return years < 0 ? null : years
 }
-
-export function ageTextFromBirthDate(value: unknown): string {
-  const years = ageFromBirthDate(value)
-  return years === null ? '' : `${years}岁`
-}

@@ -185,4 +185,3 @@ export function toCefrLevelSlots(bands: readonly CefrBand[] = CEFR_BAND_TABLE): 
 }
 
 export const CEFR_BUILTIN_BAND_SLOTS: readonly CefrBandSlot[] = CEFR_BAND_TABLE.map(plainSlotOf)
-export const CEFR_BUILTIN_LEVEL_SLOTS: readonly CefrLevelSlot[] = toCefrLevelSlots()

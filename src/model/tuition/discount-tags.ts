@@ -70,7 +70,3 @@ function tagLabel(tags: readonly DiscountTag[], tagId: string, locale: AppLocale
 export function discountTagLabel(tagId: string, locale: AppLocale, library: readonly DiscountTag[] = []): string {
   return tagLabel(mergeDiscountTagLibrary(library), tagId, locale)
 }
-
-export function offerTagLabel(tagId: string, locale: AppLocale, library: readonly DiscountTag[] = []): string {
-  return tagLabel(mergePromoTagLibrary(library, BUILTIN_OFFER_TAGS), tagId, locale)
-}

@@ -70,6 +70,7 @@ export function onSharePage(hook: () => PageShare): void {
 /**
  * The card that a page gives of itself, by default the front one. For a phone whose share menu asks for it: a browser's
  * menu shares the address alone.
+ * @public
  */
 export function sharePayloadOf(page: Page | undefined = topPage()): PageShare | undefined {
   return page && [...page.hooks.share].at(-1)?.()

@@ -110,10 +110,6 @@ export function countEnrollmentByStatus(owner = getUserOwnerKey()): Record<Enrol
   }
 }
 
-export function countEnrollmentCartItems(owner = getUserOwnerKey()): number {
-  return countEnrollmentByStatus(owner).cart
-}
-
 export function findCartItemForProduct(
   type: ContentType,
   productId: unknown,

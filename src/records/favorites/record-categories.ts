@@ -5,7 +5,7 @@ import { COACH, HUB_SUB_MODULES, SPORTS_CLASS, type HubModule } from '@/model/hu
 import {
   formatRegionDisplay,
   getCachedInstitutionRegionOptions,
-  lookupBilingualOptionLabel,
+  resolveBilingualOptionLabel,
 } from '@/model/institution/options'
 import { getHubAppOptions } from '../hub/hub-options'
 
@@ -89,7 +89,7 @@ export function recordDisplaySubtitle(record: CategorizedRecord & Partial<Record
   if (record.type === 'institution') return homeSloganEn || (region && formatRegionDisplay(region, 'en')) || subtitle
   const { regionOptions } = getHubAppOptions(resolveRecordModuleSub(record).module)
   const regions = [...regionOptions, ...getCachedInstitutionRegionOptions()]
-  return lookupBilingualOptionLabel(region || subtitle, regions, 'en')
+  return resolveBilingualOptionLabel(region || subtitle, regions, 'en')
 }
 
 /** The tag on a row. */

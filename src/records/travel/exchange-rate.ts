@@ -1,6 +1,6 @@
 /** What a ringgit is worth in yuan. */
 import { readAnswerBody, transportError, ApiError } from '@/api/api-error'
-import { joinApiUrl } from '@/api/base-url'
+import { buildApiUrl } from '@/api/base-url'
 import { isSuccess } from '@/api/request'
 import { calendarDateKey } from '@/base/dates'
 import { toNumber, toText } from '@/base/fields'
@@ -22,7 +22,7 @@ export interface MyrCnyRate {
 const KEY = 'home_myr_cny_rate_v1'
 
 export async function fetchMyrCnyRate(): Promise<MyrCnyRate> {
-  const request = { url: joinApiUrl('/exchange-rate/myr-cny'), timeout: 15_000 }
+  const request = { url: buildApiUrl('/exchange-rate/myr-cny'), timeout: 15_000 }
   const { statusCode, data } = await sendRequest(request).catch(failure => {
     throw transportError(failure)
   })

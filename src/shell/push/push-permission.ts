@@ -16,8 +16,6 @@ const PROMPTS_KEY = 'push_perm_prompt_count_v1'
 const DAY_MS = 86_400_000
 const TOAST_MS = 2500
 
-export const getNotificationPermissionState = notificationState
-
 export function isPushPermissionGranted(): boolean {
   return notificationState() === 'granted'
 }

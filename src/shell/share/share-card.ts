@@ -1,5 +1,6 @@
 /** Sharing with the chat app: cards that open the app, and links to the web site. */
 import { toRecord, toText } from '@/base/fields'
+import { MINI_PROGRAM_ID_SETTING } from '@/base/settings'
 import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { copyToClipboard } from '@/phone/device/device'
@@ -12,7 +13,6 @@ import {
   buildShareWebUrl,
   getWxMiniProgramEnvType,
   normalizeMiniProgramPath,
-  WX_MINI_PROGRAM_ID,
   type ShareTarget,
 } from './share-links'
 import { DEFAULT_SHARE_THUMB, prepareInstitutionShareThumb, prepareShareThumb } from './share-thumb'
@@ -105,7 +105,7 @@ export async function shareWxMiniProgramCard({
   ...text
 }: CardText & { path?: string; webUrl?: string; type?: number }): Promise<ShareOutcome> {
   const service = await getWeixinShareService()
-  const miniProgram = { id: WX_MINI_PROGRAM_ID, path: normalizeMiniProgramPath(path), type }
+  const miniProgram = { id: MINI_PROGRAM_ID_SETTING, path: normalizeMiniProgramPath(path), type }
   await send({ ...cardOf(text), to: 'chat', link: webUrl, miniProgram }, [shareCard, service.send])
   return { ok: true }
 }

@@ -1,7 +1,7 @@
 /** Where shared cards lead: to a page of the app inside the chat app, to the web site for everybody else. */
 import { appendQueryParams } from '@/api/query'
 import { toNumber, toText } from '@/base/fields'
-import { MINI_PROGRAM_ID_SETTING, PRODUCT_SITE_SETTING } from '@/base/settings'
+import { PRODUCT_SITE_SETTING } from '@/base/settings'
 import { appOrigin } from '@/phone/device/system'
 import { storage } from '@/phone/storage/storage'
 
@@ -59,14 +59,10 @@ export const buildAffiliateRefSharePath = (code: string): string => buildSharePa
 
 // --- the mini-program --------------------------------------------------------------------------------------------------
 
-export { MINI_PROGRAM_ID_SETTING as WX_MINI_PROGRAM_ID }
-
 /** As mini-programs name their pages: without the leading slash. */
 export function normalizeMiniProgramPath(path = ''): string {
   return path.trim().replace(/^\/+/, '') || 'pages/index/index'
 }
-
-export { normalizeMiniProgramPath as miniProgramSharePath }
 
 /** 0 released, 1 test, 2 preview. */
 export function getWxMiniProgramEnvType(): 0 | 1 | 2 {

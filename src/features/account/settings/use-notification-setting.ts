@@ -1,8 +1,9 @@
 import { computed, ref } from 'vue'
 import { t } from '@/locale/lookup'
+import { notificationState } from '@/phone/device/notifications'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageShow, usePageTimers } from '@/phone/pages'
-import { getNotificationPermissionState, turnOnNotifications } from '@/shell/push/push-permission'
+import { turnOnNotifications } from '@/shell/push/push-permission'
 import { showNotice } from '../show-notice'
 
 /** The phone takes a moment until it tells the new state. */
@@ -17,8 +18,8 @@ const LABELS = {
 
 export function useNotificationSetting() {
   const { later } = usePageTimers()
-  const state = ref(getNotificationPermissionState())
-  const readState = () => (state.value = getNotificationPermissionState())
+  const state = ref(notificationState())
+  const readState = () => (state.value = notificationState())
   onPageShow(readState)
 
   async function changeNotifications(): Promise<void> {

@@ -89,5 +89,3 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
     submitInviteForm,
   }
 }
-
-export type Invite = ReturnType<typeof useInvite>

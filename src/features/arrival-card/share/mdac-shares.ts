@@ -1,6 +1,7 @@
 /** The cards by which the arrival card is shared. Their texts are Chinese in both languages, like the chats they go to. */
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
+import { MINI_PROGRAM_ID_SETTING } from '@/base/settings'
 import type { ShareTokenAnswer } from '@/model/arrival-card/answers'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
@@ -17,7 +18,6 @@ import {
   buildShareWebUrl,
   getWxMiniProgramEnvType,
   normalizeMiniProgramPath,
-  WX_MINI_PROGRAM_ID,
 } from '@/shell/share/share-links'
 
 export const MDAC_SHARE_THUMB = '/static/share/mdac-invite-thumb.jpg'
@@ -91,7 +91,11 @@ async function showWechatShareFallback(path: string, reason: string): Promise<Sh
   })
   if (!wantsMiniProgram) return { ok: false, err: reason }
   try {
-    const target = { id: WX_MINI_PROGRAM_ID, path: normalizeMiniProgramPath(path), type: getWxMiniProgramEnvType() }
+    const target = {
+      id: MINI_PROGRAM_ID_SETTING,
+      path: normalizeMiniProgramPath(path),
+      type: getWxMiniProgramEnvType(),
+    }
     await (await getWeixinShareService()).launchMiniProgram(target)
     return { ok: true }
   } catch (error) {

@@ -20,7 +20,7 @@ import { certTagDisplayLabel } from '@/model/institution/certificates'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { operatingYearsRangeLabel } from '@/model/institution/operating-years'
-import { formatRegionDisplay, lookupBilingualOptionLabel } from '@/model/institution/options'
+import { formatRegionDisplay, resolveBilingualOptionLabel } from '@/model/institution/options'
 import {
   formatRatingNumber,
   ratingLevelWord,
@@ -212,7 +212,7 @@ export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
   const locale = getAppLocale()
   const { regionOptions, homeSloganTagOptions } = getHubAppOptions(item.module)
   const sections = buildHubDetailSections(entry.sub || sub, item, locale)
-  const tags = toList(item.tags).map(tag => lookupBilingualOptionLabel(tag, homeSloganTagOptions, locale))
+  const tags = toList(item.tags).map(tag => resolveBilingualOptionLabel(tag, homeSloganTagOptions, locale))
   const firstFour = (list: unknown) => textsOf(list).slice(0, 4)
   return {
     ...head,
@@ -220,7 +220,7 @@ export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
     title: recordDisplayTitle({ title: toText(item.title) || entry.title, name: toText(item.title_en) }),
     subtitle: toText(item.subtitle) || entry.subtitle,
     cover: hubItemToContentRecord(item)?.cover || head.cover,
-    region: lookupBilingualOptionLabel(item.region, regionOptions, locale) || firstText(content, 'address'),
+    region: resolveBilingualOptionLabel(item.region, regionOptions, locale) || firstText(content, 'address'),
     intro: truncateCompareText(firstText(content, 'intro') || toText(item.subtitle)),
     isRecommended,
     tags: [...textsOf(tags), ...firstFour(content?.highlights), ...firstFour(content?.features)].slice(0, 6),

@@ -2,7 +2,7 @@
 import { bothTexts, type AppLocale } from '@/locale/lookup'
 import { buildHubCardView, type HubCardView, type HubItem } from '@/model/hub/hub-items'
 import { localizePriceText } from '@/model/hub/price-text'
-import { lookupBilingualOptionLabel } from '@/model/institution/options'
+import { resolveBilingualOptionLabel } from '@/model/institution/options'
 import { pickByLocale } from '@/model/text/bilingual'
 import type { HubAppOptions } from '@/records/hub/hub-options'
 
@@ -17,9 +17,9 @@ export function buildLocalHubCard(
   return {
     ...card,
     displayTitle: pickByLocale(item.title, item.title_en, locale) || card.displayTitle,
-    regionDisplay: lookupBilingualOptionLabel(item.region, regionOptions, locale),
+    regionDisplay: resolveBilingualOptionLabel(item.region, regionOptions, locale),
     priceText: localizePriceText(card.priceText, locale),
-    tagList: card.tagList.map(tag => lookupBilingualOptionLabel(tag, homeSloganTagOptions, locale)),
+    tagList: card.tagList.map(tag => resolveBilingualOptionLabel(tag, homeSloganTagOptions, locale)),
   }
 }
 

@@ -5,9 +5,8 @@ import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import {
   pickFacultyVideo,
-  uploadAdminFacultyVideo,
   uploadAdminInstitutionAudio,
-  uploadMerchantFacultyVideo,
+  uploadFacultyVideo,
   uploadMerchantInstitutionAudio,
 } from '@/media/upload/institution-uploads'
 import { isMediaPickCancelled, pickAndCropAvatar, rejectMediaPick } from '@/media/upload/pick'
@@ -30,8 +29,8 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   const { id: institutionId, isAdminMode, fieldDisabled, uploading, whileUploading } = core
   const { teachersList, findTeacher, changeTeacher, changeSlots } = list
   const send = isAdminMode
-    ? { audio: uploadAdminInstitutionAudio, video: uploadAdminFacultyVideo }
-    : { audio: uploadMerchantInstitutionAudio, video: uploadMerchantFacultyVideo }
+    ? { audio: uploadAdminInstitutionAudio, video: uploadFacultyVideo }
+    : { audio: uploadMerchantInstitutionAudio, video: uploadFacultyVideo }
 
   /** Null when nothing may be picked now, or nothing was. */
   async function pick<Picked>(choose: () => Promise<Picked>): Promise<Picked | null> {

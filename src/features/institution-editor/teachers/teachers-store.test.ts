@@ -11,7 +11,7 @@ const upload = vi.hoisted(() => vi.fn<(path: string) => Promise<{ url: string }>
 vi.mock('@/media/upload/institution-uploads', async original => ({
   ...(await original<object>()),
   uploadMerchantInstitutionAudio: upload,
-  uploadMerchantFacultyVideo: upload,
+  uploadFacultyVideo: upload,
 }))
 vi.mock('@/media/cache/prefetch', () => ({ invalidateStaleMediaForRecord: () => [] }))
 vi.mock('@/phone/layers/feedback', () => ({

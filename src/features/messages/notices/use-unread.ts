@@ -1,9 +1,10 @@
 import { computed, ref, type Ref } from 'vue'
 import { atLeastZero } from '@/base/fields'
+import { notificationState } from '@/phone/device/notifications'
 import { onPageShow, usePageTimers } from '@/phone/pages'
 import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
 import { readNotificationSummaryCache, refreshNotificationSummary } from '@/shell/push/notices'
-import { getNotificationPermissionState, turnOnNotifications } from '@/shell/push/push-permission'
+import { turnOnNotifications } from '@/shell/push/push-permission'
 import { onAppEvent } from '../use-app-event'
 import { goLogin, type Viewer } from '../viewer'
 
@@ -27,7 +28,7 @@ export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
 
   /** A browser that has no notifications has nothing to turn on either. */
   function readPermission(): void {
-    canTurnOnNotifications.value = !['granted', 'unsupported'].includes(getNotificationPermissionState())
+    canTurnOnNotifications.value = !['granted', 'unsupported'].includes(notificationState())
   }
 
   /** The summary that it fetches also sets the tab's badge. Never rejects. */

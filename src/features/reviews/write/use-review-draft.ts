@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { localFileExists, persistTempFile } from '@/media/cache/local-files'
+import { persistTempFile } from '@/media/cache/local-files'
 import {
   emptyReviewForm,
   hasFile,
@@ -12,6 +12,7 @@ import {
 } from '@/model/reviews/review-form'
 import { videoThumbnail } from '@/phone/capture/videos'
 import { onPageHide, onPageUnload, usePageTimers } from '@/phone/pages'
+import { fileExists } from '@/phone/storage/files'
 import {
   buildReviewDraftKey,
   readReviewDraft,
@@ -81,7 +82,7 @@ export function useReviewDraft(scope: ReviewScope, targetId: number, labelOf: ()
 
 export type ReviewDraftKeeper = ReturnType<typeof useReviewDraft>
 
-const existingPath = async (path: string) => (path && (await localFileExists(path)) ? path : '')
+const existingPath = async (path: string) => (path && (await fileExists(path)) ? path : '')
 
 /** What was uploaded stays, also when its file has left the phone. */
 async function withoutLostFiles(stored: ReviewForm): Promise<ReviewForm> {

@@ -90,8 +90,6 @@ export function groupInstitutionChangesByModule(changes: readonly InstitutionFie
   })
 }
 
-export { groupInstitutionChangesByModule as summarizeInstitutionModules }
-
 /** "师资教材 +1 / 改1；详情文案 改2"; "" when nothing has changed. It is stored, and reviewers read Chinese. */
 export function summarizeInstitutionChangeText(published: unknown, pending: unknown): string {
   return inChinese(() => {
