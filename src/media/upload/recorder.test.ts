@@ -17,7 +17,7 @@ const failureOf = (work: Promise<unknown>) =>
 
 beforeEach(() => {
   vi.useFakeTimers()
-  startRecording()
+  void startRecording()
 })
 
 test('a recording that ends by itself at its longest is not lost', async () => {
@@ -50,7 +50,7 @@ test('what went wrong is told when the recording is wanted', async () => {
   expect((await failureOf(stopRecording()))?.message).toBe('录音被打断，请重试')
 
   rememberMicPermission(true)
-  startRecording()
+  void startRecording()
   recorder.onError!(new PhoneFailure('MIC_PERMISSION_DENIED'))
   expect((await failureOf(stopRecording()))?.message).toContain('麦克风权限')
   expect(isMicPermissionKnownGranted(), 'it asks again').toBe(false)
