@@ -1,9 +1,11 @@
 import type { FastifyRequest } from 'fastify'
-import type {
-  AccountDeletionStatus,
-  DeletionRequestAnswer,
-  DeviceListAnswer,
-  UserAnswer,
+import {
+  COOLING_DAYS,
+  IMMEDIATE_WITHIN_DAYS,
+  type AccountDeletionStatus,
+  type DeletionRequestAnswer,
+  type DeviceListAnswer,
+  type UserAnswer,
 } from '@/model/account/account-answers'
 import { accessTokenOf, accountDeleted, deviceOf, requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
@@ -25,9 +27,6 @@ import {
 } from './credentials'
 import { accountPhoneOf, phoneInput } from './phone-numbers'
 import { Users, type User } from './records'
-
-const COOLING_DAYS = 15
-const IMMEDIATE_WITHIN_DAYS = 7
 
 const routes: Routes = (app, services) => {
   const { db, sessions, deletion, notices } = services

@@ -1,6 +1,12 @@
 /** Links that carry travelers between people. Whoever holds one may use it, so their tokens can't be guessed. */
 import { randomBytes } from 'node:crypto'
-import type { InviteAnswer, InviteSubmitAnswer, ShareTokenAnswer } from '@/model/arrival-card/answers'
+import {
+  MAX_INVITED,
+  SHARE_DAYS,
+  type InviteAnswer,
+  type InviteSubmitAnswer,
+  type ShareTokenAnswer,
+} from '@/model/arrival-card/answers'
 import { validateMdacForm } from '@/model/arrival-card/form-checks'
 import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import { Users } from '../account/records'
@@ -12,9 +18,7 @@ import type { Routes } from '../core/services'
 import { Invitations, PrefillShares, Travelers } from './records'
 import { addTraveler, mdacForm, timedForm, travelersOf } from './travelers'
 
-const TTL_DAYS = 7
-const TTL_MS = TTL_DAYS * DAY_MS
-const MAX_TRAVELERS = 10
+const TTL_MS = SHARE_DAYS * DAY_MS
 const MAX_LINKS_A_DAY = 60
 
 const OPEN = { config: { access: 'anyone' } } as const
@@ -22,7 +26,7 @@ const tokenInput = { token: text({ min: 1, max: 100 }) }
 const formInput = { form: mdacForm, label: optional(text({ max: 256 })) }
 
 const answerOf = ({ token, expiresAt }: { token: string; expiresAt: number }) =>
-  ({ token, expiresAt: new Date(expiresAt).toISOString(), ttlDays: TTL_DAYS }) satisfies ShareTokenAnswer
+  ({ token, expiresAt: new Date(expiresAt).toISOString(), ttlDays: SHARE_DAYS }) satisfies ShareTokenAnswer
 
 const routes: Routes = (app, { db, deletion }) => {
   const invitations = db.collection(Invitations)
@@ -48,7 +52,7 @@ const routes: Routes = (app, { db, deletion }) => {
   function findInvitation(params: unknown) {
     const invitation = invitations.first(readInput(params, tokenInput))
     if (!invitation) throw new ApiProblem(404, 'INVITE_NOT_FOUND', ['邀请无效', 'Invalid invite'])
-    const isFull = invitation.filledCount >= MAX_TRAVELERS
+    const isFull = invitation.filledCount >= MAX_INVITED
     return { ...invitation, status: invitation.expiresAt <= Date.now() ? 'expired' : isFull ? 'full' : 'open' } as const
   }
 
@@ -64,7 +68,7 @@ const routes: Routes = (app, { db, deletion }) => {
     return {
       inviterNick: db.collection(Users).get(uid)?.nickName ?? '',
       filledCount,
-      maxTravelers: MAX_TRAVELERS,
+      maxTravelers: MAX_INVITED,
       expiresAt: new Date(expiresAt).toISOString(),
       canSubmit: status === 'open',
       status,

@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from 'node:util'
 import { toFlag, toNumber, toText, type LooseRecord } from '@/base/fields'
+import { MAX_HISTORY } from '@/model/favorites/history'
 import { requireUser } from '../core/access'
 import { flag, list, readInput, record, wholeNumber } from '../core/input'
 import type { Routes } from '../core/services'
 import { keepWhatFits, requireRoom } from '../core/storage-bounds'
 import { ContentLists, ContentWipe, type ContentEntry } from './records'
 
-const MAX_HISTORY = 50
 /** For each list: room for more than a thousand marks of removal. */
 const REMOVALS_BYTES = 100_000
 

@@ -5,6 +5,7 @@ import { inOrderOf } from '@/base/lists'
 import { gallerySlotsToRestoreBackups } from '@/model/gallery/gallery-slots'
 import { customCertItemKey } from '@/model/institution/certificates'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
+import { WITHDRAW_MINUTES } from '@/model/institution/audit/editor-answers'
 import { attachAuditSubmitNote } from '@/model/institution/audit/institution-changes'
 import { layContentChangesOver } from '@/model/institution/audit/newer-version'
 import { bilingualOptionKey } from '@/model/institution/options'
@@ -24,8 +25,6 @@ import {
   type InstitutionStatus,
 } from './records'
 
-const WITHDRAW_MS = 15 * 60_000
-
 type Contents = Partial<Record<ContentVersion, InstitutionRecord | null>>
 
 export function isWaiting({
@@ -39,7 +38,7 @@ export function isWaiting({
 }
 
 export function withdrawDeadline({ submittedAt }: Institution): string | null {
-  return submittedAt && new Date(Date.parse(submittedAt) + WITHDRAW_MS).toISOString()
+  return submittedAt && new Date(Date.parse(submittedAt) + WITHDRAW_MINUTES * 60_000).toISOString()
 }
 
 /** Every step gives the institution as it is afterwards. One that is not possible now is refused. */

@@ -4,6 +4,7 @@ import type { FastifyRequest } from 'fastify'
 import QRCode from 'qrcode'
 import {
   INVITE_CODE_LENGTH,
+  INVITE_MINUTES,
   INVITE_RENEWABLE_SECONDS,
   type SpouseInvite,
   type SpouseStatus,
@@ -17,7 +18,6 @@ import type { Routes } from '../core/services'
 import { adultProfileOf, requireOthersChild, spouseUidOf, unbindSpouse } from './profiles'
 import { CoViewRequests, SpouseBindings, SpouseInvites } from './records'
 
-const INVITE_LIFE_MS = 10 * 60_000
 const WRONG_CODES_PER_HOUR = 10
 const REQUESTS_PER_DAY = 10
 /** Without those that are easily taken for one another. */
@@ -92,7 +92,7 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     requireUnbound(uid)
     const secondsLeft = Math.floor(((openInviteOf(uid)?.expiresAt ?? 0) - Date.now()) / 1000)
     if (secondsLeft > INVITE_RENEWABLE_SECONDS) throw renewedTooSoon
-    const invite = { code: unusedCode(), expiresAt: Date.now() + INVITE_LIFE_MS }
+    const invite = { code: unusedCode(), expiresAt: Date.now() + INVITE_MINUTES * 60_000 }
     invites.delete({ id: uid })
     invites.insert({ ...invite, id: uid, isUsed: false })
     return invite satisfies SpouseInvite

@@ -1,5 +1,6 @@
 /** What a family may still do with its reviews. Those of services can be neither changed nor added to. */
 import type { FastifyRequest } from 'fastify'
+import { COOLDOWN_DAYS, FOLLOWUP_DAYS, RESTORE_DAYS } from '@/model/reviews/review-answers'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
@@ -9,10 +10,6 @@ import { SystemSettings } from '../system-settings/records'
 import { reviewBody } from './public-reviews'
 import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type ReviewTarget } from './records'
 import { rejectReasonOf } from './reject-reasons'
-
-export const RESTORE_DAYS = 30
-const FOLLOWUP_DAYS = 90
-const COOLDOWN_DAYS = 30
 
 /** Whole days until so many have passed; 0 when they have. */
 function daysLeft(since: number | null, days: number): number {

@@ -1,11 +1,16 @@
-import type { MyReviewsAnswer, ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
+import {
+  RESTORE_DAYS,
+  type MyReviewsAnswer,
+  type ReviewEligibility,
+  type ReviewListAnswer,
+} from '@/model/reviews/review-answers'
 import { requireUser } from '../core/access'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
 import { institutionNames } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
-import { ownReview, RESTORE_DAYS, eligibilityAnswer } from './own-reviews'
+import { ownReview, eligibilityAnswer } from './own-reviews'
 import { chooseReviews, countStars, publicReview, reviewFigures, reviewSorts } from './public-reviews'
 import { ReviewFollowups, Reviews } from './records'
 

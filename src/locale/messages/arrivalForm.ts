@@ -9,7 +9,7 @@ export const arrivalForm = {
   fillingMdac: ['正在为「{inviterNick}」填写入境卡', 'Filling MDAC for {inviterNick}'],
   maxReached: ['（已达上限 {max} 人）', ' (max {max} reached)'],
   savedCanAddMore: ['（已保存 {count}/{max} 人，可继续添加）', ' ({count}/{max} saved, can add more)'],
-  linkValid7DaysUp: ['链接 7 日内有效，最多代填 {max} 人', 'Link valid 7 days; up to {max} travelers'],
+  linkValidDaysUp: ['链接 {days} 日内有效，最多代填 {max} 人', 'Link valid {days} days; up to {max} travelers'],
   validUntilUp: ['有效期至 {time}（最多代填 {max} 人）', 'Valid until {time} (up to {max})'],
   inviteExpired: ['邀请已过期，请让好友重新分享', 'Invite expired'],
   inviteTravelerLimitReached: ['该邀请已达人数上限', 'Invite traveler limit reached'],

@@ -18,9 +18,13 @@ export interface DeviceListAnswer {
   list: LoginDevice[]
 }
 
+/** Between asking for the deletion of an account and the deletion. */
+export const COOLING_DAYS = 15
+/** Younger accounts are deleted at once. */
+export const IMMEDIATE_WITHIN_DAYS = 7
+
 export interface AccountDeletionStatus {
   coolingDays: number
-  /** Younger accounts are deleted at once. */
   immediateWithinDays: number
   canDeleteImmediately: boolean
   requiresSms: boolean

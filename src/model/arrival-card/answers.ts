@@ -23,6 +23,11 @@ export interface TravelersAnswer {
   travelers?: MdacCloudTraveler[]
 }
 
+/** An invitation, or a share of a filled form, is open for so long. */
+export const SHARE_DAYS = 7
+/** Whom one invitation can bring. */
+export const MAX_INVITED = 10
+
 /** A new invitation, or a new share of a filled form. */
 export interface ShareTokenAnswer {
   token?: string

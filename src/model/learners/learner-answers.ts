@@ -18,6 +18,7 @@ export interface IdCardConflict {
 }
 
 export const INVITE_CODE_LENGTH = 6
+export const INVITE_MINUTES = 10
 /** A code can be replaced once no more than this is left of it. */
 export const INVITE_RENEWABLE_SECONDS = 300
 

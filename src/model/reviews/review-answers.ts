@@ -3,6 +3,13 @@ import type { MediaValue } from '@/base/media-ref'
 import type { ReviewStats } from './ratings'
 import type { DimensionRatings } from './review-rating'
 
+/** Between two reviews of one school by the same family. */
+export const COOLDOWN_DAYS = 30
+/** After the approval of a review, for an addition to it. */
+export const FOLLOWUP_DAYS = 90
+/** For so long a hidden review can be restored. */
+export const RESTORE_DAYS = 30
+
 export interface ReviewListAnswer {
   /** For `normalizeReviewRecord`. */
   list: unknown[]
@@ -103,7 +110,6 @@ export interface MyReviewsAnswer {
   rejectedCount: number
   actionRequiredCount: number
   deletedRejectedCount: number
-  /** For so long a hidden review can be restored. */
   restoreDays: number
 }
 

@@ -1,9 +1,6 @@
 /** What the button under a list of reviews says and does. Title, subtitle and tap each have an order of their own. */
 import { t } from '@/locale/lookup'
-import type { ReviewEligibility } from './review-answers'
-
-const COOLDOWN_DAYS = 30
-const FOLLOWUP_DAYS = 90
+import { COOLDOWN_DAYS, FOLLOWUP_DAYS, type ReviewEligibility } from './review-answers'
 
 export function reviewGoBtnTitle({ reason, canEditReview, canFollowup }: ReviewEligibility): string {
   if (reason === 'PENDING') return t('instDetail.reviewPending')

@@ -2,6 +2,7 @@
  * Favourites and browse history: what a person changes in them. Each change stands at once and goes to the server a
  * little later. Without an owner, the lists are those of the signed-in person.
  */
+import { MAX_HISTORY } from '@/model/favorites/history'
 import { getUserOwnerKey } from '@/session/session-store'
 import { normalizeContentRecord, type ContentId, type ContentRecord, type ContentType } from './content-record'
 import {
@@ -16,8 +17,6 @@ import {
   type ContentList,
 } from './content-record-lists'
 import { scheduleContentRecordSync, sendHistoryClearing } from './content-record-sync'
-
-const MAX_HISTORY = 50
 
 /** Tells whether it is a favourite now. */
 export function setFavorite(record: unknown, favorited = true, owner = getUserOwnerKey()): boolean {

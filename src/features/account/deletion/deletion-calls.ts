@@ -1,13 +1,18 @@
 import { toList, toNumber, toRecord, toText } from '@/base/fields'
-import type { AccountDeletionStatus, DeletionRequestAnswer } from '@/model/account/account-answers'
+import {
+  COOLING_DAYS,
+  IMMEDIATE_WITHIN_DAYS,
+  type AccountDeletionStatus,
+  type DeletionRequestAnswer,
+} from '@/model/account/account-answers'
 import { authApiRequest } from '@/session/auth-request'
 
 const PATH = '/user/account/deletion'
 
 export function toDeletionStatus(answer: Partial<AccountDeletionStatus> = {}): AccountDeletionStatus {
   return {
-    coolingDays: toNumber(answer.coolingDays) || 15,
-    immediateWithinDays: toNumber(answer.immediateWithinDays) || 7,
+    coolingDays: toNumber(answer.coolingDays) || COOLING_DAYS,
+    immediateWithinDays: toNumber(answer.immediateWithinDays) || IMMEDIATE_WITHIN_DAYS,
     canDeleteImmediately: !!answer.canDeleteImmediately,
     requiresSms: !!answer.requiresSms,
     blockers: toBlockers(answer.blockers),

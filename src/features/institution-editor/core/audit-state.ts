@@ -1,8 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { toText } from '@/base/fields'
-import type { AuditState } from '@/model/institution/audit/editor-answers'
-
-const WITHDRAW_WINDOW_MS = 15 * 60_000
+import { WITHDRAW_MINUTES, type AuditState } from '@/model/institution/audit/editor-answers'
 
 function readReviewState(item: Partial<AuditState> = {}, fallbackStatus = 'draft'): AuditState {
   return {
@@ -25,7 +23,7 @@ export function minutesLeftToWithdraw(state: AuditState, now: number): number {
   const { reviewOpenedAt, withdrawDeadlineAt, submittedAt, isOwnSubmission } = state
   if (!isUnderReview(state) || reviewOpenedAt || !isOwnSubmission) return 0
   const timeOf = (time: string | null) => new Date(time ?? NaN).getTime()
-  const deadline = withdrawDeadlineAt ? timeOf(withdrawDeadlineAt) : timeOf(submittedAt) + WITHDRAW_WINDOW_MS
+  const deadline = withdrawDeadlineAt ? timeOf(withdrawDeadlineAt) : timeOf(submittedAt) + WITHDRAW_MINUTES * 60_000
   return now < deadline ? Math.ceil((deadline - now) / 60_000) : 0
 }
 

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import type { ApiError } from '@/api/api-error'
 import { atLeastZero, toList } from '@/base/fields'
-import type { MyReviewsAnswer, PendingReviewItem } from '@/model/reviews/review-answers'
+import { RESTORE_DAYS, type MyReviewsAnswer, type PendingReviewItem } from '@/model/reviews/review-answers'
 import { onPageShow, onPullDown, stopPullDown, usePage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import {
@@ -84,7 +84,7 @@ export function useMyReviews() {
     reviews,
     toReview,
     drafts,
-    restoreDays: computed(() => data.value?.restoreDays || 30),
+    restoreDays: computed(() => data.value?.restoreDays || RESTORE_DAYS),
     newRejections: computed(() => reviews.value.filter(each => each.needsAction && newlyRejected.has(each.id)).length),
     loadList: load,
     refreshLocalReviewQueues,

@@ -2,6 +2,9 @@
 import type { GalleryVideo } from '../../gallery/gallery-video'
 import type { InstitutionRecord } from '../institution'
 
+/** For so long a submission can be withdrawn, unless its review has begun. */
+export const WITHDRAW_MINUTES = 15
+
 /** Where a school stands with the reviewers. Times are ISO 8601 texts. */
 export interface AuditState {
   status: string
