@@ -1,4 +1,4 @@
-import type { Page, WebSocketRoute } from 'playwright-core'
+import type { Page, Response, WebSocketRoute } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { signIn, signOut } from '../support/accounts'
 import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
@@ -22,6 +22,11 @@ test('a family and an agent see the same messages, whatever happens to socket, n
   await reopenApp(family, CHAT_PAGE)
   await expect.poll(() => sockets.length, WAIT).toBe(1)
 
+  /** Its bubble shows before the server has it. */
+  async function agentSends(text: string): Promise<void> {
+    const isSent = (answer: Response) => answer.request().method() === 'POST' && /\/messages(\?|$)/.test(answer.url())
+    await Promise.all([agent.waitForResponse(isSent), say(agent, text)])
+  }
   const expected: string[] = []
   async function bothSee(...texts: string[]): Promise<void> {
     expected.push(...texts)
@@ -38,8 +43,7 @@ test('a family and an agent see the same messages, whatever happens to socket, n
   // Without a socket, the family's own later message must not hide the agent's earlier one.
   isSocketCut = true
   await sockets[0]!.close()
-  await say(agent, 'a1')
-  await frontPage(agent).getByText('a1').waitFor()
+  await agentSends('a1')
   for (const text of ['f1', 'f2', 'f3']) await say(family, text)
   await bothSee('a1', 'f1', 'f2', 'f3')
 
@@ -47,8 +51,7 @@ test('a family and an agent see the same messages, whatever happens to socket, n
   await setOnline(family, false)
   await say(family, 'f4')
   await frontPage(family).getByText('发送失败').waitFor(WAIT)
-  await say(agent, 'a2')
-  await frontPage(agent).getByText('a2').waitFor()
+  await agentSends('a2')
   await setOnline(family, true)
   await sendAgain(family)
   await bothSee('a2', 'f4')
