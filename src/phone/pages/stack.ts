@@ -292,8 +292,21 @@ export function settleFront(): void {
     void loadComponent(top).catch(error => console.error('[pages]', error))
   setFront(top, isAppInFront())
   mirrorStack(stack.value.map(page => page.url))
-  // The browser's storage takes its time, and the page that is coming up needs none of it.
-  setTimeout(() => saveStack(stack.value))
+  saveStackSoon()
+}
+
+let stackSave: ReturnType<typeof setTimeout> | undefined
+
+/** The browser's storage takes its time, and the page that is coming up needs none of it. */
+function saveStackSoon(): void {
+  clearTimeout(stackSave)
+  stackSave = setTimeout(saveStackNow)
+}
+
+function saveStackNow(): void {
+  clearTimeout(stackSave)
+  stackSave = undefined
+  saveStack(stack.value)
 }
 
 /** Once the page above has come to rest. Earlier it would hold that one up, since a browser styles all that it hides anew. */
@@ -366,6 +379,8 @@ export function startPages(options: PageSetup, url: string): void {
       await open(outside).catch(error => console.error('[pages]', error))
     },
   })
+  // A busy phone may reload before the timer has run.
+  addEventListener('pagehide', () => stackSave !== undefined && saveStackNow())
   onAppShow(settleFront)
   onAppHide(settleFront)
   // Without the pages that this version of the app no longer has.
