@@ -196,8 +196,8 @@ const routes: Routes = (app, services) => {
     const { merchantUid } = readInput(body, { merchantUid: optional(wholeNumber({ min: 1 })) })
     if (merchantUid === null || users.get(merchantUid)?.role === 'merchant') return merchantUid
     throw new ApiProblem(400, 'NOT_A_MERCHANT', [
-      '请先在用户权限中将该用户设为语言机构',
-      'First make this user a language school under user permissions',
+      '该用户还不是语言机构。请先不填 UID，再到「用户权限」将其设为语言机构，并在那里绑定机构',
+      'Not a language school yet. Leave the UID empty, then set the role under User Access and bind the school there',
     ])
   }
 

@@ -83,7 +83,9 @@ export function useStay({ form, generation, edit }: OpenForm) {
     const { place, hint, isGuess = false } = found
     const changes = placeToFill(form, place, { before: before.place, isGuess, byHand })
     const isFilled = MDAC_PLACE_FIELDS.some(field => changes[field] && changes[field] !== form[field])
-    showNotes({ hint, notice: isGuess ? (isFilled ? MDAC_ADDRESS_UNRECOGNIZED_NOTICE : PLEASE_CHECK) : undefined })
+    const isChecked = MDAC_PLACE_FIELDS.every(field => byHand.has(field) && form[field])
+    const notice = isFilled ? MDAC_ADDRESS_UNRECOGNIZED_NOTICE : isChecked ? undefined : PLEASE_CHECK
+    showNotes({ hint, notice: isGuess ? notice : undefined })
     edit(changes)
     if (isGuess && isFilled) showToast(localText(MDAC_ADDRESS_UNRECOGNIZED_NOTICE), { duration: 3500 })
   }

@@ -15,6 +15,7 @@ export const ORDER_TABS = [
   { key: 'paid', labelKey: 'enrollList.tabPaid', hintKey: 'enrollList.emptyOtherSub' },
   { key: 'refund', labelKey: 'enrollList.tabRefund', hintKey: 'enrollList.emptyOtherSub' },
 ] as const
+const PAID_TAB = ORDER_TABS.findIndex(({ key }) => key === 'paid')
 
 /** The orders under their four tabs, and the payment of the ticked ones. */
 export function useOrders() {
@@ -44,7 +45,11 @@ export function useOrders() {
     const outcome = await whileLoading(title, () => payEnrollmentOrders(ids, owner, orders))
     // An order may have run out of time while the page stood.
     refresh()
-    if (outcome.ok) return showToast(t('enrollList.paySuccess'), { icon: 'success' })
+    if (outcome.ok) {
+      // An empty "to pay" would look as if the order were gone.
+      if (payable.value.length === 0) tabIndex.value = PAID_TAB
+      return showToast(t('enrollList.paySuccess'), { icon: 'success' })
+    }
     const current = orders.flatMap(order => items.value.find(({ id }) => id === order.id) ?? [])
     if (outcome.priceChanged && current.length === orders.length) return pay(current, orders)
     showToast(outcome.message, { duration: 3500 })
