@@ -84,7 +84,7 @@ test('an initial password holds a person on its page, and a wrong number can be 
   const server = await startOwnServer()
   const page = await openPhone({ as: 'initialPassword', server, path: '/#/pages/mine/mine' })
   await field(page, '原密码').fill(demoPassword)
-  await button(page, '返回 Back').click()
+  await button(page, '返回').click()
   await told(page, '请先修改初始登录密码')
   await field(page, '新密码').fill('Changed2026')
   await field(page, '确认新密码').fill('Changed2026')

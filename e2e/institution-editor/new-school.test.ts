@@ -151,7 +151,7 @@ async function checkSchoolPage(page: Page): Promise<void> {
     await expectTexts(school, text)
     await press(school, opener)
   }
-  await press(school, '地图 Map')
+  await press(school, '地图')
   await press(topLayer(page), '一键复制地址')
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('8 Jalan Pantai, Penang')
 

@@ -18,6 +18,7 @@ export function phoneLanguage(): PhoneLanguage {
 
 const TEXTS = {
   cancel: ['取消', 'Cancel'],
+  back: ['返回', 'Back'],
   confirm: ['确定', 'OK'],
   gotIt: ['知道了', 'Got it'],
   done: ['完成', 'Done'],

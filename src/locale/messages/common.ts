@@ -83,6 +83,7 @@ export const common = {
   show: ['展示', 'Show'],
   hide: ['隐藏', 'Hide'],
   close: ['关闭', 'Close'],
+  back: ['返回', 'Back'],
   ddMmYyyy: ['DD/MM/YYYY · 日/月/年', 'DD/MM/YYYY'],
   selectDate: ['选择日期 · Select date', 'Select date'],
   year: ['年 Year', 'Year'],

@@ -113,6 +113,7 @@ export const instDetail = {
   unfavorited: ['已取消收藏', 'Removed from saved'],
   noAddress: ['暂无地址', 'No address'],
   copyOk: ['复制成功', 'Copied'],
+  map: ['地图', 'Map'],
   shareWx: ['请在微信小程序内分享', 'Share in WeChat mini program'],
   loginRequired: ['请先登录', 'Please sign in'],
 

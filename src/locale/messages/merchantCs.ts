@@ -43,7 +43,7 @@ export const merchantCs = {
   quickReplyMissingEn: ['（未填写英文）', '(No English text)'],
 
   closeIdleChats: ['闲置自动关闭', 'Close idle chats'],
-  chatSettings: ['推广客服设置', 'Chat settings'],
+  chatSettings: ['推广客服设置', 'CS settings'],
   answersTheFirstMessage: [
     '客户首次发消息后自动回复（中/英）',
     'Answers the first message of a customer (Chinese or English)',
