@@ -77,7 +77,6 @@ export const chat = {
   thisSchoolIsNotKnown: ['机构无效', 'This school is not known'],
   removeTheQuote: ['取消引用', 'Remove the quote'],
   photosAndVideos: ['照片和视频', 'Photos and videos'],
-  close: ['关闭', 'Close'],
   quickRepliesThatYouHave: ['发送过的快捷回复会出现在这里', 'Quick replies that you have sent appear here'],
   noQuickRepliesYetAdd: [
     '暂无快捷回复，可在「分享 → 客服设置」中添加',

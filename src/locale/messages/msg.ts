@@ -115,7 +115,6 @@ export const msg = {
   newReply: ['收到新回复', 'New reply'],
   loadInboxFailed: ['加载咨询失败', 'Failed to load inbox'],
 
-  close: ['关闭', 'Close'],
   conversationActions: ['会话操作', 'Conversation actions'],
   workbenchCouldNotBeLoaded: ['工作台加载失败', 'The workbench could not be loaded'],
   systemNotices: ['系统通知', 'System notices'],
