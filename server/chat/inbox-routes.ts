@@ -35,7 +35,7 @@ import {
 } from './conversations'
 import { advisorDeskOf, describeDesk, isAgentOf } from './desks'
 import { inboxOf, type InboxRow } from './inboxes'
-import { Conversations, Messages, type Conversation } from './records'
+import { Conversations, Messages, type Conversation, type Message } from './records'
 
 const MOST_RECENT = 20
 const PLATFORM_KINDS = ['platform', 'hub'] as const
@@ -58,12 +58,20 @@ const routes: Routes = (app, { db }) => {
   const users = db.collection(Users)
   const attributions = db.collection(AffiliateAttributions)
 
+  /** An agent sees what the family asked, not the greeting that has answered it by itself. */
+  function lastMessageFor(role: ChatRole, { id, lastMessageId }: Stored<Conversation>): Stored<Message> | undefined {
+    const messages = db.collection(Messages)
+    const last = messages.get(lastMessageId)
+    const isAutomatic = role === 'agent' && last?.senderUid === 0
+    return (isAutomatic && messages.first({ conversationId: id, senderRole: 'user' }, '-id')) || last
+  }
+
   function summaryOf(
     request: FastifyRequest,
     role: ChatRole,
     conversation?: Stored<Conversation>,
   ): ConversationSummary {
-    const last = conversation && db.collection(Messages).get(conversation.lastMessageId)
+    const last = conversation && lastMessageFor(role, conversation)
     const unreadCount = last ? unreadCountOf(db, role, conversation) : 0
     return {
       lastPreview: last ? messagePreviewText(last, localeOf(request)) : '',

@@ -40,7 +40,13 @@ test('an inbox lists what was written to its own desk, by status, and a chat tha
 
   await call('supervisor', `/cs/conversations/${conversation.id}/messages`, { content: '你好' })
   const fresh = await inboxOf('agent', '/cs/agent/inbox?status=new')
-  expect(fresh.entries[0]).toMatchObject({ userNickName: '周敏', unreadCount: 1, statusLabel: '新咨询' })
+  // The greeting that answers by itself does not hide the question.
+  expect(fresh.entries[0]).toMatchObject({
+    userNickName: '周敏',
+    lastPreview: '你好',
+    unreadCount: 1,
+    statusLabel: '新咨询',
+  })
   expect(fresh.counts).toMatchObject({ all: before.entries.length + 1, new: fresh.entries.length, blocked: 1 })
   expect((await inboxOf('agent', '/cs/agent/inbox?status=blocked')).names).toEqual(['Kevin'])
 })

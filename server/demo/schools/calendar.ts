@@ -1,4 +1,5 @@
 import { formatBusinessHoursText, normalizeBusinessHours, type Weekday } from '@/model/calendar/business-hours'
+import { getPublicHoliday } from '@/model/calendar/school-calendar'
 import { deriveBusinessHoursFromCalendar, normalizeEnrollmentCalendar } from '@/model/calendar/special-dates'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { dayFromMonday } from './days'
@@ -8,11 +9,17 @@ interface Opening {
   readonly days?: readonly Weekday[]
   readonly hours: readonly [open: string, close: string]
   readonly friday?: readonly [open: string, close: string]
-  /** Weeks from now in which new classes begin, on the Monday. */
+  /** Weeks from now in which new classes begin, on the Monday or the first day after it that is no holiday. */
   readonly intakes?: readonly number[]
   /** Days on which the school is closed, or has a day of its own: `{ 11: '开放日 Open day' }` is next Friday. */
   readonly closed?: readonly number[]
   readonly special?: Readonly<Record<number, string>>
+}
+
+function firstDayOfClasses(weeks: number): string {
+  let days = 7 * weeks
+  while (getPublicHoliday(dayFromMonday(days))) days++
+  return dayFromMonday(days)
 }
 
 const week: readonly Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun']
@@ -20,7 +27,7 @@ const week: readonly Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun
 export function opening({ days = week.slice(0, 5), hours, friday, ...dates }: Opening): InstitutionRecord {
   const { intakes = [], closed = [], special = {} } = dates
   const marks = Object.fromEntries([
-    ...intakes.map(weeks => [dayFromMonday(7 * weeks), 'new_intake']),
+    ...intakes.map(weeks => [firstDayOfClasses(weeks), 'new_intake']),
     ...closed.map(days => [dayFromMonday(days), 'year_end']),
     ...Object.entries(special).map(([days, label]) => [dayFromMonday(Number(days)), `custom:${label}`]),
   ])

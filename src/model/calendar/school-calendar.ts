@@ -122,7 +122,7 @@ function monthDayKey(month: number, day: number): string {
   return [month, day].map(part => String(part).padStart(2, '0')).join('-')
 }
 
-function getPublicHoliday(dateKey: string): Holiday | null {
+export function getPublicHoliday(dateKey: string): Holiday | null {
   return PUBLIC_HOLIDAYS[dateKey] ?? null
 }
 
