@@ -2,7 +2,7 @@ import type { FastifyRequest } from 'fastify'
 import { isBirthDate } from '@/model/learners/birth-date'
 import { ID_CARD_LENGTH } from '@/model/learners/identity'
 import type { IdCardConflict, LearnerProfileAnswer, LearnerProfileListAnswer } from '@/model/learners/learner-answers'
-import { validateChineseName } from '@/model/learners/names'
+import { validateLearnerName } from '@/model/learners/names'
 import {
   canAddProfileOfType,
   OWN_RELATION,
@@ -119,7 +119,7 @@ function readForm(body: unknown, type: ProfileType): LearnerProfileForm {
     nationality: text({ min: 1, max: 60 }),
     region: optional(text({ max: 100 })),
   })
-  const name = validateChineseName(form.nameZh)
+  const name = validateLearnerName({ ...form, nameEn: form.nameEn ?? '', idCardNo: form.idCardNo ?? '' })
   if (!name.ok) throw new ApiProblem(400, 'INVALID_NAME', [name.message, 'The Chinese name needs 2 to 4 characters'])
   return {
     ...form,

@@ -15,6 +15,15 @@ export function validateChineseName(text: string): { ok: true } | { ok: false; m
   return length > 4 ? { ok: false, message: '中文名最多 4 个字' } : { ok: true }
 }
 
+/** A child without a Chinese name goes by the English one. An ID card always has a Chinese one. */
+export function needsChineseName({ nameEn, idCardNo }: Pick<LearnerProfileForm, 'nameEn' | 'idCardNo'>): boolean {
+  return !nameEn.trim() || idCardNo !== ''
+}
+
+export function validateLearnerName(form: Pick<LearnerProfileForm, 'nameZh' | 'nameEn' | 'idCardNo'>) {
+  return form.nameZh.trim() || needsChineseName(form) ? validateChineseName(form.nameZh) : ({ ok: true } as const)
+}
+
 export function nameDisplayModeForLocale(locale: string): 'zh' | 'en' {
   return locale.toLowerCase().startsWith('en') ? 'en' : 'zh'
 }
@@ -35,6 +44,7 @@ function maskChineseName(name: string, revealed = false): string {
 /** Never pinyin. A typed English name is never masked. */
 export function learnerProfilePlainName(profile: NamedProfile | undefined, revealed = false, locale?: string): string {
   if (!profile) return UNNAMED
-  const english = resolveNameDisplayMode(profile, locale) === 'en' ? profile.nameEn.trim() : ''
+  const isEnglish = resolveNameDisplayMode(profile, locale) === 'en' || !profile.nameZh.trim()
+  const english = isEnglish ? profile.nameEn.trim() : ''
   return english || maskChineseName(profile.nameZh, revealed || !hasHanCharacter(profile.nameZh))
 }

@@ -3,13 +3,13 @@ import { localText, t } from '@/locale/lookup'
 import { normalizeBirthDate } from '@/model/learners/birth-date'
 import { regionFromIdCardNo } from '@/model/learners/id-card-region'
 import { DEFAULT_NATIONALITY, mergeIdCardOcrIntoProfile } from '@/model/learners/identity'
-import { validateChineseName } from '@/model/learners/names'
+import { validateLearnerName } from '@/model/learners/names'
 import { PROFILE_CHILD, type LearnerProfileForm } from '@/model/learners/profiles'
 
 /** What to say about the first thing that keeps a form from being saved; "" when there is none. */
 export function checkProfileForm(form: LearnerProfileForm): string {
-  const name = validateChineseName(form.nameZh)
-  if (!name.ok) return localText([name.message, 'Enter a Chinese name of 2 to 4 characters'])
+  const name = validateLearnerName(form)
+  if (!name.ok) return localText([name.message, 'Enter an English name, or a Chinese one of 2 to 4 characters'])
   if (!form.birthDate) return t('learner.selectBirthDate')
   if (form.type === PROFILE_CHILD && !form.relation.trim()) return t('learner.selectRelation')
   if (!form.gender) return t('learner.selectGender')
