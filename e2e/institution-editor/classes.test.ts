@@ -132,7 +132,7 @@ test('generated prices in USD with a discount are what a family sees and is aske
   await frontPage(family).locator('.classes-card .periods').getByText(/520/).click()
   await frontPage(family).getByRole('button', { name: '立即报名' }).click()
   await topLayer(family).getByRole('button', { name: '立即付款' }).click()
-  await topLayer(family).getByRole('button', { name: '确定' }).click()
+  await topLayer(family).getByRole('button', { name: '提交订单' }).click()
   await expect
     .poll(() => server.services.db.collection(Orders).find({ uid: demoAccounts.promoter.id }))
     .toMatchObject([{ priceText: 'USD:520', line: { classKey: enrollmentConfig.classDefs.at(-1)!.key } }])

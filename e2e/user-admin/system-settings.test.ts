@@ -38,7 +38,7 @@ test('a family can no longer order, and loses its favourites, when an administra
 
   await button(front, '立即报名').click()
   await button(front, '立即付款').click()
-  await button(family.locator('.dialog'), '确定').click()
+  await button(family.locator('.dialog'), '提交订单').click()
   await family.getByText('订单功能暂未开放').waitFor()
   await reopenApp(family, '/#/subPkg/my-favorites/my-favorites')
   await front.locator('.empty').first().waitFor()
