@@ -30,13 +30,13 @@ test('two schools are compared, and a third joins by search or from the wish lis
   await front.getByText('语言机构 (3/3对比)').waitFor()
   await expect.poll(async () => (await row('师资人数').textContent())?.match(/位老师/g)?.length).toBe(3)
 
-  await row('班级类型').waitFor()
-  await front.getByRole('switch', { name: '隐藏相同项' }).click()
-  await row('班级类型').waitFor({ state: 'detached' })
-  await row('机构名称').waitFor()
-
   await button(/移出对比 启明/).click()
   await page.locator('.dialog').getByRole('button', { name: '确定' }).click()
+  await row('平台推荐').waitFor()
+  await front.getByRole('switch', { name: '隐藏相同项' }).click()
+  await row('平台推荐').waitFor({ state: 'detached' })
+  await row('机构名称').waitFor()
+
   await button('添加对比').click()
   await button('从清单里选 ›').click()
   await sheet.getByRole('checkbox', { name: '双棕', checked: true }).waitFor()
