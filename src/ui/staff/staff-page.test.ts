@@ -45,26 +45,6 @@ test('a refused person is told and taken back, and nothing is loaded', async () 
   expect([toasts(), onActivated.mock.calls]).toEqual([['仅管理员可访问'], []])
 })
 
-test('a panel follows its host, and asks it to close when the role is gone', async () => {
-  const props = reactive({ embedded: true, active: false })
-  const events: string[] = []
-  role = 'admin'
-  onPage(() =>
-    useStaffPage({
-      onActivated: () => events.push('on'),
-      onDeactivated: () => events.push('off'),
-      embedding: { props, close: () => events.push('close') },
-    }),
-  )
-  for (const active of [false, true, false, true]) {
-    props.active = active
-    await vi.advanceTimersByTimeAsync(500)
-    if (events.length > 0) role = 'user'
-  }
-  expect(events).toEqual(['on', 'off', 'close'])
-  expect(goBack).not.toHaveBeenCalled()
-})
-
 test('a stored entry is good for seven days, and a damaged one is none', () => {
   const store = (key: string, age: number) =>
     storage.set(`admin_page_cache_v1_${key}`, JSON.stringify({ savedAt: Date.now() - age }))
@@ -83,17 +63,11 @@ test('fields come back as they were persisted, whatever the page has edited sinc
   expect(reactive(next)).toEqual({ list: ['a'], chosen: null, tab: 'all' })
 })
 
-test('a page starts from its last list, and tells of a failed reload only once that is stale', async () => {
-  const open = (fetch: () => Promise<string[]>) =>
-    onPage(() =>
-      useStaffLoader('rows', fetch, {
-        restores: true,
-        toEntry: list => ({ list }),
-        fromEntry: entry => entry.list as string[],
-      }),
-    )
-  await open(async () => ['a']).reload()
-  const { data, reload } = open(() => Promise.reject(new Error('down')))
+test('a page tells of a failed reload only once what it shows is stale', async () => {
+  const fetch = vi.fn(async () => ['a'])
+  const { data, reload } = onPage(() => useStaffLoader(fetch))
+  await reload()
+  fetch.mockRejectedValue(new Error('down'))
   await reload()
   expect([data.value, toasts()]).toEqual([['a'], []])
   vi.advanceTimersByTime(120_001)

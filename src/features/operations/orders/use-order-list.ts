@@ -1,20 +1,17 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import type { EnrollmentOrderRow, OrderStatus } from '@/model/enrollment/order-answers'
-import { isAdminPageCacheStale, persistAdminPageCacheFields, restoreAdminPageCacheFields } from '@/ui/staff/page-cache'
+import { isAdminPageCacheStale } from '@/ui/staff/page-cache'
 import { useLoader } from '@/ui/use-loader'
 import { fetchOrderCounts, fetchOrderRows } from './order-calls'
 
-const PAGE_KEY = 'order_manage'
 const noOrders = (): Record<OrderStatus, EnrollmentOrderRow[]> => ({ pending: [], paid: [], refund: [] })
 
 /** The orders of one status, or those of them that a search finds. Each tab remembers its last whole list. */
-export function useOrderList({ restores }: { restores: boolean }) {
+export function useOrderList() {
   const activeTab = ref<OrderStatus>('pending')
   const ordersByTab = shallowRef(noOrders())
   const tabCounts = shallowRef<Partial<Record<OrderStatus, number>>>({})
   const lastRefreshAt = ref(0)
-  const cachedFields = { ordersByTab, tabCounts, activeTab, lastRefreshAt }
-  if (restores) restoreAdminPageCacheFields(cachedFields, PAGE_KEY)
 
   const orders = shallowRef(ordersByTab.value[activeTab.value])
   const searchKeyword = ref('')
@@ -23,7 +20,6 @@ export function useOrderList({ restores }: { restores: boolean }) {
   function remember(lists: Partial<typeof ordersByTab.value>): void {
     ordersByTab.value = { ...ordersByTab.value, ...lists }
     lastRefreshAt.value = Date.now()
-    persistAdminPageCacheFields(cachedFields, PAGE_KEY)
   }
 
   const counts = useLoader(fetchOrderCounts, { onLoaded: answer => (tabCounts.value = answer.counts ?? {}) })

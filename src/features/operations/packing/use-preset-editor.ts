@@ -20,7 +20,7 @@ const toForm = ({ categories }: { categories?: unknown }): PresetForm => ({
 })
 
 /** The preset as it is being edited. Nothing reaches the server before `save`. */
-export function usePresetEditor({ embedded }: { embedded: boolean }) {
+export function usePresetEditor() {
   const isManaging = ref(false)
   const isDragging = ref(false)
   const ticked = reactive(new Set<string>())
@@ -28,17 +28,13 @@ export function usePresetEditor({ embedded }: { embedded: boolean }) {
   const form = shallowRef<PresetForm>()
   const edits = useOfferedEdits(form)
   const seen = createSeenRevision(fetchPreset, newest => edits.takeNewer(toForm(newest)))
-  const loader = useStaffLoader('packing_list', fetchPreset, {
-    restores: embedded,
-    toEntry: ({ categories }) => ({ categories }),
-    fromEntry: ({ categories }) => (categories ? toForm({ categories }) : undefined),
+  const loader = useStaffLoader(fetchPreset, {
     isEdited: () => edits.isEdited() || isManaging.value || isDragging.value,
     onLoaded(preset) {
       seen.read(preset)
       edits.fill('packing_preset', toForm(preset))
     },
   })
-  if (loader.data.value) form.value = toForm(loader.data.value)
   const categories = computed(() => form.value?.categories ?? [])
   const { act, busy: isSaving } = useAction()
 
@@ -57,7 +53,6 @@ export function usePresetEditor({ embedded }: { embedded: boolean }) {
       authApiRequest<PresetAnswer>({ path, method: 'PUT', data: { ...data, revision } }),
     )
     const saved = answer.categories ? toForm(answer) : data
-    loader.persist(saved)
     // What was edited while the request was under way waits for the next save.
     edits.markSaved(sent)
     if (form.value === sent) edits.fill('packing_preset', saved)

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { fetchCsDefaults } from '@/records/chat/chat-calls'
-import { isAdminPageCacheStale, persistAdminPageCacheFields, restoreAdminPageCacheFields } from '@/ui/staff/page-cache'
+import { isAdminPageCacheStale } from '@/ui/staff/page-cache'
 import { wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
 import { fetchCsAgents, fetchCsSchedule } from './cs-admin-calls'
@@ -9,19 +9,17 @@ import { useDefaults } from './use-defaults'
 import { useQuickReplies } from './use-quick-replies'
 import { isUnsaved, useSmartReplies } from './use-smart-replies'
 
-const CACHE_KEY = 'user_manage_cs'
-
 export type CsAdmin = ReturnType<typeof useCsAdmin>
 
 /**
  * The customer-service tab of the user page. The page holds it, since its other tab marks, adds and removes agents too.
  *
- *     const cs = useCsAdmin({ restores: props.embedded })
+ *     const cs = useCsAdmin()
  *     <CsAdminTab v-if="tab === 'cs'" :cs />
  *
  * Call `enterTab` on a switch to the tab, and `refresh` when the page refreshes while the tab shows.
  */
-export function useCsAdmin({ restores }: { restores: boolean }) {
+export function useCsAdmin() {
   const activeAgentUid = ref<number | null>(null)
   const lastCsRefreshAt = ref(0)
   const isFirstLoad = ref(false)
@@ -35,7 +33,6 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
       agents.select()
       defaults.fill(settings)
       lastCsRefreshAt.value = Date.now()
-      persistAdminPageCacheFields(cachedFields, CACHE_KEY)
     },
   })
 
@@ -49,20 +46,6 @@ export function useCsAdmin({ restores }: { restores: boolean }) {
     },
   })
   const hasContent = computed(() => agents.list.value.length > 0 || agents.slots.value.length > 0)
-
-  const cachedFields = {
-    agents: agents.list,
-    slots: agents.slots,
-    activeAgentUid,
-    csDefaults: computed({ get: defaults.edits.saved, set: settings => settings && defaults.fill(settings) }),
-    csQuickReplyCategories: quickReplies.categories,
-    csSmartReplies: computed({
-      get: () => smartReplies.rows.value.flatMap(({ saved }) => saved ?? []),
-      set: smartReplies.show,
-    }),
-    lastCsRefreshAt,
-  }
-  if (restores && restoreAdminPageCacheFields(cachedFields, CACHE_KEY)) agents.select()
 
   async function loadCsData({ silent, unasked = false }: { silent: boolean; unasked?: boolean }): Promise<void> {
     if (!silent && !hasContent.value) isFirstLoad.value = true

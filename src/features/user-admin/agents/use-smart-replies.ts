@@ -108,7 +108,6 @@ export function useSmartReplies() {
     rows,
     isSaving: busy,
     hasFailed: loader.hasFailed,
-    show,
     load,
     add: () => rows.value.push(rowOf()),
     remove,

@@ -1,6 +1,6 @@
 /** Reads the system and the translation settings, and writes both back whole. */
 import { computed, ref, shallowRef } from 'vue'
-import { isRecord, toRecord, toText } from '@/base/fields'
+import { toRecord, toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { TRANSLATE_SETTINGS_DEFAULTS } from '@/model/system-settings/settings'
 import type {
@@ -30,7 +30,7 @@ function nameWrongSetting(error: unknown): never {
   throw caption ? new Error(t('sysSettings.check', { caption }), { cause: error }) : error
 }
 
-export function useSystemSettings({ restores }: { restores: boolean }) {
+export function useSystemSettings() {
   const translateForm = ref(toTranslateForm(TRANSLATE_SETTINGS_DEFAULTS))
   const translateEdits = useOfferedEdits(translateForm)
   const seenTranslation = createSeenRevision(fetchTranslation, ({ settings }) =>
@@ -44,20 +44,14 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
     isEdited: translateEdits.isEdited,
   })
 
-  const system = useStaffLoader('system_settings', fetchSystem, {
-    restores,
-    toEntry: ({ settings = {} }) => ({
-      settings: withoutKeys(settings),
-      form: withoutKeys(toSettingsForm(settings)),
-    }),
-    fromEntry: ({ settings }) => (isRecord(settings) ? { settings } : undefined),
+  const system = useStaffLoader(fetchSystem, {
     onLoaded(answer) {
       show(answer)
       void translation.refresh()
     },
     isEdited: (): boolean => edits.isEdited(),
   })
-  const form = ref(toSettingsForm(system.data.value?.settings))
+  const form = ref(toSettingsForm())
   /** The keys of providers are never kept on the phone. */
   const keyless = computed<Partial<SettingsForm>>({
     get: () => withoutKeys(form.value),
@@ -92,7 +86,6 @@ export function useSystemSettings({ restores }: { restores: boolean }) {
       translateEdits.markSaved(sent)
     }
     await translation.refresh()
-    system.persist(answer)
     showToast(t('sysSettings.saveOk'), { icon: 'success' })
   }
 

@@ -24,19 +24,14 @@ const NO_USERS: UserPage = { list: [], roles: [], page: 1, total: 0, roleCounts:
 
 export type UserList = ReturnType<typeof useUserList>
 
-export function useUserList({ restores }: { restores: boolean }) {
+export function useUserList() {
   const keyword = ref('')
   /** "" for all. A search goes through everybody. */
   const role = ref('')
   let wantedPage = 1
   let knowsRoles = false
 
-  const loader = useStaffLoader('user_manage', fetchPage, {
-    restores,
-    toEntry: ({ list, roles }) => ({ list, roles }),
-    fromEntry: ({ list, roles }) =>
-      Array.isArray(list) ? { ...NO_USERS, list: list as UserRow[], roles: toList(roles).map(String) } : undefined,
-  })
+  const loader = useStaffLoader(fetchPage)
   const shown = computed<UserPage>(() => loader.data.value ?? NO_USERS)
   const pages = computed(() => Math.max(1, Math.ceil(shown.value.total / PAGE_SIZE)))
 
