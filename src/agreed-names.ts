@@ -2,6 +2,7 @@
  * Names that the team has agreed on, for what the app calls otherwise or has no use for at present. Nobody imports this
  * file; what the app comes to need moves to its own room.
  */
+import { toNumber } from '@/base/fields'
 import { t, type AppLocale, type MessageKey } from '@/locale/lookup'
 import { normalizeEnrollmentCalendar } from '@/model/calendar/special-dates'
 import { STUDENT_AGE_OPTIONS } from '@/model/classes/class-students'
@@ -16,9 +17,12 @@ import { ageFromBirthDate } from '@/model/learners/birth-date'
 import { toCefrLevelSlots } from '@/model/level-test/bands'
 import { BUILTIN_OFFER_TAGS, mergePromoTagLibrary, type DiscountTag } from '@/model/tuition/discount-tags'
 import { pickByLocale } from '@/model/text/bilingual'
-import { topPage } from '@/phone/pages'
+import { goBack, switchTab, topPage } from '@/phone/pages'
+import { storage } from '@/phone/storage/storage'
 import { countEnrollmentByStatus } from '@/records/enrollment/enrollment-list'
 import { PAGE_TABLE } from '@/routes/page-table'
+import { setPendingReopenInstDetail } from '@/shell/links/hand-off'
+import { openInstitutionDetail } from '@/shell/links/institution-pages'
 
 // --- second names ------------------------------------------------------------------------------------------------------
 
@@ -100,3 +104,36 @@ export function ageTextFromBirthDate(value: unknown): string {
 
 export const CEFR_BUILTIN_LEVEL_SLOTS = toCefrLevelSlots()
 export const countEnrollmentCartItems = () => countEnrollmentByStatus().cart
+
+// --- from a chat back to the school that it was opened from ------------------------------------------------------------
+
+interface InstitutionReturn {
+  mode: 'page' | 'drawer'
+  id: number
+}
+
+const CHAT_RETURN = 'pending_institution_cs_return'
+
+export function peekInstitutionCsReturn(): InstitutionReturn | null {
+  const mode = storage.get(`${CHAT_RETURN}_mode`)
+  const id = toNumber(storage.get(`${CHAT_RETURN}_id`))
+  return id && (mode === 'page' || mode === 'drawer') ? { mode, id } : null
+}
+
+export function clearInstitutionCsReturn(): void {
+  for (const part of ['_mode', '_id']) storage.remove(CHAT_RETURN + part)
+}
+
+export function returnToInstitutionDetail(given?: InstitutionReturn): boolean {
+  const target = given ?? peekInstitutionCsReturn()
+  if (!given) clearInstitutionCsReturn()
+  if (!target?.id) return false
+  void goBack({
+    atFirstPage() {
+      if (target.mode === 'page') return openInstitutionDetail(target.id)
+      setPendingReopenInstDetail(target.id)
+      return switchTab('/pages/index/index')
+    },
+  })
+  return true
+}

@@ -26,6 +26,12 @@ export function toDateKey(value: unknown): string {
   return /^\d{4}-\d{2}-\d{2}$/.test(text) ? text : ''
 }
 
+/** Each day of a month as a local midnight; January is month 1. */
+export function daysOfMonth(year: number, month: number): Date[] {
+  const length = new Date(year, month, 0).getDate()
+  return Array.from({ length }, (_, i) => new Date(year, month - 1, i + 1))
+}
+
 /** 0 for a Monday to 6 for a Sunday. */
 export function daysSinceMonday(date: Date): number {
   return (date.getDay() + 6) % 7

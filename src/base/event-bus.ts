@@ -20,6 +20,7 @@ export interface AppEvents {
   SYSTEM_UNREAD_UPDATED: { systemUnread: number }
   ADMIN_AUDIT_COUNTS_UPDATED: Record<string, unknown>
   MDAC_SUBMIT_PENDING_COUNT_UPDATED: number
+  /** Only told: no page listens at present. */
   APPEAL_PENDING_COUNT_UPDATED: number
   /** `id` is null when the change is not about one institution. */
   institutions_list_changed: { id: number | null }
@@ -37,7 +38,7 @@ export interface AppEvents {
   content_records_changed: 'fav' | 'history'
   pending_reviews_synced: { items: unknown[]; pendingWipeAt: number }
   'schedule-swipe-close-all': void
-  /** The page of the security check has closed: with its result, or with "". */
+  /** The page of the security check has closed: with its result, or with "". Only told, as the page answers its opener itself. */
   aliyun_captcha_ok: { captchaVerifyParam: string }
 }
 

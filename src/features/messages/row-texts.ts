@@ -1,12 +1,11 @@
 /** The small texts of the rows and chips. */
-import { calendarDateKey } from '@/base/dates'
+import { calendarDateKey, clockTimeOf, shortMomentOf } from '@/base/dates'
 import { firstCodePoints } from '@/base/text'
 import { getAppLocale, t } from '@/locale/lookup'
 import type { ConversationKind, CsSearchHit } from '@/model/chat/chat-answers'
 import { messagePreviewText } from '@/model/chat/chat-messages'
 
 const twoDigits = (part: number) => String(part).padStart(2, '0')
-const clockOf = (time: Date) => `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
 
 export function shorten(text: string, max: number): string {
   const kept = firstCodePoints(text, max)
@@ -44,10 +43,8 @@ export function formatBlockRemain(until: string | null, now: number): string {
 
 /** "09:05" today, else "3/7 09:05". */
 export function formatNoticeTime(value: string | number, now = new Date()): string {
-  const time = new Date(value || NaN)
-  const day = calendarDateKey(time)
-  if (!day) return ''
-  return day === calendarDateKey(now) ? clockOf(time) : `${time.getMonth() + 1}/${time.getDate()} ${clockOf(time)}`
+  const time = new Date(value)
+  return calendarDateKey(time) === calendarDateKey(now) ? clockTimeOf(time) : shortMomentOf(value)
 }
 
 /** An agent is shown whose conversation a hit is in, a family who wrote it. */

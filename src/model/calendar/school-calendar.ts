@@ -1,4 +1,4 @@
-import { calendarDateKey, daysSinceMonday, startOfWeekMonday } from '@/base/dates'
+import { calendarDateKey, daysOfMonth, daysSinceMonday, startOfWeekMonday } from '@/base/dates'
 import { toList, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
@@ -238,8 +238,7 @@ export function buildSchoolCalendarMonth(
   now: Date | number,
   locale: AppLocale,
 ): { cells: SchoolDayCell[]; title: string } {
-  const length = new Date(year, month, 0).getDate()
-  const dates = Array.from({ length }, (_, i) => new Date(year, month - 1, i + 1))
+  const dates = daysOfMonth(year, month)
   const cells: SchoolDayCell[] = []
   padCells(cells, daysSinceMonday(new Date(year, month - 1, 1)), `m_empty_${year}_${month}_`)
   cells.push(...dates.map(dayCellBuilder(institution, selectedDateKey, now, locale)))

@@ -1,5 +1,5 @@
 /** The calendar of an institution's special dates: intakes, holidays, tests and days of its own. */
-import { calendarDateKey, daysSinceMonday, toDateKey } from '@/base/dates'
+import { calendarDateKey, daysOfMonth, daysSinceMonday, toDateKey } from '@/base/dates'
 import { toList, toRecord, toText } from '@/base/fields'
 import { normalizeDateKeyList, type BusinessHoursSchedule } from './business-hours'
 
@@ -201,14 +201,14 @@ export function buildEnrollmentCalendarMonth(
     markClass: '',
     hasMark: false,
   }))
-  const days = Array.from({ length: new Date(year, month, 0).getDate() }, (_, i) => {
-    const key = calendarDateKey(new Date(year, month - 1, i + 1))
+  const days = daysOfMonth(year, month).map(date => {
+    const key = calendarDateKey(date)
     const mark = marks[key] ?? ''
     return {
       empty: false,
       key,
       dateKey: key,
-      day: i + 1,
+      day: date.getDate(),
       today: key === today,
       mark,
       markClass: calendarMarkClass(parseCalendarMark(mark)),

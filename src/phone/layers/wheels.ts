@@ -1,3 +1,5 @@
+import { daysOfMonth } from '@/base/dates'
+
 /** What a set of picker wheels shows for a value, and which value it has after one of them was turned. */
 export interface Wheels<Value> {
   show(value: Value): { columns: Columns; indexes: readonly number[] }
@@ -63,7 +65,7 @@ function wordFor(start: string, part: number, language: string): string {
 export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
 function daysOf(month: string): number {
-  return new Date(Number(month.slice(0, 4)), Number(month.slice(5)), 0).getDate()
+  return daysOfMonth(Number(month.slice(0, 4)), Number(month.slice(5))).length
 }
 
 export function numbers(from: number, to: number): number[] {

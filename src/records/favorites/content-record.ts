@@ -120,7 +120,7 @@ function readFieldsOrCard(record: LooseRecord): KeptCardFields {
   }
 }
 
-/** Null for what has no id. */
+/** Null for what has no id. A school that comes without its cover gets the one that its page or the home list has shown. */
 export function normalizeContentRecord(input: unknown): ContentRecord | null {
   const record = toRecord(input)
   if (!toText(record.id)) return null

@@ -11,7 +11,6 @@ import { storage } from '@/phone/storage/storage'
 import { MSG_HUB_TAB } from '@/session/message-hub'
 
 const PUSHED_CHAT = 'pending_cs_conversation'
-const CHAT_RETURN = 'pending_institution_cs_return'
 const REOPEN_DETAIL = 'pending_reopen_inst_detail_id'
 
 const readId = (key: string) => toNumber(storage.get(key)) ?? 0
@@ -28,9 +27,9 @@ export interface PendingChat {
 }
 
 /** The first that waits is taken. */
-const CHAT_KINDS = ['institution', 'hub', 'platform', 'affiliate'] as const
+const CHAT_KINDS = ['hub', 'platform', 'affiliate'] as const
 
-const hasSubject = (kind: ConversationKind) => kind === 'institution' || kind === 'hub'
+const hasSubject = (kind: ConversationKind) => kind === 'hub'
 /** The id of the subject lies there, or 1 where there is none. */
 const markOf = (kind: ConversationKind) => (hasSubject(kind) ? `pending_${kind}_cs_id` : `pending_${kind}_cs`)
 const isWaiting = (kind: ConversationKind) => readId(markOf(kind)) > 0
@@ -86,24 +85,6 @@ export function takePendingConversation(): PendingConversation | null {
 export const hasPendingCs = (): boolean => CHAT_KINDS.some(isWaiting) || readId(`${PUSHED_CHAT}_id`) > 0
 
 // --- the way back to a school ------------------------------------------------------------------------------------------
-
-export interface InstitutionReturn {
-  /** A page of its own, or the drawer over the home tab. */
-  mode: 'page' | 'drawer'
-  id: number
-}
-
-/** Where the chat with a school was opened from. */
-export function peekInstitutionCsReturn(): InstitutionReturn | null {
-  const mode = readText(`${CHAT_RETURN}_mode`)
-  const id = readId(`${CHAT_RETURN}_id`)
-  return id && (mode === 'page' || mode === 'drawer') ? { mode, id } : null
-}
-
-export function clearInstitutionCsReturn(): void {
-  storage.remove(`${CHAT_RETURN}_mode`)
-  storage.remove(`${CHAT_RETURN}_id`)
-}
 
 /** The home tab opens the school's drawer again when it shows next. */
 export function setPendingReopenInstDetail(id: unknown): void {

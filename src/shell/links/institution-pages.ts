@@ -1,20 +1,13 @@
-/** The ways to the page of a school, and back to it from a chat. */
+/** The ways to the page of a school. */
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { withTimeout } from '@/base/timers'
 import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
-import { goBack, preloadPage, pushPage, switchTab } from '@/phone/pages'
+import { preloadPage, pushPage } from '@/phone/pages'
 import { prepareInstitutionDetailFromShareId } from '@/records/institutions/detail-preparation'
 import { institutionDetailUrl } from '../share/share-open'
-import {
-  clearInstitutionCsReturn,
-  peekInstitutionCsReturn,
-  setPendingReopenInstDetail,
-  type InstitutionReturn,
-} from './hand-off'
 
-const HOME_TAB = '/pages/index/index'
 /** Longer than this nobody waits for a school to be filled before it opens. */
 const PREPARATION_MS = 1500
 
@@ -40,19 +33,4 @@ export async function openInstitutionDetail(id: unknown): Promise<void> {
 /** Brings its code ahead. */
 export function preloadInstitutionDetailPage(): void {
   preloadPage(institutionDetailUrl('0')).catch(() => {})
-}
-
-/** From a chat to the school that it was opened from. False when none is known: the caller then goes back by itself. */
-export function returnToInstitutionDetail(given?: InstitutionReturn): boolean {
-  const target = given ?? peekInstitutionCsReturn()
-  if (!given) clearInstitutionCsReturn()
-  if (!target?.id) return false
-  void goBack({ atFirstPage: () => openAgain(target) })
-  return true
-}
-
-async function openAgain({ mode, id }: InstitutionReturn): Promise<void> {
-  if (mode === 'page') return openInstitutionDetail(id)
-  setPendingReopenInstDetail(id)
-  await switchTab(HOME_TAB)
 }

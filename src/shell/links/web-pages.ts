@@ -19,6 +19,7 @@ function openMapSearch(index: number, address: string): void {
 export async function openAddressInMaps(address: string, { onCopy }: { onCopy?: () => unknown } = {}): Promise<void> {
   const place = address.trim()
   if (!place) return showToast(t('instDetail.noAddress'))
+  // No page sets it: a phone may come with one.
   const usual = toNumber(storage.get('defaultNavApp')) ?? -1
   if (usual in MAP_APP_LABELS) return openMapSearch(usual, place)
   const choice = [...MAP_APP_LABELS, t('instDetail.copyAddress')]

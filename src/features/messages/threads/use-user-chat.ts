@@ -1,9 +1,7 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
-import { deskOfThread, PLATFORM_DESK, sameDesk, type Desk } from '@/model/chat/desk'
+import { deskOfThread, PLATFORM_DESK, type Desk } from '@/model/chat/desk'
 import type { CsUserThread } from '@/model/chat/inbox-answers'
 import { usePageTimers } from '@/phone/pages'
-import { clearInstitutionCsReturn, peekInstitutionCsReturn } from '@/shell/links/hand-off'
-import { returnToInstitutionDetail } from '@/shell/links/institution-pages'
 import { chatPanelRef } from '../chat-panel'
 
 export interface UserChatTarget {
@@ -65,23 +63,15 @@ export function useUserChat({ onClosed }: { onClosed: () => unknown }) {
 
   function backToUserThreadList(): void {
     if (panel.value?.handleBackPress()) return
-    clearInstitutionCsReturn()
     cancelClosing()
     slide.value = 'closing'
     // No transition ends where motion is turned off.
     cancelClosing = later(finishClosing, SLIDE_OUT_MS)
   }
 
-  /** The back key leads to the school's page when the chat was opened from there. */
   function handleBackPress(): boolean {
     if (!isShown.value) return false
-    const origin = peekInstitutionCsReturn()
-    if (!origin || !sameDesk(target.value.desk, { kind: 'institution', subjectId: origin.id })) backToUserThreadList()
-    else if (!panel.value?.handleBackPress()) {
-      collapse()
-      onClosed()
-      returnToInstitutionDetail()
-    }
+    backToUserThreadList()
     return true
   }
 

@@ -44,7 +44,6 @@ export function useOfferedEdits<Form extends object>(form: Ref<Form | undefined>
     isEdited: () => edited() !== null,
     offered,
     /** The record without the edits. */
-    saved: () => saved,
 
     /** `record` tells which one it is. Another one has edits of its own; for the same one it is `takeNewer`. */
     fill(record: string, stored: Form): void {

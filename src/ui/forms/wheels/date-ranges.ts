@@ -1,5 +1,5 @@
 /** Which years, months and days the wheels of a date offer. */
-import type { DateParts } from '@/base/dates'
+import { daysOfMonth, type DateParts } from '@/base/dates'
 import { clamp } from '@/base/numbers'
 import { numbers } from '@/phone/layers/wheels'
 
@@ -22,7 +22,7 @@ export function monthRange(year: number, bounds?: DateBounds): number[] {
 
 export function dayRange(year: number, month: number, bounds?: DateBounds): number[] {
   const dayOf = (edge?: DateParts) => (edge?.year === year && edge.month === month ? edge.day : undefined)
-  const length = new Date(year, month, 0).getDate()
+  const { length } = daysOfMonth(year, month)
   return numbersOr(dayOf(bounds?.start) ?? 1, Math.min(dayOf(bounds?.end) ?? length, length), 1)
 }
 
