@@ -1,4 +1,5 @@
 /** What the app needs before it can run, installed as far as it is missing. Only Node.js itself must be there. */
+import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { PlainError, run } from './run.mjs'
 
@@ -16,7 +17,7 @@ export async function installPackages() {
   const installed = await readLock('node_modules/.package-lock.json')
   const complete = Object.entries(wanted).every(
     ([path, { version, optional, devOptional }]) =>
-      path === '' || optional || devOptional || installed[path]?.version === version,
+      path === '' || optional || devOptional || (installed[path]?.version === version && existsSync(path)),
   )
   if (complete) return
   // Without scripts: the only package that needs one is the database engine, see below.

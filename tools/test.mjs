@@ -93,6 +93,7 @@ await Promise.all([
     tool('prettier . --check --log-level warn --cache --cache-strategy content --cache-location .cache/prettier'),
   ),
   step('Order of rooms', () => run(process.execPath, ['tools/rooms.mjs'])),
+  step('Unused code', () => tool('knip --no-progress')),
   database
     .then(() => step('Unit tests', () => runTests('unit')))
     .then(() => browser)
