@@ -62,6 +62,7 @@ export const home = {
   hubLocalService: ['本地服务', 'Local Services'],
 
   reviewCount: ['{n}条评论', '{n} reviews'],
+  oneReview: ['{n}条评论', '{n} review'],
   newlyListed: ['新入驻', 'New'],
 
   matchTitle: ['智能匹配', 'Smart Match'],

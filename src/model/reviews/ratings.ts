@@ -183,7 +183,8 @@ export function formatRatingNumber(rating: unknown): string {
 
 /** "12条评论" in the current language. */
 export function formatReviewCountText(count: unknown): string {
-  return t('home.reviewCount', { n: Math.floor(atLeastZero(count)) })
+  const n = Math.floor(atLeastZero(count))
+  return t(n === 1 ? 'home.oneReview' : 'home.reviewCount', { n })
 }
 
 /** The review figures that a record holds, which a request hands on so that the server needn't count again. */
