@@ -43,7 +43,7 @@ test('a school is created, bound, taken offline, deleted and restored, and the h
   await card.getByText('点击绑定').tap()
   await page.getByPlaceholder('填写语言机构 UID').fill(String(demoAccounts.parent.id))
   await button(dialog(page), '确认').tap()
-  await page.getByText('请先在用户权限中将该用户设为语言机构').waitFor()
+  await page.getByText('该用户还不是语言机构').waitFor()
   await page.getByPlaceholder('填写语言机构 UID').fill(String(demoAccounts.merchant.id))
   await button(dialog(page), '确认').tap()
   await card.getByText(`语言机构 ${demoAccounts.merchant.id}`).waitFor()
