@@ -187,7 +187,7 @@ test('an uploaded file is read by its signed address, in parts, until that expir
   expect([part.statusCode, part.body, part.headers['content-type']]).toEqual([206, '234', 'audio/mp4'])
   const changed = [url.replace('.m4a', '.mp4'), url.replace('Expires=', 'Expires=9'), url.split('?')[0]]
   for (const each of changed) expect((await api.inject(each)).statusCode, each).toBe(403)
-  later(3_601_000)
+  later(70 * 60_000 + 1000)
   expect((await api.inject(url)).statusCode).toBe(403)
 
   expect((await api.inject(form('0'.repeat(101)))).json().error).toBe('TOO_LARGE')
