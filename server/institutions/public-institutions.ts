@@ -86,8 +86,12 @@ const ROW_FIELDS = [
   'operatingYears',
 ] as const satisfies readonly (keyof InstitutionRecord)[]
 
-export function publicRecordOf(content: InstitutionRecord, scope: InstitutionScope = 'full'): InstitutionRecord {
-  const school = readInstitution(content)
+/** `school` is the content as `readInstitution` gives it, for those who have it already. */
+export function publicRecordOf(
+  content: InstitutionRecord,
+  scope: InstitutionScope = 'full',
+  school = readInstitution(content),
+): InstitutionRecord {
   const { showTeachers, showTeachingMaterials, enrollmentConfig, ...fields } = without(content, EDITOR_FIELDS)
   const teachers = showTeachers === false ? [] : (content.teachers ?? [])
   const teachingMaterials = showTeachingMaterials === false ? [] : (content.teachingMaterials ?? [])
@@ -111,7 +115,7 @@ export function publicRecordOf(content: InstitutionRecord, scope: InstitutionSco
 export function publicRowOf(content: InstitutionRecord): InstitutionRecord {
   const school = readInstitution(content)
   const { coverRef } = resolveInstitutionCover(school)
-  const record = publicRecordOf(content)
+  const record = publicRecordOf(content, 'full', school)
   return {
     ...pick(record, ROW_FIELDS),
     ...(coverRef && { coverRef }),

@@ -43,7 +43,6 @@ export function useOfferedEdits<Form extends object>(form: Ref<Form | undefined>
   return {
     isEdited: () => edited() !== null,
     offered,
-    /** The record without the edits. */
 
     /** `record` tells which one it is. Another one has edits of its own; for the same one it is `takeNewer`. */
     fill(record: string, stored: Form): void {
