@@ -79,11 +79,21 @@ describe('the changes of a submission', () => {
     expect(groupInstitutionChangesByModule(changes)).toMatchObject([{ key: 'faculty', added: 12, changed: 0 }])
   })
 
-  it('tell which class has other settings', () => {
-    const config = (maxCount: number) => ({
-      enrollmentConfig: { classDefs: [{ key: 'a', label: '小班', labelEn: 'Small' }], classes: { a: { maxCount } } },
+  it('tell which class has other settings, not which one got the prices of its school as its own', () => {
+    const tuitionTable = { '4周': 'RM 2700' }
+    const config = (small: object, large: object) => ({
+      tuitionTable,
+      enrollmentConfig: {
+        classDefs: [
+          { key: 'a', label: '小班', labelEn: 'Small' },
+          { key: 'b', label: '大班', labelEn: 'Large' },
+        ],
+        classes: { a: small, b: large },
+      },
     })
-    expect(change(config(6), config(8))?.detailLines).toEqual(['~ 小班 / Small'])
+    const before = config({ maxCount: 6 }, { maxCount: 12 })
+    const after = config({ maxCount: 8 }, { maxCount: 12, tuitionTable })
+    expect(change(before, after)?.detailLines).toEqual(['~ 小班 / Small'])
   })
 
   it('show the media of both versions', () => {

@@ -45,16 +45,18 @@ type Content = Readonly<Record<string, unknown>>
 
 export function computeInstitutionFieldChanges(published: unknown, pending: unknown): InstitutionFieldChange[] {
   if (!isRecord(published) || !isRecord(pending)) return []
-  return INSTITUTION_FIELD_DIFF_TABLE.filter(field => {
-    const textOf = (content: Content) => toComparableText(field.compare ? field.compare(content) : content[field.key])
-    return textOf(published) !== textOf(pending)
-  }).map(field => describeChange(field, published, pending))
+  return INSTITUTION_FIELD_DIFF_TABLE.filter(
+    field => toComparableText(comparedOf(field, published)) !== toComparableText(comparedOf(field, pending)),
+  ).map(field => describeChange(field, published, pending))
 }
+
+const comparedOf = ({ compare, key }: InstitutionDiffField, content: Content) =>
+  compare ? compare(content) : content[key]
 
 function describeChange(field: InstitutionDiffField, published: Content, pending: Content): InstitutionFieldChange {
   const { key, label, module, kind, format = toComparableText, items, thumbs } = field
   const [before, after] = [published[key], pending[key]]
-  const itemChanges = items && diffItems(items, before, after)
+  const itemChanges = items && diffItems(items, comparedOf(field, published), comparedOf(field, pending))
   return {
     key,
     label,
