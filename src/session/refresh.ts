@@ -127,7 +127,7 @@ export async function refreshUserProfile({
   if (isAccessTokenExpiring(readAccessToken()) && !(await refreshAccessToken()) && canStillRefresh()) return null
   const attempt = (lastFetch = { generation, at: Date.now() })
   try {
-    const { user } = await apiRequest<{ user?: Record<string, unknown> }>({ path: '/user/me', timeout: 15_000 })
+    const user = await fetchOwnRecord()
     if (!user || getSessionGeneration() !== generation) return null
     const newRole = normalizeRole(user.role)
     setSession({ user: { ...getCurrentUser(), ...user } })
@@ -139,6 +139,21 @@ export async function refreshUserProfile({
     attempt.at = 0
     if (clearOnAuthError && getSessionGeneration() === generation) endRefusedSession(error as ApiError)
     return null
+  }
+}
+
+/** Nothing while the renewal has no network. */
+async function fetchOwnRecord(): Promise<Record<string, unknown> | undefined> {
+  const request = { path: '/user/me', timeout: 15_000 }
+  type Answer = { user?: Record<string, unknown> }
+  try {
+    return (await apiRequest<Answer>(request)).user
+  } catch (error) {
+    // A phone whose clock is slow takes an expired token for a good one.
+    if ((error as ApiError).statusCode !== 401 || isRevoked(error)) throw error
+    if (await refreshAccessToken()) return (await apiRequest<Answer>(request)).user
+    if (canStillRefresh()) return undefined
+    throw error
   }
 }
 

@@ -108,6 +108,16 @@ describe('an expired access token', () => {
     expect([isLoggedIn(), getCurrentUser()?.uid]).toEqual([true, 'old'])
   })
 
+  it('is renewed by the poll too, on a phone whose clock is slow', async () => {
+    signIn('old')
+    setServer(({ path, headers }) => {
+      if (path === '/auth/token/refresh') return { data: { token: tokenOf('new'), refreshToken: 'next' } }
+      return bearerOf({ headers }) === 'new' ? { data: { user: { uid: 'old', nickName: 'Ann' } } } : { status: 401 }
+    })
+    expect((await refreshUserProfile())?.user?.nickName).toBe('Ann')
+    expect([isLoggedIn(), readRefreshToken()]).toEqual([true, 'next'])
+  })
+
   it.each([
     { refresh: () => ({ status: 400 }), restored: false },
     { refresh: noNetwork, restored: true },
