@@ -22,6 +22,11 @@ test('whoever has to sign in on the way finds the class that they had chosen', a
   await signIn(page, PARENT)
   expect(await pay.innerText()).toBe(price)
   expect(await sheet.getByRole('radio', { name: /青少年班/ }).getAttribute('aria-checked')).toBe('true')
+
+  // The way to a first password, for instance
+  await followLink(page, '/subPkg/my-favorites/my-favorites')
+  await page.goBack()
+  expect(await pay.innerText()).toBe(price)
 })
 
 test('a guest comes back to each page on which a button asked for an account', async () => {

@@ -79,7 +79,11 @@ const smartReplies: readonly (readonly [question: Texts, answer: Texts])[] = [
 
 const fill: DemoContent = ({ db }) => {
   const agentUid = demoAccounts.agent.id
-  db.write(AgentDefaults, { ...db.read(AgentDefaults), defaultAgentAvatarUrl: demoMediaRef('people/agent-02.svg') })
+  db.write(AgentDefaults, {
+    ...db.read(AgentDefaults),
+    defaultAgentNickNameEn: 'Tarnwell',
+    defaultAgentAvatarUrl: demoMediaRef('people/agent-02.svg'),
+  })
   db.collection(AgentProfiles).insert({
     id: agentUid,
     displayNickName: '小安',

@@ -60,6 +60,16 @@ test('a line of the wish list brings back its class, even a full one', () => {
   expect(choice.classStudioCanProceedPay.value).toBe(false)
 })
 
+test('what is on the wish list is proposed while it can be booked, and never replaces a pick', () => {
+  const { choice, picks } = open(school({ p: {}, q: {}, r: FULL }))
+  for (const classKey of ['r', 'gone', undefined]) choice.propose({ classKey, tuitionPeriod: '1周' })
+  expect(picks()).toEqual(['p', '4周'])
+  choice.propose({ classKey: 'q', tuitionPeriod: '1周', classTerm: '2026-12' })
+  expect([...picks(), choice.term.chosen.value]).toEqual(['q', '1周', '2026-12'])
+  choice.propose({ classKey: 'p', tuitionPeriod: '4周' })
+  expect(picks()).toEqual(['q', '1周'])
+})
+
 test('only a school without any class shows samples', () => {
   expect(open({ id: 7 }).choice.classEnrollment.value.map(each => each.isDemo)).toEqual([true, true, true])
   expect(open(school({ p: { showClass: false } })).choice.classEnrollment.value).toEqual([])

@@ -76,6 +76,14 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
     pickedPeriod.value = label
   }
 
+  /** Until something is picked, a line of the wish list is the better proposal, as far as it can still be booked. */
+  function propose({ classKey, tuitionPeriod, classTerm }: Partial<EnrollmentSelection>): void {
+    if (pickedKey.value || !bookable.value.some(({ key }) => key === classKey)) return
+    if (classTerm) term.pickTerm(classTerm)
+    pickedKey.value = classKey!
+    pickedPeriod.value = tuitionPeriod ?? ''
+  }
+
   /** Takes over the choice of a line of the wish list, unchecked. */
   function restore({ classKey, tuitionPeriod, classTerm }: Partial<EnrollmentSelection>): void {
     if (classTerm) term.pickTerm(classTerm)
@@ -105,6 +113,7 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
     selectedTuitionPeriodRow: computed(() => periods.value.find(({ label }) => label === selectedTuitionPeriod.value)),
     pickClass,
     pickPeriod,
+    propose,
     restore,
   }
 }
