@@ -25,6 +25,7 @@ test('whoever has to sign in on the way finds the class that they had chosen', a
 
   // The way to a first password, for instance
   await followLink(page, '/subPkg/my-favorites/my-favorites')
+  await frontPage(page).getByRole('heading', { name: '我的收藏' }).waitFor()
   await page.goBack()
   expect(await pay.innerText()).toBe(price)
 })
