@@ -43,7 +43,8 @@ test('a school gets a new region and tag, a framed cover, closed days and an int
   await page.getByRole('tab', { name: '详情页面' }).tap()
   await button(page, /^机构简介/).tap()
   await dialog.getByRole('textbox').fill(' 山上的小班课堂 ')
-  await leaveBy('确定')
+  await page.touchscreen.tap(100, 60)
+  await dialog.waitFor({ state: 'detached' })
   await pickPhoto(page, button(page.locator('#edit-anchor-inst-intro'), /选择图片/), 'red', 'green', 'blue')
   await page.getByText('已上传3张').waitFor()
 

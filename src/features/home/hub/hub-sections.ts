@@ -61,7 +61,7 @@ export const HUB_SECTIONS: readonly HubSection[] = [
       { key: 'fresh-group-buy', label: 'home.hubFreshGroup' },
       { key: 'local-service', label: 'home.hubLocalService' },
     ],
-    keywords: ['生活', '生鲜', '团购', '榴莲', '本地服务', 'life'],
+    keywords: ['生活', '生鲜', '团购', '榴莲', 'durian', '本地服务', 'life'],
   },
 ]
 
