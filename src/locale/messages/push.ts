@@ -17,6 +17,7 @@ export const push = {
     '您已关闭通知权限。请在系统设置中允许「Tarnwell」发送通知。',
     'Notification permission is off. Please allow notifications for this app in system settings.',
   ],
+  unsupported: ['当前浏览器不能显示通知。', 'This browser can’t show notifications.'],
   bannerHint: ['未开启通知，可能错过客服回复 → 去开启', 'Notifications off, you may miss replies → Turn on'],
 
   newMessage: ['新消息', 'New message'],

@@ -17,6 +17,7 @@ export async function resolveImageToLocalFile(source: MediaValue): Promise<strin
   return isWebUrl(found) ? downloadToTempFile(found) : found
 }
 
-export async function saveImageToAlbum(source: MediaValue): Promise<void> {
-  await saveFileToAlbum(await resolveImageToLocalFile(source))
+/** False when the person calls it off. */
+export async function saveImageToAlbum(source: MediaValue): Promise<boolean> {
+  return saveFileToAlbum(await resolveImageToLocalFile(source))
 }

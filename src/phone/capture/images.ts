@@ -62,19 +62,29 @@ export function keepPicturesReady(paths: readonly string[], ms: number): void {
   setTimeout(() => (pictures.length = 0), ms)
 }
 
-/** A browser has no album. An iPhone's share menu has one; elsewhere the picture goes to the downloads. */
-export async function saveImageToAlbum(path: string): Promise<void> {
+/**
+ * A browser has no album. An iPhone's share menu has one; elsewhere the picture goes to the downloads. False when the
+ * person closes that menu.
+ */
+export async function saveImageToAlbum(path: string): Promise<boolean> {
   const blob = await readPicture(path)
   const name = `Tarnwell ${new Date().toISOString().slice(0, 19).replaceAll(/\D/g, '')}.${extensionOf(blob)}`
   const files = [new File([blob], name, { type: blob.type })]
   if (getCachedSystemInfo().platform === 'ios' && navigator.canShare?.({ files })) {
-    return withPrompt(() => navigator.share({ files }))
+    try {
+      await withPrompt(() => navigator.share({ files }))
+      return true
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'AbortError') return false
+      // The menu opens only soon after a tap, and a large picture may have taken longer.
+    }
   }
   const link = document.createElement('a')
   link.href = URL.createObjectURL(blob)
   link.download = name
   link.click()
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  return true
 }
 
 function extensionOf(picture: Blob): string {

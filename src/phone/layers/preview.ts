@@ -27,7 +27,7 @@ async function offerToSaveImage(picture: string): Promise<void> {
     offering = false
   }
   await saveImageToAlbum(picture).then(
-    () => showToast(phoneText('imageSaved'), { icon: 'success' }),
+    isSaved => isSaved && showToast(phoneText('imageSaved'), { icon: 'success' }),
     () => showToast(phoneText('imageNotSaved')),
   )
 }

@@ -11,25 +11,33 @@ import { refreshNotificationSummary } from './notices'
 import { initPushHandling } from './push-messages'
 import { setActiveCsChatContext, setCsPageForeground } from './push-notices'
 import { parsePushPayload } from './push-payload'
-import { ensurePushPermission } from './push-permission'
+import { ensurePushPermission, turnOnNotifications } from './push-permission'
 
 const phone = vi.hoisted(() => ({
   push: (_event: PushEvent) => {},
   notices: [] as Notice[],
   dialogs: [] as string[],
+  toasts: [] as string[],
+  /** What the browser knows once it has asked the person. */
+  answer: 'granted',
   vibrations: 0,
   permission: 'granted',
 }))
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
-vi.mock('@/phone/device/device', () => ({ setIconBadge: () => {}, vibrate: () => phone.vibrations++ }))
+vi.mock('@/phone/device/device', () => ({
+  setIconBadge: () => {},
+  vibrate: () => phone.vibrations++,
+  openPhoneSettings: () => Promise.reject(new Error('out of reach')),
+}))
 vi.mock('@/phone/layers/feedback', () => ({
-  showToast: () => {},
+  showToast: (text: string) => phone.toasts.push(text),
   showDialog: async ({ title }: { title: string }) => phone.dialogs.push(title) < 0,
 }))
 vi.mock('@/phone/device/notifications', () => ({
   notificationState: () => phone.permission,
+  requestNotifications: async () => (phone.permission = phone.answer),
   onPush: (listener: typeof phone.push) => (phone.push = listener),
   pushClientId: () => 'client',
   setAutomaticNotices: () => {},
@@ -47,7 +55,7 @@ function signIn(uid: string, fields = {}): void {
 
 beforeEach(() => {
   storage.keys().forEach(key => storage.remove(key))
-  Object.assign(phone, { notices: [], dialogs: [], vibrations: 0, permission: 'granted' })
+  Object.assign(phone, { notices: [], dialogs: [], toasts: [], vibrations: 0, permission: 'granted' })
   openAt('/pages/index/index')
   setCsPageForeground(false)
   setServer(() => ({ status: 404 }))
@@ -122,6 +130,17 @@ test.each([
   expect(await ensurePushPermission()).toEqual(
     asks ? { granted: false, dismissed: true } : { granted: false, skipped: true, reason: 'cooldown' },
   )
+})
+
+test.each([
+  ['granted', []],
+  ['denied', ['您已关闭通知权限。请在系统设置中允许「Tarnwell」发送通知。']],
+  // The browser's question was closed without an answer: its settings don't list the app yet.
+  ['not_determined', ['未开启通知。可稍后在「设置 → 消息通知」中开启。']],
+  ['unsupported', ['当前浏览器不能显示通知。']],
+])('turning notifications on asks the browser; when that ends in "%s", it says %j', async (answer, said) => {
+  Object.assign(phone, { permission: 'not_determined', answer })
+  expect([await turnOnNotifications(), phone.toasts]).toEqual([answer === 'granted', said])
 })
 
 test('unread chats come from the older count when there is no summary: agents see what waits for them', async () => {

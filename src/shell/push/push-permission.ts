@@ -25,17 +25,27 @@ export async function requestNotificationPermission(): Promise<boolean> {
 }
 
 /** Where the phone has no way there, a person is told where to look. */
-export async function openNotificationSettings(): Promise<void> {
+async function openNotificationSettings(): Promise<void> {
   await openPhoneSettings('notifications').catch(() => showToast(t('push.deniedBody'), { duration: TOAST_MS }))
 }
 
-/** What "turn on" does. The browser may be asked once; after that only the phone's own settings can change it. */
+/** What "turn on" does. After a clear no, only the phone's own settings can change it. */
 export async function turnOnNotifications(): Promise<boolean> {
-  const isOn =
-    notificationState() === 'not_determined' && ((await requestNotificationPermission()) || isPushPermissionGranted())
+  const isOn = await requestNotificationPermission()
   if (isOn) void registerPushClient()
-  else await openNotificationSettings()
+  else await explainRefusal()
   return isOn
+}
+
+/** The phone's settings know the app only once it was refused there. True when that is where the person is sent. */
+async function explainRefusal(): Promise<boolean> {
+  const state = notificationState()
+  if (state === 'denied') await openNotificationSettings()
+  else
+    showToast(t(state === 'unsupported' ? 'push.unsupported' : 'push.permissionNotGrantedToast'), {
+      duration: TOAST_MS,
+    })
+  return state === 'denied'
 }
 
 /** Pushes for the signed-in person come to this phone from now on. */
@@ -95,10 +105,7 @@ async function showPushPermissionPrompt(): Promise<PermissionAnswer> {
   }
   storage.set(REFUSED_KEY, Date.now())
   if (!agreed) return { granted: false, dismissed: true }
-  const openedSettings = notificationState() === 'denied'
-  if (openedSettings) await openNotificationSettings()
-  else showToast(t('push.permissionNotGrantedToast'), { duration: TOAST_MS })
-  return { granted: false, denied: true, openedSettings }
+  return { granted: false, denied: true, openedSettings: await explainRefusal() }
 }
 
 const readNumber = (key: string) => toNumber(storage.get(key)) ?? 0
