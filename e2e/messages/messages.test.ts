@@ -48,7 +48,7 @@ test('a family writes, the agent answers with a quick reply, and the notice lead
   await agent.getByRole('button', { name: '快捷' }).tap()
   await button(agent, '问候').click()
   await agent.getByRole('button', { name: '请稍等' }).click()
-
+  await bubble(agent, '请稍等').waitFor()
   await expect.poll(() => badgeOf(family), WAIT).toBeGreaterThan(0)
   await family.locator('.phone-notice', { hasText: '请稍等' }).tap()
   await bubble(family, '请稍等').waitFor()

@@ -94,7 +94,7 @@ export async function openPhone({
   })
   onTestFinished(async ({ task }) => {
     const page = context.pages().at(-1)
-    if (page && task.result?.state === 'fail') await takeShot(page, `failed ${task.name}`).catch(() => {})
+    if (page && task.result?.state === 'fail') await showFailure(page, task.name).catch(() => {})
     await context.close()
     expect(errors, 'errors of the page').toEqual([])
   })
@@ -147,6 +147,13 @@ export function frontPage(page: Page): Locator {
 /** False cuts the phone's network. */
 export async function setOnline(page: Page, online: boolean): Promise<void> {
   await page.context().setOffline(!online)
+}
+
+/** A picture for whoever sits at this machine, and words for the log of another one. */
+async function showFailure(page: Page, name: string): Promise<void> {
+  const words = await page.locator('body').innerText()
+  console.log(`A phone of ${name}, at ${page.url()}, showed: ${words.replace(/\s+/g, ' ').slice(0, 1500)}`)
+  await takeShot(page, `failed ${name}`)
 }
 
 /** A picture of the screen in .cache/shots/. */
