@@ -59,7 +59,8 @@ test('an open school follows its changes without moving what is being read, and 
     .click()
   await frontPage(page).getByText('07:45-21:15').first().waitFor()
   await frontPage(page).getByRole('heading', { level: 1 }).click()
-  await frontPage(page).getByRole('button', { name: '相册 1' }).click()
+  // Whichever photo it has turned to by now.
+  await frontPage(page).locator('.album').click()
   await page.getByRole('dialog', { name: '相册' }).locator('img').first().waitFor()
 })
 
