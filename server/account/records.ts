@@ -29,7 +29,14 @@ export interface User {
   updatedAt: number
 }
 
-export const Users = defineCollection<User>('users', ['phone', 'role', 'isCsAgent', 'deletionDueAt', 'createdAt'])
+export const Users = defineCollection<User>('users', [
+  'phone',
+  'isCsAgent',
+  'deletionDueAt',
+  'createdAt',
+  // For searches by a part of a name or number.
+  ['role', 'nickName', 'phone'],
+])
 
 /** Under the uid. An account without one has no password yet. */
 interface Credential {

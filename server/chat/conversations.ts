@@ -101,7 +101,7 @@ export function deskClosed({ kind }: Desk): ApiProblem {
 }
 
 export const isBlocked = ({ blockedUntil }: Pick<Conversation, 'blockedUntil'>): boolean =>
-  (blockedUntil ?? 0) > Date.now()
+  blockedUntil !== null && blockedUntil > Date.now()
 
 export function statusOf(
   db: Documents,

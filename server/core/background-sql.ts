@@ -25,7 +25,8 @@ parentPort.on('message', ({ id, sql, values }) => {
 })
 `
 
-type Values = readonly (string | number)[]
+export type Value = string | number | null
+type Values = readonly Value[]
 
 interface Answer {
   readonly id: number

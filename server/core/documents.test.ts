@@ -42,7 +42,14 @@ test('documents are found by their fields, in order and by the page', async () =
   expect(reviews.count({ rating: { gte: 4 } })).toBe(3)
   const typed = { containing: { author: 'lIn', reply: 'THANK' }, or: [{ rating: 5 }] }
   expect(idsOf({}, { ...typed, order: '-id', limit: 4 })).toEqual([5, 4, 3, 2])
-  expect(await reviews.countInBackground({ rating: { lt: 5 } }, typed)).toBe(3)
+  const pages = [0, 2, 4].map(offset =>
+    reviews.findPageInBackground({ rating: { lt: 5 } }, { ...typed, offset, limit: 2 }),
+  )
+  expect((await Promise.all(pages)).map(({ found, count }) => [found.length, count])).toEqual([
+    [2, 3],
+    [1, 3],
+    [0, 3],
+  ])
   expect(reviews.countBy(['author', 'open'], { rating: 5 })).toEqual([
     { author: 'Lin', open: 1, count: 1 },
     { author: "O'Neil", open: 1, count: 1 },

@@ -1,5 +1,5 @@
 import Database from 'better-sqlite3'
-import { BackgroundSql, queryInBackground } from './background-sql'
+import { BackgroundSql, queryInBackground, type Value } from './background-sql'
 
 /** A kind of document. Make it with `defineCollection`, open it with `db.collection(...)`. */
 class CollectionSpec<T extends object> {
@@ -58,6 +58,9 @@ interface Paging<T> extends Typed<T> {
 /** SQLite knows no booleans. */
 type Picked<T, K extends keyof T> = { readonly [F in K]: T[F] extends boolean ? 0 | 1 : T[F] }
 
+/** Of what one function makes. */
+const MOST_KEPT = 300
+
 /** Most documents have none, and this is quicker than a search for each of many. */
 const HOLDS_UUID = "body GLOB '*-4[0-9a-f][0-9a-f][0-9a-f]-[89ab]*'"
 
@@ -67,7 +70,7 @@ export class DataInUse extends Error {}
 export class Documents {
   private readonly database: Database.Database
   private readonly collections = new Map<string, Collection<object>>()
-  private readonly kept = new Map<(db: Documents) => unknown, { readonly revision: number; readonly result: unknown }>()
+  private readonly kept = new Map<unknown, { readonly revision: string; readonly results: Map<string, unknown> }>()
 
   private readonly lock: Database.Database
   private readonly background: BackgroundSql
@@ -137,24 +140,39 @@ export class Documents {
   }
 
   /**
-   * What `make` gives, until one of the collections changes: for answers that many ask for. `make` has to be the same
-   * function each time.
+   * What `make` gives for this input, until one of its parts changes: for answers that many ask for. `make` has to be the
+   * same function each time, and must not read anything else. A part is a collection, or gives a number that is another
+   * one after each change that counts.
    */
-  keepUntilChange<R>(specs: readonly { readonly name: string }[], make: (db: Documents) => R): R {
-    const revision = specs.reduce((sum, spec) => sum + (this.collections.get(spec.name)?.revision ?? 0), 0)
+  keepUntilChange<R, Input extends readonly (string | number | boolean | null)[]>(
+    parts: readonly ({ readonly name: string } | ((db: Documents) => number))[],
+    make: (db: Documents, ...input: Input) => R,
+    ...input: Input
+  ): R {
+    const revision = parts
+      .map(part => (typeof part === 'function' ? part(this) : this.collections.get(part.name)?.revision))
+      .join()
     const known = this.kept.get(make)
-    if (known?.revision === revision) return known.result as R
-    const result = make(this)
-    this.kept.set(make, { revision, result })
-    return result
+    const results = known?.revision === revision ? known.results : new Map<string, unknown>()
+    if (results !== known?.results) this.kept.set(make, { revision, results })
+    const key = JSON.stringify(input)
+    if (!results.has(key)) {
+      const [oldest] = results.size < MOST_KEPT ? [] : results.keys()
+      if (oldest !== undefined) results.delete(oldest)
+      results.set(key, make(this, ...input))
+    }
+    return results.get(key) as R
   }
 
   /** All of the work is kept, or nothing when it throws. It can't wait for anything. */
   transaction<R>(work: () => R): R {
+    const revisions = new Map([...this.collections.values()].map(collection => [collection, collection.revision]))
     try {
       return this.database.transaction(work)()
     } catch (error) {
-      for (const collection of this.collections.values()) collection.forgetDerived()
+      for (const collection of this.collections.values()) {
+        if (collection.revision !== revisions.get(collection)) collection.forgetDerived()
+      }
       throw error
     }
   }
@@ -177,6 +195,8 @@ export class Collection<T extends object> {
   private readonly table: string
   private readonly statements = new Map<string, Database.Statement<unknown[], Row>>()
   private readonly derived = new Map<(document: Stored<T>) => unknown, Map<number, unknown>>()
+  /** By their names. */
+  private readonly indexes: ReadonlyMap<string, readonly string[]>
 
   constructor(
     private readonly database: Database.Database,
@@ -186,6 +206,7 @@ export class Collection<T extends object> {
     this.table = `"${plainName(name)}"`
     database.exec(`CREATE TABLE IF NOT EXISTS ${this.table} (id INTEGER PRIMARY KEY AUTOINCREMENT, body TEXT NOT NULL)`)
     const wanted = new Map(indexes.map(index => [plainName([name, index].flat(2).join('_')), [index].flat()]))
+    this.indexes = wanted
     const outdated = database
       .prepare<string, string>("SELECT name FROM sqlite_schema WHERE type = 'index' AND tbl_name = ?")
       .pluck()
@@ -207,7 +228,8 @@ export class Collection<T extends object> {
   }
 
   get(id: number): Stored<T> | undefined {
-    return this.first({ id } as Where<T>)
+    const row = this.prepare(`SELECT id, body FROM ${this.table} WHERE id = ?`).get(id)
+    return row && this.read(row)
   }
 
   first(where: Where<T>, order?: Paging<T>['order']): Stored<T> | undefined {
@@ -223,7 +245,7 @@ export class Collection<T extends object> {
 
   /** The same for searches that no index answers: nobody else waits for them. */
   async findInBackground(where: Where<T>, paging: Paging<T>): Promise<Stored<T>[]> {
-    const { sql, values } = this.searchFor(where, paging)
+    const { sql, values } = this.searchFor(where, paging, this.completeIndex(where, paging))
     return (await this.background.query<Row>(sql, values)).map(row => this.read(row))
   }
 
@@ -237,30 +259,80 @@ export class Collection<T extends object> {
 
   async findIdsInBackground(where: Where<T>, typed: Typed<T> = {}): Promise<number[]> {
     const { sql, values } = conditionOf(where, typed)
-    return (await this.background.query<Row>(`SELECT id FROM ${this.table} ${sql}`, values)).map(({ id }) => id)
+    const from = this.table + this.completeIndex(where, typed)
+    return (await this.background.query<Row>(`SELECT id FROM ${from} ${sql}`, values)).map(({ id }) => id)
   }
 
-  async countInBackground(where: Where<T>, typed: Typed<T> = {}): Promise<number> {
-    const { sql, values } = conditionOf(where, typed)
-    return (await this.background.query<Row>(`SELECT count(*) AS id FROM ${this.table} ${sql}`, values))[0]!.id
+  /** Also tells how many there are on all pages. */
+  async findPageInBackground(
+    where: Where<T>,
+    { limit, offset = 0, ...options }: Paging<T> & { readonly limit: number },
+  ) {
+    const found = await this.findInBackground(where, { limit, offset, ...options })
+    const isLast = found.length < limit && (found.length > 0 || offset === 0)
+    if (isLast) return { found, count: offset + found.length }
+    const { sql, values } = conditionOf(where, options)
+    const from = this.table + this.completeIndex(where, options)
+    const [row] = await this.background.query<Row>(`SELECT count(*) AS id FROM ${from} ${sql}`, values)
+    return { found, count: row!.id }
   }
 
-  private searchFor(where: Where<T>, { order = 'id', limit = -1, offset = 0, ...typed }: Paging<T>) {
+  private searchFor(where: Where<T>, paging: Paging<T>, completeIndex = '') {
+    const { order = 'id', limit = -1, offset = 0, ...typed } = paging
     const direction = order.startsWith('-') ? 'DESC' : 'ASC'
+    const field = order.replace(/^-/, '')
+    const orderedIndex = typed.containing ? '' : this.orderedIndex(where, field)
     // A plus keeps SQLite from reading all in this order, when the text is searched in a few documents only.
     const lists = Object.values(where).filter(Array.isArray)
-    const isNarrow = typed.containing && lists.length > 0 && !lists.some(isLong)
-    const column = (isNarrow ? '+' : '') + columnOf(order.replace(/^-/, ''))
+    const isNarrow = !completeIndex && typed.containing && lists.length > 0 && !lists.some(isLong)
+    const column = (isNarrow ? '+' : '') + columnOf(field)
     const { sql, values } = conditionOf(where, typed)
-    const ordered = /^\+?id$/.test(column) ? `${column} ${direction}` : `${column} ${direction}, id ${direction}`
+    const inOrder = `ORDER BY ${field === 'id' ? '' : `${column} ${direction}, `}${isNarrow ? '+' : ''}id ${direction}`
+    const search = `FROM ${this.table}${orderedIndex || completeIndex} ${sql} ${inOrder} LIMIT ? OFFSET ?`
+    const isInTwoSteps = completeIndex && !orderedIndex
     return {
-      sql: `SELECT id, body FROM ${this.table} ${sql} ORDER BY ${ordered} LIMIT ? OFFSET ?`,
+      sql: isInTwoSteps
+        ? `SELECT id, body FROM ${this.table} WHERE id IN (SELECT id ${search}) ${inOrder}`
+        : `SELECT id, body ${search}`,
       values: [...values, limit, offset],
     }
   }
 
+  /** One that has just what is searched, in the order that is wanted. SQLite may prefer another, and then has to sort. */
+  private orderedIndex(where: Where<T>, order: string): string {
+    const searched = Object.entries(where)
+    if (searched.some(([, match]) => typeof match === 'object' && match !== null)) return ''
+    return this.indexNamed(
+      fields =>
+        fields.length === searched.length + 1 &&
+        fields.at(-1) === order &&
+        searched.every(([field]) => fields.includes(field)),
+    )
+  }
+
+  /** One that has all fields of a search: it is read in place of the documents, which are a hundred times as long. */
+  private completeIndex(where: Where<T>, { order = 'id', containing, or = [] }: Paging<T>): string {
+    if ('id' in where) return ''
+    const needed = [order.replace(/^-/, ''), ...[where, containing ?? {}, ...or].flatMap(each => Object.keys(each))]
+    return this.indexNamed(fields => needed.every(field => field === 'id' || fields.includes(field)))
+  }
+
+  /** The same for a few fields of many documents. The search has to narrow it down. */
+  private indexOver(shown: readonly string[], where: Where<T>): string {
+    const needed = [...shown, ...Object.keys(where)]
+    const isNarrow = (first = '') => first in where || Object.keys(where).length === 0
+    return this.indexNamed(
+      fields => isNarrow(fields[0]) && needed.every(field => field === 'id' || fields.includes(field)),
+    )
+  }
+
+  private indexNamed(isGood: (fields: readonly string[]) => boolean): string {
+    const [name] = [...this.indexes].find(([, fields]) => isGood(fields)) ?? []
+    return name ? ` INDEXED BY "${name}"` : ''
+  }
+
   private read({ id, body }: Row): Stored<T> {
-    return { ...(JSON.parse(body) as T), id }
+    return Object.assign(JSON.parse(body) as T, { id })
   }
 
   /** Without reading the documents. */
@@ -288,7 +360,8 @@ export class Collection<T extends object> {
   /** These fields of every match. With an index over all of them no document is read. */
   pick<K extends keyof Stored<T> & string>(fields: readonly K[], where: Where<T> = {}): Picked<Stored<T>, K>[] {
     const { sql, values } = conditionOf(where)
-    return this.prepare(`SELECT ${namedColumns(fields)} FROM ${this.table} ${sql}`).all(...values) as unknown as Picked<
+    const from = this.table + this.indexOver(fields, where)
+    return this.prepare(`SELECT ${namedColumns(fields)} FROM ${from} ${sql}`).all(...values) as unknown as Picked<
       Stored<T>,
       K
     >[]
@@ -297,8 +370,11 @@ export class Collection<T extends object> {
   /** How many matches have the same values in these fields. An index that begins with the searched ones makes it quick. */
   countBy<K extends keyof Stored<T> & string>(fields: readonly K[], where: Where<T> = {}) {
     const { sql, values } = conditionOf(where)
+    // The limit keeps the inner query apart: it reads an index as it stands, and SQLite groups that in half the time.
+    const from = this.table + this.indexOver(fields, where)
+    const matches = `SELECT ${namedColumns(fields)} FROM ${from} ${sql} LIMIT -1`
     return this.prepare(
-      `SELECT ${namedColumns(fields)}, count(*) AS count FROM ${this.table} ${sql} GROUP BY ${fields.map(columnOf).join(', ')}`,
+      `SELECT *, count(*) AS count FROM (${matches}) GROUP BY ${fields.map(field => `"${field}"`).join(', ')}`,
     ).all(...values) as unknown as (Picked<Stored<T>, K> & { readonly count: number })[]
   }
 
@@ -336,8 +412,11 @@ export class Collection<T extends object> {
   /** Deletes every match; `{}` empties the collection. Tells how many there were. */
   delete(where: Where<T>): number {
     const { sql, values } = conditionOf(where)
-    this.forgetDerived()
-    return this.prepare(`DELETE FROM ${this.table} ${sql}`).run(...values).changes
+    const ids = this.derived.size > 0 ? this.findIds(where) : []
+    const { changes } = this.prepare(`DELETE FROM ${this.table} ${sql}`).run(...values)
+    if (changes > 0) this.revision++
+    for (const results of this.derived.values()) ids.forEach(id => results.delete(id))
+    return changes
   }
 
   /**
@@ -379,7 +458,7 @@ const operators = { gt: '>', gte: '>=', lt: '<', lte: '<=' } as const
 
 interface Condition {
   readonly sql: string
-  readonly values: (string | number)[]
+  readonly values: Value[]
 }
 
 function conditionOf<T>(where: Where<T>, { containing, or = [] }: Typed<T> = {}): Condition {
@@ -400,20 +479,26 @@ function joined(conditions: readonly Condition[], word: 'AND' | 'OR'): Condition
 
 /** From so many values on, comparing each document with the list is quicker than looking for each value. */
 const isLong = (list: readonly unknown[]) => list.length > 1000
+const MOST_LISTED = 64
 
 function matchOf(where: object, readsAll: boolean): Condition {
   const conditions: string[] = []
-  const values: (string | number)[] = []
+  const values: Value[] = []
   const compare = (condition: string, value: unknown) => {
     conditions.push(condition)
-    values.push(typeof value === 'boolean' ? Number(value) : (value as string | number))
+    values.push(valueOf(value))
   }
   for (const [field, match] of Object.entries(where)) {
     // Left out silently, a value that is missing by mistake would match everybody's documents.
     if (match === undefined) throw new Error(`No value to search "${field}" for`)
     const column = columnOf(field)
     if (match === null) conditions.push(`${column} IS NULL`)
-    else if (Array.isArray(match)) {
+    else if (Array.isArray(match) && match.length <= MOST_LISTED) {
+      // So SQLite knows how many there are. They are filled up, so that few statements do for all lengths.
+      const length = Math.max(1, 2 ** Math.ceil(Math.log2(match.length)))
+      conditions.push(`${column} IN (${Array.from({ length }, () => '?').join(', ')})`)
+      values.push(...Array.from({ length }, (_, at) => valueOf(match[at] ?? match[0] ?? null)))
+    } else if (Array.isArray(match)) {
       // The same plus, here for an index.
       const compared = readsAll && isLong(match) ? `+${column}` : column
       compare(`${compared} IN (SELECT value FROM json_each(?))`, JSON.stringify(match))
@@ -426,6 +511,8 @@ function matchOf(where: object, readsAll: boolean): Condition {
   }
   return { sql: conditions.join(' AND '), values }
 }
+
+const valueOf = (value: unknown) => (typeof value === 'boolean' ? Number(value) : (value as Value))
 
 const namedColumns = (fields: readonly string[]) => fields.map(field => `${columnOf(field)} AS "${field}"`).join(', ')
 

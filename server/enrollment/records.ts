@@ -28,7 +28,7 @@ export interface Order {
 }
 
 export const Orders = defineCollection<Order>('enrollment-orders', [
-  'uid',
+  ['uid', 'status', 'type', 'paidAt', 'productId'],
   ['status', 'updatedAt'],
   ['status', 'expiresAt'],
 ])

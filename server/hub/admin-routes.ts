@@ -9,16 +9,19 @@ import { HUB_SUB_MODULES, SPORTS_CLASS, type HubModule } from '@/model/hub/hub-t
 import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
 import { normalizeRegionOptions } from '@/model/institution/options'
 import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/audit/rejection'
+import type { Role } from '../account/records'
 import { requireAdmin, requireUser, staffRoles } from '../core/access'
-import type { Stored } from '../core/documents'
+import type { Documents, Stored } from '../core/documents'
 import { flag, list, number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
+import { sendJson, toJson } from '../core/web/compression'
 import { jsonBytes, MEGABYTE, requireRoom } from '../core/storage-bounds'
 import { requireNewest, revisionOf, seenRevision } from '../core/versions'
 import { changeOptions, withRenamedOption, type RenamedOption } from '../institutions/option-libraries'
 import { HubOptions } from '../institutions/option-library-records'
-import { countStars, reviewFigures } from '../reviews/public-reviews'
+import { countStars, reviewFigures, starsOfAll, type StarCount } from '../reviews/public-reviews'
+import { Reviews } from '../reviews/records'
 import { tellAboutDecision } from './decision-notices'
 import {
   approveItem,
@@ -62,15 +65,21 @@ function requireKind(request: FastifyRequest, module: string, sub?: string): voi
   if (!mayManageHubKind(requireUser(request).role, module, sub)) throw forbidden()
 }
 
+function staffItem({ version, submitted_by: _, ...item }: Stored<StoredHubItem>, stars: readonly StarCount[]): HubItem {
+  const figures = item.sub_category === SPORTS_CLASS && { review_figures: reviewFigures(stars) }
+  return { ...item, ...figures, revision: revisionOf(version) }
+}
+
+function staffItems(db: Documents, role: Role, module: HubModule | null, sub: string | null): Buffer {
+  const found = db.collection(HubItems).find({ ...(module && { module }), ...(sub && { sub_category: sub }) })
+  const own = found.filter(item => mayManageHubKind(role, item.module, item.sub_category)).sort(inListOrder)
+  const stars = starsOfAll(db, 'hubItemId')
+  return toJson({ list: own.map(item => staffItem(item, stars.get(item.id) ?? [])) } satisfies HubListAnswer)
+}
+
 const routes: Routes = (app, { db, notices }) => {
   const items = db.collection(HubItems)
-
-  function forStaff({ version, submitted_by: _, ...item }: Stored<StoredHubItem>): HubItem {
-    const figures = item.sub_category === SPORTS_CLASS && {
-      review_figures: reviewFigures(countStars(db, { hubItemId: item.id })),
-    }
-    return { ...item, ...figures, revision: revisionOf(version) }
-  }
+  const forStaff = (item: Stored<StoredHubItem>) => staffItem(item, countStars(db, { hubItemId: item.id }))
 
   function itemOf(request: FastifyRequest) {
     const item = items.get(readInput(request.params, { id: wholeNumber() }).id)
@@ -89,12 +98,10 @@ const routes: Routes = (app, { db, notices }) => {
     return { item: forStaff(item) }
   }
 
-  app.get('/admin/hub/items', openToStaff, async request => {
+  app.get('/admin/hub/items', openToStaff, async (request, reply) => {
     const { module, sub } = readInput(request.query, { module: optional(moduleInput), sub: optional(subInput) })
     const { role } = requireUser(request)
-    const found = items.find({ ...(module && { module }), ...(sub && { sub_category: sub }) })
-    const list = found.filter(item => mayManageHubKind(role, item.module, item.sub_category)).sort(inListOrder)
-    return { list: list.map(forStaff) } satisfies HubListAnswer
+    return sendJson(reply, db.keepUntilChange([HubItems, Reviews], staffItems, role, module, sub))
   })
 
   app.get(

@@ -1,14 +1,24 @@
-import { SPORTS_CLASS } from '@/model/hub/hub-tables'
+import { SPORTS_CLASS, type HubModule } from '@/model/hub/hub-tables'
 import type { HubItemAnswer, HubListAnswer, SportCsHubsAnswer } from '@/model/hub/hub-answers'
 import type { HubReviewListAnswer } from '@/model/reviews/review-answers'
 import { HubCsConfigs } from '../chat-settings/records'
 import { requireUser } from '../core/access'
-import type { Stored } from '../core/documents'
+import type { Documents, Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { forbidden, notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
+import { sendJson, toJson } from '../core/web/compression'
 import { eligibilityAnswer } from '../reviews/own-reviews'
-import { chooseReviews, countStars, publicReview, reviewFigures, reviewSorts } from '../reviews/public-reviews'
+import {
+  chooseReviews,
+  countStars,
+  publicReview,
+  reviewFigures,
+  reviewSorts,
+  starsOfAll,
+  type StarCount,
+} from '../reviews/public-reviews'
+import { Reviews } from '../reviews/records'
 import { inListOrder, moduleInput, readHubOptions, subInput } from './listing'
 import { HubItems, type StoredHubItem } from './records'
 
@@ -25,6 +35,21 @@ const HIDDEN = {
   version: undefined,
 }
 
+/** The card of a fitness class shows the figures of its reviews. */
+function publicItem(stored: Stored<StoredHubItem>, stars: readonly StarCount[]) {
+  const item = { ...stored, ...HIDDEN }
+  if (item.sub_category !== SPORTS_CLASS) return item
+  const { count, displayRating } = reviewFigures(stars)
+  return { ...item, content: { ...item.content, reviewCount: count, rating: displayRating } }
+}
+
+function publicItems(db: Documents, module: HubModule, sub: string): Buffer {
+  const found = db.collection(HubItems).find({ module, sub_category: sub, status: 'online' })
+  const stars = starsOfAll(db, 'hubItemId')
+  const list = found.sort(inListOrder).map(item => publicItem(item, stars.get(item.id) ?? []))
+  return toJson({ list } satisfies HubListAnswer)
+}
+
 const routes: Routes = (app, { db }) => {
   const items = db.collection(HubItems)
 
@@ -35,21 +60,15 @@ const routes: Routes = (app, { db }) => {
     return item
   }
 
-  /** The card of a fitness class shows the figures of its reviews. */
-  function publicItem(stored: Stored<StoredHubItem>) {
-    const item = { ...stored, ...HIDDEN }
-    if (item.sub_category !== SPORTS_CLASS) return item
-    const { count, displayRating } = reviewFigures(countStars(db, { hubItemId: item.id }))
-    return { ...item, content: { ...item.content, reviewCount: count, rating: displayRating } }
-  }
-
-  app.get('/hub/public', async ({ query }) => {
+  app.get('/hub/public', async ({ query }, reply) => {
     const { module, sub } = readInput(query, { module: moduleInput, sub: subInput })
-    const list = items.find({ module, sub_category: sub, status: 'online' }).sort(inListOrder).map(publicItem)
-    return { list } satisfies HubListAnswer
+    return sendJson(reply, db.keepUntilChange([HubItems, Reviews], publicItems, module, sub))
   })
 
-  app.get('/hub/public/:id', async ({ params }) => ({ item: publicItem(onlineItemOf(params)) }) satisfies HubItemAnswer)
+  app.get('/hub/public/:id', async ({ params }) => {
+    const item = onlineItemOf(params)
+    return { item: publicItem(item, countStars(db, { hubItemId: item.id })) } satisfies HubItemAnswer
+  })
 
   app.get('/hub/public/:id/reviews', async ({ params, query }) => {
     const { sort } = readInput(query, { sort: optional(oneOf(reviewSorts)) })
@@ -67,11 +86,13 @@ const routes: Routes = (app, { db }) => {
   app.get('/cs/sport/hub-items', async request => {
     const { id: uid, isSportCsAgent } = requireUser(request)
     if (!isSportCsAgent) throw forbidden()
-    const list = items
-      .find({ module: 'sport' })
-      .filter(
-        ({ id, status }) => status !== 'deleted' && db.collection(HubCsConfigs).get(id)?.csConfig.agentUid === uid,
-      )
+    const own = db
+      .collection(HubCsConfigs)
+      .find()
+      .filter(({ csConfig }) => csConfig.agentUid === uid)
+    const list = own
+      .flatMap(({ id }) => items.get(id) ?? [])
+      .filter(({ module, status }) => module === 'sport' && status !== 'deleted')
       .map(({ id, title, title_en, sub_category }) => ({
         id,
         title: textFor(request, [title, title_en || title]),

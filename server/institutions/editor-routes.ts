@@ -16,14 +16,15 @@ import type { Documents, Stored } from '../core/documents'
 import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
+import { sendJson, toJson } from '../core/web/compression'
 import { seenRevision } from '../core/versions'
-import { countAllStars, countStars, recordFigures } from '../reviews/public-reviews'
+import { countStars, recordFigures, starsOfAll } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
 import { tellAboutDecision } from './decision-notices'
 import { editedInstitutionOf, editors } from './editor-access'
 import { institutionLabel, readContent } from './institution-contents'
 import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
-import { Institutions, type Institution } from './records'
+import { InstitutionContents, Institutions, type Institution } from './records'
 
 const routes: Routes = (app, services) => {
   const { db, deletion } = services
@@ -89,10 +90,12 @@ const routes: Routes = (app, services) => {
     }
   }
 
+  /** What the lists of staff read. */
+  const parts = [Institutions, InstitutionContents, Reviews, Users]
+
   /** Of the contents, only a submission comes whole: there are thousands of schools. */
-  app.get('/admin/institutions', { config: { access: editors } }, async ({ query }) => {
-    const { lite } = readInput(query, { lite: optional(flag()) })
-    const stars = db.keepUntilChange([Reviews], starsOfSchools)
+  function allInstitutions(_: Documents, lite: boolean): Buffer {
+    const stars = starsOfAll(db, 'institutionId')
     const list = institutions.find().map(institution => {
       const { id } = institution
       const { name, nameZh, region, coverRef } = institutionLabel(db, id, 'published', 'pending', 'draft') ?? {}
@@ -101,15 +104,24 @@ const routes: Routes = (app, services) => {
       const listCard = { name, nameZh, region, id, reviewCount, rating: displayRating }
       return { ...(isWaiting(institution) ? reviewItemOf(institution) : staffItemOf(institution)), coverRef, listCard }
     })
-    return { list } satisfies InstitutionAdminListAnswer
-  })
+    return toJson({ list } satisfies InstitutionAdminListAnswer)
+  }
 
-  app.get('/admin/institutions/pending', async () => {
+  function waitingInstitutions(): Buffer {
     const waiting = [{ hasPendingUpdate: true }, { hasPendingUpdate: false, status: 'pending' }] as const
     const found = waiting.flatMap(where => institutions.find(where))
     const inOrder = found.sort((a, b) => toText(a.submittedAt).localeCompare(toText(b.submittedAt)))
-    return { list: inOrder.map(reviewItemOf) } satisfies InstitutionAdminListAnswer
+    return toJson({ list: inOrder.map(reviewItemOf) } satisfies InstitutionAdminListAnswer)
+  }
+
+  app.get('/admin/institutions', { config: { access: editors } }, async ({ query }, reply) => {
+    const { lite } = readInput(query, { lite: optional(flag()) })
+    return sendJson(reply, db.keepUntilChange(parts, allInstitutions, Boolean(lite)))
   })
+
+  app.get('/admin/institutions/pending', async (_request, reply) =>
+    sendJson(reply, db.keepUntilChange(parts, waitingInstitutions)),
+  )
 
   app.get('/merchant/institutions', async request => ({
     list: institutions.find({ merchantUid: requireUser(request).id }).map(institution => {
@@ -253,7 +265,6 @@ const routes: Routes = (app, services) => {
   }
 }
 
-const starsOfSchools = (db: Documents) => countAllStars(db, 'institutionId')
 const contactOf = ({ nickName, phone }: User) => ({ nickName, phone })
 
 /** Whoever decides sees what an administrator's editor shows. */

@@ -19,7 +19,7 @@ import type { InstitutionRecord } from '@/model/institution/institution'
 import { readInstitution } from '@/model/institution/read-institution'
 
 export const institutionScopes = ['full', 'core', 'faculty'] as const
-type InstitutionScope = (typeof institutionScopes)[number]
+export type InstitutionScope = (typeof institutionScopes)[number]
 
 /** Only the editor needs these. Ratings come from the reviews. */
 const EDITOR_FIELDS = [

@@ -1,6 +1,6 @@
 import type { LooseRecord } from '@/base/fields'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { defineCollection } from '../core/documents'
+import { defineCollection, type Documents } from '../core/documents'
 import { newestOf, nextMark, type VersionMark } from '../core/versions'
 
 export type InstitutionStatus = 'draft' | 'pending' | 'approved' | 'offline' | 'rejected' | 'deleted'
@@ -34,6 +34,7 @@ export interface Institution {
 
 export const Institutions = defineCollection<Institution>('institutions', [
   ['status', 'hasPendingUpdate'],
+  ['status', 'updatedAt'],
   'hasPendingUpdate',
   'merchantUid',
 ])
@@ -87,3 +88,7 @@ export function markVersion(institution: Institution, version: ContentVersion, c
 export function markChanged(institution: Institution): void {
   institution.updatedAt = Math.max(Date.now(), institution.updatedAt + 1)
 }
+
+/** For `keepUntilChange`: what families see of all institutions. A draft that is saved changes nothing of it. */
+export const publicInstitutions = (db: Documents) => db.keepUntilChange([Institutions], sumOfChanges)
+const sumOfChanges = (db: Documents) => db.collection(Institutions).sum('updatedAt', { status: 'approved' })

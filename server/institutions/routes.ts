@@ -12,18 +12,26 @@ import type { Documents, Stored } from '../core/documents'
 import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
+import { sendJson, toJson } from '../core/web/compression'
 import { isPublicKey } from '../media/media'
-import { countAllStars, countStars, recordFigures, type StarCount } from '../reviews/public-reviews'
+import { countStars, recordFigures, starsOfAll, type StarCount } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
 import { deriveFromContent, readContent } from './institution-contents'
 import { changeOptions, withRenamedOption, type RenamedOption } from './option-libraries'
 import { InstitutionOptions } from './option-library-records'
-import { institutionScopes, publicCardOf, publicRecordOf, publicRowOf } from './public-institutions'
+import {
+  institutionScopes,
+  publicCardOf,
+  publicRecordOf,
+  publicRowOf,
+  type InstitutionScope,
+} from './public-institutions'
 import {
   InstitutionContents,
   Institutions,
   markChanged,
   markVersion,
+  publicInstitutions,
   type Institution,
   type InstitutionContentVersion,
 } from './records'
@@ -42,7 +50,7 @@ function addedFields({ id, updatedAt, merchantUid, csConfig }: Stored<Institutio
 }
 
 function listOf(db: Documents, make: typeof rowOf): InstitutionListAnswer {
-  const stars = countAllStars(db, 'institutionId')
+  const stars = starsOfAll(db, 'institutionId')
   const found = db.collection(Institutions).find({ status: 'approved' })
   const list = found.map(institution => ({
     ...deriveFromContent(db, institution.id, ['published'], make),
@@ -52,16 +60,30 @@ function listOf(db: Documents, make: typeof rowOf): InstitutionListAnswer {
 }
 
 /** For phones with an earlier version of the app. */
-const rowsAsJson = (db: Documents) => Buffer.from(JSON.stringify(listOf(db, rowOf)))
+const rowsAsJson = (db: Documents) => toJson(listOf(db, rowOf))
 
 /** Everybody who opens the app asks for them, and they seldom change. */
 function cardsAsJson(db: Documents) {
   const cards = listOf(db, cardOf).list
-  const list = JSON.stringify(cards)
+  const list = toJson(cards)
   const revision = createHash('sha1').update(list).digest('base64url')
   const scores = cards.map(card => computeHomeRankingScore(card).total)
   const firstCover = cards[scores.indexOf(Math.max(...scores))]?.coverRef
-  return { revision, firstCover, json: Buffer.from(`{"revision":"${revision}","list":${list}}`) }
+  return {
+    revision,
+    firstCover,
+    json: Buffer.concat([Buffer.from(`{"revision":"${revision}","list":`), list, Buffer.from('}')]),
+  }
+}
+
+function schoolAsJson(db: Documents, id: number, scope: InstitutionScope): Buffer {
+  const institution = db.collection(Institutions).first({ id, status: 'approved' })
+  const content = institution && readContent(db, id, 'published')
+  if (!content) throw notFound()
+  const stars = countStars(db, { institutionId: id })
+  return toJson({
+    institution: { ...publicRecordOf(content, scope), ...addedFields(institution, stars) },
+  } satisfies InstitutionAnswer)
 }
 
 const routes: Routes = (app, { db, media }) => {
@@ -84,30 +106,23 @@ const routes: Routes = (app, { db, media }) => {
 
   app.get('/institutions/public', async (request, reply) => {
     const { cards, known } = readInput(request.query, { cards: optional(flag()), known: optional(text()) })
-    reply.type('application/json; charset=utf-8')
-    if (!cards) return reply.send(db.keepUntilChange([Institutions, Reviews], rowsAsJson))
-    const { revision, json, firstCover } = db.keepUntilChange([Institutions, Reviews], cardsAsJson)
-    if (known === revision) return reply.send({ revision, isUnchanged: true } satisfies InstitutionCardsAnswer)
-    if (known || !firstCover || !isPublicKey(firstCover.key)) return reply.send(json)
+    if (!cards) return sendJson(reply, db.keepUntilChange([publicInstitutions, Reviews], rowsAsJson))
+    const { revision, json, firstCover } = db.keepUntilChange([publicInstitutions, Reviews], cardsAsJson)
+    if (known === revision) return { revision, isUnchanged: true } satisfies InstitutionCardsAnswer
+    if (known || !firstCover || !isPublicKey(firstCover.key)) return sendJson(reply, json)
     const signed = media.sign(firstCover.key, request, 'list').url
     if (firstVisit?.list !== json || firstVisit.signed !== signed) {
       const cover = JSON.stringify({ key: firstCover.key, signed } satisfies InstitutionCardsAnswer['firstCover'])
       const withCover = Buffer.concat([Buffer.from(`{"firstCover":${cover},`), json.subarray(1)])
       firstVisit = { list: json, signed, json: withCover }
     }
-    return reply.send(firstVisit.json)
+    return sendJson(reply, firstVisit.json)
   })
 
-  app.get('/institutions/public/:id', async ({ params, query }) => {
+  app.get('/institutions/public/:id', async ({ params, query }, reply) => {
     const { id } = readInput(params, { id: wholeNumber() })
     const { scope } = readInput(query, { scope: optional(oneOf(institutionScopes)) })
-    const institution = institutions.first({ id, status: 'approved' })
-    const content = institution && readContent(db, id, 'published')
-    if (!content) throw notFound()
-    const stars = countStars(db, { institutionId: id })
-    return {
-      institution: { ...publicRecordOf(content, scope ?? 'full'), ...addedFields(institution, stars) },
-    } satisfies InstitutionAnswer
+    return sendJson(reply, db.keepUntilChange([publicInstitutions, Reviews], schoolAsJson, id, scope ?? 'full'))
   })
 
   const readOptions = () => ({ ...db.read(InstitutionOptions), classTypeOptions: CLASS_TYPE_OPTIONS })

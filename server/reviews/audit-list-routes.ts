@@ -10,13 +10,13 @@ import {
   type ReviewedSchool,
 } from '@/model/reviews/audit-answers'
 import { Users } from '../account/records'
-import type { Stored, Where } from '../core/documents'
+import type { Documents, Stored, Where } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import type { Routes } from '../core/services'
 import { HubItems } from '../hub/records'
 import { institutionNames } from '../institutions/institution-contents'
 import { isWaiting } from '../institutions/institution-workflow'
-import { Institutions } from '../institutions/records'
+import { InstitutionContents, Institutions } from '../institutions/records'
 import { IdCardAppeals } from '../learners/records'
 import { waitingReply } from './moderation'
 import { isStudentOf } from './own-reviews'
@@ -126,10 +126,8 @@ const routes: Routes = (app, { db }) => {
   /** Of schools, authors and words; none of an anonymous author. */
   async function searchFor(text: string) {
     const words = text.toLowerCase()
-    const schools = db.collection(Institutions).findIds()
-    const institutionId = schools.filter(id =>
-      [String(id), ...institutionNames(db, id)].some(each => each.toLowerCase().includes(words)),
-    )
+    const schools = db.keepUntilChange([Institutions, InstitutionContents], namedSchools)
+    const institutionId = schools.filter(({ name }) => name.includes(words)).map(({ id }) => id)
     const uid = await db.collection(Users).findIdsInBackground({}, { containing: { nickName: text } })
     return { containing: { content: text }, or: [{ institutionId }, { uid, isAnonymous: false }] }
   }
@@ -144,19 +142,22 @@ const routes: Routes = (app, { db }) => {
     const end = (offset ?? 0) + AUDIT_PAGE_SIZE
     const typed = q ? await searchFor(q) : {}
     const searches = searchesOf(filter ?? 'all').map(where =>
-      Promise.all([
-        reviews.findInBackground(where, { order: '-createdAt', limit: end, ...typed }),
-        reviews.countInBackground(where, typed),
-      ]),
+      reviews.findPageInBackground(where, { order: '-createdAt', limit: end, ...typed }),
     )
-    const found = await Promise.all(searches)
-    const newest = found.flatMap(([some]) => some).sort((a, b) => b.createdAt - a.createdAt || b.id - a.id)
+    const pages = await Promise.all(searches)
+    const newest = pages.flatMap(({ found }) => found).sort((a, b) => b.createdAt - a.createdAt || b.id - a.id)
     return {
       list: newest.slice(offset ?? 0, end).map(review => ({ ...rowOf(review), ...readSchool(review.institutionId!) })),
-      count: sumOf(found.map(([, count]) => count)),
+      count: sumOf(pages.map(({ count }) => count)),
     } satisfies AuditReviewListAnswer
   })
 }
+
+const namedSchools = (db: Documents) =>
+  db
+    .collection(Institutions)
+    .findIds()
+    .map(id => ({ id, name: [id, ...institutionNames(db, id)].join('\n').toLowerCase() }))
 
 const sumOf = (counts: readonly number[]) => counts.reduce((sum, count) => sum + count, 0)
 const AUDIT_STATUSES: readonly AuditStatus[] = ['pending', 'approved', 'rejected']

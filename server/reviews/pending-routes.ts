@@ -20,14 +20,17 @@ const routes: Routes = (app, { db, deletion }) => {
   function pendingReviewsOf(request: FastifyRequest): PendingReviewsAnswer {
     const uid = requireUser(request).id
     const dismissed = dismissals.find({ uid }).map(({ institutionId, removedAt }) => ({ institutionId, removedAt }))
-    const settled = new Set([...dismissed, ...db.collection(Reviews).find({ uid })].map(each => each.institutionId))
-    const paid = db.collection(Orders).find({ uid, status: 'paid', type: 'institution' }, { order: '-paidAt' })
+    const reviewed = db.collection(Reviews).pick(['institutionId'], { uid })
+    const settled = new Set([...dismissed, ...reviewed].map(each => each.institutionId))
+    const orders = db.collection(Orders)
+    const paid = orders.pick(['id', 'productId', 'paidAt'], { uid, status: 'paid', type: 'institution' })
     const items: PendingReviewItem[] = []
-    for (const { productId, subtitle, line } of paid) {
+    for (const { id, productId } of paid.sort((a, b) => b.paidAt! - a.paidAt! || b.id - a.id)) {
       const institutionId = Number(productId) || 0
       const status = institutions.get(institutionId)?.status ?? 'deleted'
       if (settled.has(institutionId) || status === 'deleted') continue
       settled.add(institutionId)
+      const { subtitle, line } = orders.get(id)!
       const institutionName = textFor(request, institutionNames(db, institutionId))
       const cover = coerceMediaValueOrEmpty(line.cover)
       items.push({ institutionId, institutionName, cover, subtitle, isOffline: status !== 'approved' })

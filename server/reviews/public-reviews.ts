@@ -35,10 +35,17 @@ export function countStars(db: Documents, target: ReviewTarget): StarCount[] {
 }
 
 /** The same for all targets at once, by their ids. */
-export function countAllStars(db: Documents, kind: 'institutionId' | 'hubItemId'): Map<number, StarCount[]> {
+export function starsOfAll(db: Documents, kind: TargetKind): ReadonlyMap<number, readonly StarCount[]> {
+  return db.keepUntilChange([Reviews], countAllStars, kind)
+}
+
+type TargetKind = 'institutionId' | 'hubItemId'
+
+function countAllStars(db: Documents, kind: TargetKind) {
   const found = new Map<number, StarCount[]>()
-  const where = { auditStatus: 'approved', hiddenAt: null } as const
-  for (const stars of db.collection(Reviews).countBy(['institutionId', 'hubItemId', ...STAR_FIELDS], where)) {
+  const ofKind = kind === 'hubItemId' ? { institutionId: null } : { hubItemId: null }
+  const where = { ...ofKind, auditStatus: 'approved', hiddenAt: null } as const
+  for (const stars of db.collection(Reviews).countBy([kind, ...STAR_FIELDS], where)) {
     const id = stars[kind]
     if (id === null) continue
     const ofTarget = found.get(id)
@@ -108,6 +115,9 @@ export function chooseReviews(
 function approvedFollowups(db: Documents, reviewId: number) {
   return db.collection(ReviewFollowups).find({ reviewId, auditStatus: 'approved' })
 }
+
+/** What `publicReview` reads, for `keepUntilChange`. */
+export const publicReviewParts = [Reviews, ReviewFollowups, Users]
 
 /** Without a phone number, and of an anonymous author without anything that tells who it is. */
 export function publicReview(db: Documents, review: Stored<Review>) {

@@ -66,12 +66,25 @@ export interface Review extends TranslatedText {
 }
 
 export const Reviews = defineCollection<Review>('reviews', [
-  'uid',
+  ['uid', 'institutionId'],
   // The published ones of a school or service, the newest first.
   ['institutionId', 'auditStatus', 'hiddenAt', 'createdAt'],
   ['hubItemId', 'auditStatus', 'createdAt'],
   ['hubItemId', 'createdAt'],
   ['merchantReplyPendingAction', 'createdAt'],
+  // All that moderators filter and search by.
+  [
+    'hubItemId',
+    'auditStatus',
+    'merchantReplyPendingAction',
+    'merchantReplyRejected',
+    'institutionId',
+    'uid',
+    'isAnonymous',
+    'createdAt',
+    'merchantReply',
+    'content',
+  ],
   // For `countStars`.
   ['auditStatus', 'hiddenAt', 'institutionId', 'hubItemId', 'ratingInAvg', 'adminWeight', 'isStudentReview', 'rating'],
 ])

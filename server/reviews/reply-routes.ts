@@ -7,6 +7,7 @@ import type { Documents } from '../core/documents'
 import { optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
+import { sendJson, toJson } from '../core/web/compression'
 import { institutionNames } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import {
@@ -18,7 +19,7 @@ import {
   schoolReviewOf,
   waitingReply,
 } from './moderation'
-import { countStars, publicReview, publishedReviews, reviewFigures } from './public-reviews'
+import { countStars, publicReview, publicReviewParts, publishedReviews, reviewFigures } from './public-reviews'
 import type { Review } from './records'
 import { replyTranslation, translate } from './translations'
 
@@ -46,6 +47,12 @@ function readReply(body: unknown, max: number): string {
   throw new ApiProblem(400, 'REPLY_TOO_LONG', [`回复最多 ${max} 个字`, `At most ${max} characters`])
 }
 
+function reviewsToAnswer(db: Documents, institutionId: number): Buffer {
+  const published = publishedReviews(db, { institutionId })
+  const list = published.map(review => ({ ...publicReview(db, review), ...waitingReply(review) }))
+  return toJson({ list, stats: reviewFigures(countStars(db, { institutionId })) } satisfies MerchantReviewsAnswer)
+}
+
 const routes: Routes = (app, { db, notices }) => {
   const institutions = db.collection(Institutions)
 
@@ -70,12 +77,9 @@ const routes: Routes = (app, { db, notices }) => {
     merchantReplyPendingAt: Date.now(),
   })
 
-  app.get('/merchant/institutions/:id/reviews', async request => {
-    const school = { institutionId: requireOwnSchool(request) }
-    const published = publishedReviews(db, school)
-    const list = published.map(review => ({ ...publicReview(db, review), ...waitingReply(review) }))
-    return { list, stats: reviewFigures(countStars(db, school)) } satisfies MerchantReviewsAnswer
-  })
+  app.get('/merchant/institutions/:id/reviews', async (request, reply) =>
+    sendJson(reply, db.keepUntilChange(publicReviewParts, reviewsToAnswer, requireOwnSchool(request))),
+  )
 
   app.post(OWN_REPLY, async request => {
     const review = reviewToAnswer(request)

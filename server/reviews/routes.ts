@@ -4,15 +4,34 @@ import {
   type ReviewEligibility,
   type ReviewListAnswer,
 } from '@/model/reviews/review-answers'
+import type { ReviewSort } from '@/model/reviews/review-sorts'
 import { requireUser } from '../core/access'
+import type { Documents } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
+import { sendJson, toJson } from '../core/web/compression'
 import { institutionNames } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import { ownReview, eligibilityAnswer } from './own-reviews'
-import { chooseReviews, countStars, publicReview, reviewFigures, reviewSorts } from './public-reviews'
+import {
+  chooseReviews,
+  countStars,
+  publicReview,
+  publicReviewParts,
+  reviewFigures,
+  reviewSorts,
+} from './public-reviews'
 import { ReviewFollowups, Reviews } from './records'
+
+function reviewPage(db: Documents, institutionId: number, sort: ReviewSort | null, limit: number, offset: number) {
+  const chosen = chooseReviews(db, { institutionId }, { sort, offset, limit: limit + 1 })
+  return toJson({
+    list: chosen.slice(0, limit).map(review => publicReview(db, review)),
+    hasMore: chosen.length > limit,
+    stats: reviewFigures(countStars(db, { institutionId })),
+  } satisfies ReviewListAnswer)
+}
 
 const routes: Routes = (app, { db, deletion }) => {
   const reviews = db.collection(Reviews)
@@ -29,20 +48,14 @@ const routes: Routes = (app, { db, deletion }) => {
     return id
   }
 
-  app.get('/institutions/public/:id/reviews', async ({ params, query }) => {
+  app.get('/institutions/public/:id/reviews', async ({ params, query }, reply) => {
     const { sort, limit, offset } = readInput(query, {
       sort: optional(oneOf(reviewSorts)),
       limit: optional(wholeNumber({ min: 1, max: 50 })),
       offset: optional(wholeNumber()),
     })
-    const school = { institutionId: institutionIdOf(params) }
-    const length = limit ?? 10
-    const chosen = chooseReviews(db, school, { sort, offset: offset ?? 0, limit: length + 1 })
-    return {
-      list: chosen.slice(0, length).map(review => publicReview(db, review)),
-      hasMore: chosen.length > length,
-      stats: reviewFigures(countStars(db, school)),
-    } satisfies ReviewListAnswer
+    const id = institutionIdOf(params)
+    return sendJson(reply, db.keepUntilChange(publicReviewParts, reviewPage, id, sort, limit ?? 10, offset ?? 0))
   })
 
   app.get(

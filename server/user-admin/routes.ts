@@ -53,11 +53,13 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
     })
     const page = { order: '-id', limit: paging.limit ?? MAX_PAGE, offset: paging.offset ?? 0 } as const
     const where = role ? { role } : {}
-    const found = q && (await users.findInBackground(where, { ...page, ...searchFor(q) }))
+    const { found, count } = q
+      ? await users.findPageInBackground(where, { ...page, ...searchFor(q) })
+      : { found: users.find(where, page), count: users.count(where) }
     const today = new Date().setHours(0, 0, 0, 0)
     return {
-      users: (found || users.find(where, page)).map(rowOf),
-      total: q ? await users.countInBackground(where, searchFor(q)) : users.count(where),
+      users: found.map(rowOf),
+      total: count,
       roleCounts: Object.fromEntries(roles.map(each => [each, users.count({ role: each })])),
       todayNew: users.count({ createdAt: { gte: today } }),
       weekNew: users.count({ createdAt: { gte: today - daysSinceMonday(new Date()) * DAY_MS } }),

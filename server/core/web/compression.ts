@@ -1,6 +1,6 @@
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
-import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 
 type Encoding = 'br' | 'gzip' | 'identity'
 
@@ -19,6 +19,13 @@ export async function compress(text: Buffer | string, encoding: Encoding, kind: 
   if (encoding === 'identity') return Buffer.from(text)
   if (encoding === 'gzip') return promisify(gzip)(text)
   return promisify(brotliCompress)(text, { params: { [constants.BROTLI_PARAM_QUALITY]: QUALITY[kind] } })
+}
+
+/** An answer that is kept, see `Documents.keepUntilChange`, and sent by `sendJson`. */
+export const toJson = (answer: object): Buffer => Buffer.from(JSON.stringify(answer))
+
+export function sendJson(reply: FastifyReply, json: Buffer): FastifyReply {
+  return reply.type('application/json; charset=utf-8').send(json)
 }
 
 /** Compresses JSON answers. A route that sends the same buffer again and again has it compressed only once. */
