@@ -67,6 +67,15 @@ test('a message keeps its place from the moment of sending until the server has 
   expect(order()).toEqual([1, 2, 3, 4])
 })
 
+test('what was sent in one go keeps its order while one after the other arrives', () => {
+  const store = openConversationStore(1)
+  const unsent = ['a', 'b', 'c'].map(id => message(`pending-${id}`, { clientMsgId: `pending-${id}`, after: 3 }))
+  store.applyMessages([message(3), ...unsent])
+  store.applyMessages([message(5, { clientMsgId: 'pending-a' })])
+  store.applyMessages([message(4), message(6, { clientMsgId: 'pending-b' })])
+  expect(store.cache.messages.map(({ id }) => id)).toEqual([3, 4, 5, 6, 'pending-c'])
+})
+
 test('the echo of an upload takes the place of its bubble, and keeps its file', () => {
   const store = openConversationStore(1)
   const sent = { clientMsgId: 'pending-1', senderUid: 7 }

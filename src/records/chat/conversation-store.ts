@@ -10,6 +10,7 @@ import {
   inDisplayOrder,
   isPending,
   messageKeyOf,
+  placeOf,
   type ChatMessageView,
 } from '@/model/chat/chat-messages'
 import { addSpan } from '@/model/chat/id-spans'
@@ -96,8 +97,19 @@ function createStore(id: number) {
       byKey.set(key, message)
     }
     invalidateStaleMediaForRecord(added)
+    if (added.some(message => !isPending(message))) keepBehindSent(byKey)
     cache.messages = inDisplayOrder(byKey.values())
     return added
+  }
+
+  /** What was set off after a message that the server has now stays behind it. */
+  function keepBehindSent(byKey: Map<string, ChatMessageView>): void {
+    const wasPending = new Set(cache.messages.filter(isPending).map(messageKeyOf))
+    let after = 0
+    for (const [key, message] of byKey) {
+      if (!isPending(message)) after = wasPending.has(key) ? Math.max(after, placeOf(message)) : after
+      else if (placeOf(message) < after) byKey.set(key, { ...message, after })
+    }
   }
 
   function applyConversationState(conversation: CsConversation | undefined): void {
