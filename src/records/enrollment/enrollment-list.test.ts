@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { appEventBus } from '@/base/event-bus'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, setServer } from '@/phone/testing/http'
+import { cacheHomeInstitutionList } from '../institutions/home-list'
 import {
   enrollmentCategoryForSub,
   enrollmentItemToCompareRecord,
@@ -23,6 +24,7 @@ import {
 import {
   buildPayConfirmText,
   describeCheckout,
+  enrollmentSelectionClassName,
   filterEnrollmentItems,
   sumEnrollmentPrices,
   totalPriceText,
@@ -155,6 +157,14 @@ it('tells what was chosen', () => {
   expect(buildPayConfirmText([chosen, line({ title: '泳课', type: 'hub' }), line({ title: '豆蔻巷' })])).toBe(
     '1. 双棕\n   班级：听说班\n   学费：二周\n   开课：2027年1月\n   应付：RM 1,600（含附加费用 RM 240）\n\n2. 泳课\n\n3. 豆蔻巷\n   班级：未选择\n   学费：未选择',
   )
+})
+
+it('names a class in the language of the phone, until the school has renamed it', () => {
+  cacheHomeInstitutionList([
+    { id: 4, enrollmentConfig: { classDefs: [{ key: 'a', label: '听说班', labelEn: 'Speaking' }] } },
+  ])
+  const nameOf = (classLabel: string) => enrollmentSelectionClassName(line({ productId: 4, classKey: 'a', classLabel }))
+  expect([nameOf('Speaking'), nameOf('听说班'), nameOf('Talking')]).toEqual(['听说班', '听说班', 'Talking'])
 })
 
 it('sorts lines into sections and comparisons', () => {

@@ -1,12 +1,14 @@
 /** What is said of lines of the wish list: their choice, their price, the question before paying. */
-import { toText } from '@/base/fields'
+import { toList, toNumber, toRecord, toText } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
 import { readPrice } from '@/model/enrollment/order-price'
 import { classTermName } from '@/model/classes/class-terms'
 import { localizePriceText } from '@/model/hub/price-text'
 import { formatAmountText, groupThousands, tidyPrices } from '@/model/tuition/price'
 import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
+import { pickBilingualField } from '@/model/text/bilingual'
 import { recordDisplaySubtitle, recordDisplayTitle } from '../favorites/record-categories'
+import { readCachedHomeInstitutionList } from '../institutions/home-list'
 import type { EnrollmentItem } from './enrollment-item'
 
 type Line = EnrollmentItem | null | undefined
@@ -14,7 +16,16 @@ type Line = EnrollmentItem | null | undefined
 const choiceOf = (item: Line, name: 'classLabel' | 'tuitionPeriod' | 'priceText') =>
   item?.type === 'institution' ? toText(item[name]) : ''
 
-export const enrollmentSelectionClassName = (item: Line): string => choiceOf(item, 'classLabel')
+/** A line keeps the name of its class in the language of that day. The school knows the other one. */
+export function enrollmentSelectionClassName(item: Line): string {
+  const kept = choiceOf(item, 'classLabel')
+  if (!kept) return ''
+  const school = readCachedHomeInstitutionList().find(({ id }) => id === toNumber(item?.productId))
+  const classes = toList(toRecord(school?.enrollmentConfig).classDefs).map(toRecord)
+  const same = classes.find(each => each.key === item?.classKey && [each.label, each.labelEn].includes(kept))
+  return pickBilingualField(same, 'label', getAppLocale()) || kept
+}
+
 export const enrollmentSelectionTuitionPrice = (item: Line): string => choiceOf(item, 'priceText')
 
 /** A period is kept under its Chinese label: "4周" is "4 weeks" in English. */
@@ -36,8 +47,9 @@ export const enrollmentTermName = ({ classTerm }: EnrollmentItem): string => cla
 /** "少儿班 · 4周 · 2027年1月", or what a service says of itself. */
 export function enrollmentSubtitle(item: EnrollmentItem): string {
   if (item.type === 'hub') return recordDisplaySubtitle(item)
-  const choice = [item.classLabel, enrollmentSelectionTuitionPeriod(item), enrollmentTermName(item)]
-  return item.classLabel ? choice.filter(Boolean).join(' · ') : item.subtitle
+  const className = enrollmentSelectionClassName(item)
+  const choice = [className, enrollmentSelectionTuitionPeriod(item), enrollmentTermName(item)]
+  return className ? choice.filter(Boolean).join(' · ') : item.subtitle
 }
 
 /** "含附加费用 RM 240"; "" when the price holds none. */
@@ -88,15 +100,14 @@ export function buildPayConfirmText(items: readonly EnrollmentItem[], seen = ite
   const choice = (value: string) => ({ value: value || t('cart.notSelected') })
   return items
     .map((item, index) => {
-      const { type, classLabel } = item
       const subtitle = enrollmentSubtitle(item)
       const price = enrollmentPriceText(item)
       const before = seen[index] ? enrollmentPriceText(seen[index]) : price
       const term = enrollmentTermName(item)
       const details =
-        type === 'institution'
+        item.type === 'institution'
           ? [
-              t('cart.payConfirmClass', choice(classLabel)),
+              t('cart.payConfirmClass', choice(enrollmentSelectionClassName(item))),
               t('cart.payConfirmTuition', choice(enrollmentSelectionTuitionPeriod(item))),
               term && t('cart.payConfirmTerm', { value: term }),
             ]

@@ -5,7 +5,7 @@ import { usePage, usePageTimers } from '@/phone/pages'
 import { currentOfferOf, type LineOffer } from '@/records/enrollment/current-offers'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import { submitCartItems, updateEnrollmentItem } from '@/records/enrollment/enrollment-list'
-import { describePayment } from '@/records/enrollment/enrollment-texts'
+import { describePayment, enrollmentSelectionClassName } from '@/records/enrollment/enrollment-texts'
 import { recordDisplayTitle } from '@/records/favorites/record-categories'
 import { getUserOwnerKey } from '@/session/session-store'
 import { openEnrollmentList } from '@/shell/links/record-pages'
@@ -47,7 +47,7 @@ export function useCheckout(selection: LineSelection, editTarget: Ref<Enrollment
   async function tellWhatIsGone(checked: readonly CheckedLine[], owner: string): Promise<void> {
     const gone = checked.flatMap(({ line, offer }) => (offer.ok ? [] : { line, ...offer }))
     const tell = ({ line, reason }: (typeof gone)[number], index: number) => {
-      const name = [recordDisplayTitle(line), line.classLabel].filter(Boolean).join(' · ')
+      const name = [recordDisplayTitle(line), enrollmentSelectionClassName(line)].filter(Boolean).join(' · ')
       return `${index + 1}. ${name}${localText(['：', ': '])}${reason}`
     }
     await showDialog({ title: t('cart.notAvailable'), text: gone.map(tell).join('\n'), noCancel: true })
