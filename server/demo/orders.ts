@@ -34,7 +34,8 @@ export function stay(sub: 'share-room' | 'whole-rent', productId: number): Loose
   const { title, subtitle, region, price, pictures } = englishAndStay[sub]![productId]!
   return {
     ...{ type: 'hub', productId, category: HUB_SUB_MODULES[sub]!.module, sub },
-    ...{ title: title[0], name: title[1], subtitle: subtitle ?? region, priceText: price, cover: scene(pictures[0]!) },
+    ...{ title: title[0], name: title[1], subtitle: subtitle ?? region, region },
+    ...{ priceText: price, cover: scene(pictures[0]!) },
   }
 }
 
