@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { appEventBus } from '@/base/event-bus'
+import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, setServer } from '@/phone/testing/http'
 import { cacheHomeInstitutionList } from '../institutions/home-list'
@@ -160,9 +161,8 @@ it('tells what was chosen', () => {
 })
 
 it('names a class in the language of the phone, until the school has renamed it', () => {
-  cacheHomeInstitutionList([
-    { id: 4, enrollmentConfig: { classDefs: [{ key: 'a', label: '听说班', labelEn: 'Speaking' }] } },
-  ])
+  const classDefs = [{ key: 'a', label: '听说班', labelEn: 'Speaking' }]
+  cacheHomeInstitutionList([{ id: 4, enrollmentConfig: normalizeEnrollmentConfig({ classDefs }) }])
   const nameOf = (classLabel: string) => enrollmentSelectionClassName(line({ productId: 4, classKey: 'a', classLabel }))
   expect([nameOf('Speaking'), nameOf('听说班'), nameOf('Talking')]).toEqual(['听说班', '听说班', 'Talking'])
 })
