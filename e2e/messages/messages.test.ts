@@ -39,8 +39,12 @@ test('a family writes, the agent answers with a quick reply, and the notice lead
   await expect.poll(() => badgeOf(agent), WAIT).toBe(3)
   await tab(family, 0).tap()
   await expect.poll(() => family.url()).toContain('/pages/index/index')
-  // The browser's own notices are out of a test's reach; without the permission the app shows them.
-  await family.context().clearPermissions()
+  // The browser's own notices are out of a test's reach. Where it refuses to show them, the app does.
+  await family.evaluate(() => {
+    // Nothing can be made of an arrow function by "new".
+    const value = Object.assign(() => {}, { permission: 'granted' })
+    Object.defineProperty(window, 'Notification', { value })
+  })
 
   await rowOf(agent, '周敏').tap()
   await bubble(agent, '暑假还有名额').waitFor()

@@ -170,11 +170,11 @@ async function sendTravelers(): Promise<void> {
   void travelerFlush?.flushMdacTravelersOnResume()
 }
 
-async function followNotices(): Promise<void> {
+/** The counts don't wait for a person who is asked about notices. */
+function followNotices(): void {
   if (!isLoggedIn()) return
-  await ensurePushPermission()
-  // A person may take long to answer.
-  if (isLoggedIn() && isAppInFront()) startNotificationSummaryPolling()
+  void ensurePushPermission()
+  startNotificationSummaryPolling()
 }
 
 function leaveFront(): void {
