@@ -8,7 +8,7 @@ import { whenIdle } from '@/phone/device/idle'
 import { storage } from '@/phone/storage/storage'
 import { applyLiveReviewStatsToList, recordListReviewStats } from '../reviews/review-stats'
 import { readStoredRecord } from '../stored-record'
-import { fetchInstitutionCards } from './institution-calls'
+import { fetchInstitutionCards } from './institution-cards'
 
 const LIST_KEY = 'home_institutions_list_v3'
 /** Of the stored list. Apart from it, so that a start can ask for news before it has read the list. */

@@ -5,18 +5,13 @@ import { toText, type LooseRecord } from '@/base/fields'
 import type { InstitutionAdminItem, InstitutionAdminListAnswer } from '@/model/institution/admin-item'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { DraftSavedAnswer } from '@/model/institution/audit/editor-answers'
-import type { InstitutionAnswer, InstitutionCardsAnswer } from '@/model/institution/institution-answers'
+import type { InstitutionAnswer } from '@/model/institution/institution-answers'
 import { readInstitution } from '@/model/institution/read-institution'
 import { authApiRequest } from '@/session/auth-request'
 
 type Id = number | string
 
 export type { InstitutionAdminItem }
-
-/** `known` is the revision of the list that this phone has. */
-export function fetchInstitutionCards(known = '') {
-  return publicApiGet<InstitutionCardsAnswer>(appendQueryParams('/institutions/public', { cards: 1, known }))
-}
 
 interface InstitutionQuery {
   /** "core" leaves out teachers and materials, "faculty" brings only them; all by default. */

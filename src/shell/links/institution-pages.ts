@@ -5,7 +5,6 @@ import { withTimeout } from '@/base/timers'
 import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { preloadPage, pushPage } from '@/phone/pages'
-import { prepareInstitutionDetailFromShareId } from '@/records/institutions/detail-preparation'
 import { institutionDetailUrl } from '../share/share-open'
 
 /** Longer than this nobody waits for a school to be filled before it opens. */
@@ -13,10 +12,15 @@ const PREPARATION_MS = 1500
 
 /** For links and shared cards: what is opened next then stands at once. Never rejects. */
 export async function fillInstitutionDetail(id: unknown): Promise<void> {
-  const preparation = prepareInstitutionDetailFromShareId(id)
-  await withTimeout(preparation, PREPARATION_MS, () => 'takes too long').catch(reason =>
+  await withTimeout(prepare(id), PREPARATION_MS, () => 'takes too long').catch(reason =>
     writeLogLine('warn', 'institution-detail', 'prepare institution failed', reason),
   )
+}
+
+/** Few starts have a school to open, so the code that reads one stays out of them. */
+async function prepare(id: unknown): Promise<void> {
+  const { prepareInstitutionDetailFromShareId } = await import('@/records/institutions/detail-preparation')
+  await prepareInstitutionDetailFromShareId(id)
 }
 
 /** Never rejects: the person is told when the page can't be loaded. */

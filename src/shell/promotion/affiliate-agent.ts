@@ -32,3 +32,9 @@ export function noteAffiliateAgent(record: AffiliateAgent | null): void {
 export function isActiveAffiliateAgent(record: AffiliateAgent | null): record is AffiliateAgent {
   return record?.status === 'active' && record.agentCode.trim() !== ''
 }
+
+/** What the middle of the tab bar is: a way to share, the choice between that and the promotion tab, or that tab. */
+export function promoShareMode(): 'direct' | 'choice' | 'hub' {
+  if (!getCurrentUser()) return 'direct'
+  return isActiveAffiliateAgent(agent.value) ? 'hub' : 'choice'
+}

@@ -3,7 +3,6 @@ import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { openLayer } from '@/phone/layers/open-layers'
 import { switchTab } from '@/phone/pages'
-import { getCurrentUser } from '@/session/session-store'
 import { isShareCancelled, shareFailureText, shareWxMiniProgramCard, type ShareOutcome } from '../share/share-card'
 import { buildAffiliateRefSharePath, type ShareTarget } from '../share/share-links'
 import { getCachedAffiliateAgent, isActiveAffiliateAgent } from './affiliate-agent'
@@ -45,12 +44,6 @@ function buildAffiliateShareOrDefault(code: unknown): AppSharePayload {
       path: '/pages/index/index',
     }
   )
-}
-
-/** What the middle of the tab bar is: a way to share, the choice between that and the promotion tab, or that tab. */
-export function promoShareMode(): 'direct' | 'choice' | 'hub' {
-  if (!getCurrentUser()) return 'direct'
-  return isActiveAffiliateAgent(getCachedAffiliateAgent()) ? 'hub' : 'choice'
 }
 
 export async function sharePromoCard(): Promise<ShareOutcome> {

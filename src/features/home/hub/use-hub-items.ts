@@ -9,10 +9,13 @@ import { fetchPublicHubItems } from '@/records/hub/hub-calls'
 import { fetchPublicHubAppOptions, type HubAppOptions } from '@/records/hub/hub-options'
 import { decideListMediaRefresh, renewMediaSignaturesInObjects } from '@/records/list-refresh'
 import { useLoader } from '@/ui/use-loader'
-import { buildLocalHubCard, hubCardWords } from './hub-cards'
 import { isKeywordOf, isLabelOf, type HubItemKey } from './hub-sections'
 
 const PAGE_SIZE = 8
+
+/** The code of the cards comes with the first list of them: a start has none to show. */
+export const loadHubListCard = () => import('@/ui/cards/HubListCard.vue')
+let cardCode: typeof import('./hub-cards')
 
 interface LoadedKind {
   items: readonly HubItem[]
@@ -24,7 +27,7 @@ interface LoadedKind {
 const wordsOfLists = new WeakMap<LoadedKind, readonly string[]>()
 
 function matchesAt(list: LoadedKind, at: number, keyword: string): boolean {
-  const words = wordsOfLists.get(list) ?? list.items.map(item => hubCardWords(item, list.options))
+  const words = wordsOfLists.get(list) ?? list.items.map(item => cardCode.hubCardWords(item, list.options))
   wordsOfLists.set(list, words)
   return words[at]!.includes(keyword.trim().toLowerCase())
 }
@@ -44,10 +47,13 @@ export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<R
   async function fetchKind(key = kind.value): Promise<LoadedKind | null> {
     const source = HUB_SUB_MODULES[key]
     if (!source) return null
-    const [fresh, options] = await Promise.all([
+    const [fresh, options, code] = await Promise.all([
       fetchPublicHubItems(source.module, source.sub),
       fetchPublicHubAppOptions(source.module),
+      import('./hub-cards'),
+      loadHubListCard(),
     ])
+    cardCode = code
     return { items: reuseSignedMediaUrlsInList(fresh, loadedKinds.get(key)?.items), options, loadedAt: Date.now() }
   }
 
@@ -64,7 +70,7 @@ export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<R
 
   const cards = computed(() => {
     const list = data.value
-    return list?.items.map((item, index) => buildLocalHubCard(item, index, getAppLocale(), list.options)) ?? []
+    return list?.items.map((item, index) => cardCode.buildLocalHubCard(item, index, getAppLocale(), list.options)) ?? []
   })
   const isSearch = computed(() => keyword.value.trim() !== '')
   const matches = computed(() => {

@@ -2,7 +2,6 @@
 import { shallowRef, watch, type Ref } from 'vue'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { onPageScroll, usePage, usePageTimers } from '@/phone/pages'
-import { queueDetailPrefetch, resumeDetailPrefetch, stopDetailPrefetch } from '@/records/institutions/detail-prefetch'
 import type { InstitutionListState } from '../institutions/use-institution-list'
 
 /** The start of the app comes first. */
@@ -12,6 +11,9 @@ const AFTER_RETURN_MS = 400
 /** About those on the screen and the next two. */
 const CARDS = 5
 
+/** Once it is loaded, which a start does without. */
+let prefetch: typeof import('@/records/institutions/detail-prefetch') | undefined
+
 export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Readonly<Ref<boolean>>) {
   const { look, scroller } = usePage()
   const { later } = usePageTimers()
@@ -20,9 +22,14 @@ export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Read
 
   function plan(ms: number): void {
     cancel()
-    cancel = later(() => {
+    cancel = later(async () => {
       near.value = nearRows()
-      queueDetailPrefetch(near.value)
+      // Without network its code may be missing, and there is nothing to fetch.
+      prefetch ??= await import('@/records/institutions/detail-prefetch').catch(() => undefined)
+      if (isAway()) return
+      // Another page may have left it stopped.
+      prefetch?.resumeDetailPrefetch()
+      prefetch?.queueDetailPrefetch(near.value)
     }, ms)
   }
 
@@ -35,20 +42,16 @@ export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Read
     return first < 0 ? [] : rows.slice(first, first + CARDS)
   }
 
+  const isAway = () => isSchoolOpen.value || !look.front
+
   onPageScroll(() => !isSchoolOpen.value && plan(AFTER_SCROLL_MS))
   watch(
-    () => isSchoolOpen.value || !look.front,
-    isAway => {
-      if (isAway) {
-        cancel()
-        stopDetailPrefetch()
-      } else {
-        resumeDetailPrefetch()
-        plan(AFTER_RETURN_MS)
-      }
+    isAway,
+    away => {
+      if (!away) return plan(AFTER_RETURN_MS)
+      cancel()
+      prefetch?.stopDetailPrefetch()
     },
-    // An earlier home page may have left it stopped.
-    { immediate: true },
   )
   watch(list.shown, () => plan(near.value.length > 0 ? AFTER_SCROLL_MS : FIRST_MS), { immediate: true })
 

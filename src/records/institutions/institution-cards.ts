@@ -1,0 +1,9 @@
+/** The cards of all schools. A start needs these calls, and has no use yet for those of `institution-calls.ts`. */
+import { appendQueryParams } from '@/api/query'
+import { publicApiGet } from '@/api/request'
+import type { InstitutionCardsAnswer } from '@/model/institution/institution-answers'
+
+/** `known` is the revision of the list that this phone has. */
+export function fetchInstitutionCards(known = '') {
+  return publicApiGet<InstitutionCardsAnswer>(appendQueryParams('/institutions/public', { cards: 1, known }))
+}
