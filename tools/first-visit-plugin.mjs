@@ -21,7 +21,7 @@ export function firstVisit() {
         )
         const scripts = new Set(home.flatMap(({ fileName, imports }) => [fileName, ...imports]))
         const styles = home.flatMap(chunk => [...(chunk.viteMetadata?.importedCss ?? [])])
-        const list = { rel: 'preload', as: 'fetch', href: `${apiBase}/institutions/public?cards=1` }
+        const list = `${apiBase}/institutions/public?cards=1&top=1`
         const code = [
           ...[...scripts].map(fileName => ({ rel: 'modulepreload', href: `/${fileName}` })),
           ...styles.map(fileName => ({ rel: 'preload', as: 'style', href: `/${fileName}` })),
@@ -36,13 +36,15 @@ export function firstVisit() {
  * Not for a link to another page, nor for a phone that has been here: it has the code and a list, and may ask with a token.
  *
  * The tab's code follows the list. On a slow line it would otherwise hold up the start's code, which can run meanwhile.
- * @param {object} list
+ * @param {string} list
  * @param {object[]} code
  */
 function scriptFor(list, code) {
   return `if (!navigator.serviceWorker?.controller && location.pathname === '/' && !location.hash) {
-  const ask = link => document.head.appendChild(Object.assign(document.createElement('link'), link, { crossOrigin: '' }))
-  const list = ask(${JSON.stringify(list)})
-  list.onload = list.onerror = () => ${JSON.stringify(code)}.forEach(ask)
+  const ask = link => document.head.appendChild(Object.assign(document.createElement('link'), link))
+  fetch(${JSON.stringify(list)}).then(answer => answer.json()).then(({ firstCover }) => firstCover?.shown, () => '').then(href => {
+    ${JSON.stringify(code)}.forEach(link => ask({ ...link, crossOrigin: '' }))
+    if (href) ask({ rel: 'preload', as: 'image', href })
+  })
 }`
 }

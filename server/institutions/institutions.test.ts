@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { buildEnrollmentDisplay } from '@/model/classes/class-views'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
+import { sortInstitutions } from '@/model/institution/home/home-order'
 import { computeHomeRankingScore } from '@/model/institution/home/home-ranking'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { readInstitution } from '@/model/institution/read-institution'
@@ -251,7 +252,7 @@ test('a region that staff rename has its new name in every record', async () => 
 test('a phone gets the cards of the home page once, and they are sorted and priced like whole rows', async () => {
   const get = async (query = '') => (await api.inject({ url: `/institutions/public${query}` })).json()
   const { list: rows } = await get()
-  const { list: cards, revision, firstCover } = await get('?cards=1')
+  const { list: cards, revision } = await get('?cards=1')
   const shownOf = (row: object) => [computeHomeRankingScore(row), buildHomeInstitutionCard(row, 0, { locale: 'en' })]
   expect(cards.map(shownOf)).toEqual(rows.map(shownOf))
   expect(JSON.stringify(cards).length).toBeLessThan(JSON.stringify(rows).length / 2)
@@ -259,7 +260,9 @@ test('a phone gets the cards of the home page once, and they are sorted and pric
     buildEnrollmentDisplay(readInstitution(row)).classes.map(each => each.seatSlots.map(({ filled }) => filled))
   expect(cards.map(seatsOf)).toEqual(rows.map(seatsOf))
 
-  expect((await api.inject({ url: firstCover.signed })).statusCode, 'the first picture').toBe(200)
+  const { list: top, firstCover } = await get('?cards=1&top=1')
+  expect(top).toEqual(sortInstitutions(cards, 'smart').slice(0, 6))
+  expect((await api.inject({ url: firstCover.shown })).statusCode, 'the first picture').toBe(200)
 
   expect(await get(`?cards=1&known=${revision}`)).toEqual({ revision, isUnchanged: true })
   const reviews = services.db.collection(Reviews)

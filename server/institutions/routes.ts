@@ -1,11 +1,15 @@
 import { createHash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
-import { computeHomeRankingScore } from '@/model/institution/home/home-ranking'
+import type { FastifyReply, FastifyRequest } from 'fastify'
+import { signedUrlFor } from '@/base/media-ref'
+import { writeInLines } from '@/base/steps'
+import { SCHOOLS_AT_TOP, sortInstitutions } from '@/model/institution/home/home-order'
 import type {
   InstitutionAnswer,
   InstitutionCardsAnswer,
   InstitutionListAnswer,
 } from '@/model/institution/institution-answers'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
@@ -65,15 +69,10 @@ const rowsAsJson = (db: Documents) => toJson(listOf(db, rowOf))
 /** Everybody who opens the app asks for them, and they seldom change. */
 function cardsAsJson(db: Documents) {
   const cards = listOf(db, cardOf).list
-  const list = toJson(cards)
-  const revision = createHash('sha1').update(list).digest('base64url')
-  const scores = cards.map(card => computeHomeRankingScore(card).total)
-  const firstCover = cards[scores.indexOf(Math.max(...scores))]?.coverRef
-  return {
-    revision,
-    firstCover,
-    json: Buffer.concat([Buffer.from(`{"revision":"${revision}","list":`), list, Buffer.from('}')]),
-  }
+  const list = cards.map(card => JSON.stringify(card))
+  const revision = createHash('sha1').update(list.join()).digest('base64url')
+  const top = sortInstitutions(cards, 'smart').slice(0, SCHOOLS_AT_TOP)
+  return { revision, top, json: Buffer.from(writeInLines({ revision }, list).join('')) }
 }
 
 function schoolAsJson(db: Documents, id: number, scope: InstitutionScope): Buffer {
@@ -90,9 +89,6 @@ const routes: Routes = (app, { db, media }) => {
   const institutions = db.collection(Institutions)
   const contents = db.collection(InstitutionContents)
 
-  /** The list as a phone gets it that has none yet. */
-  let firstVisit: { readonly list: Buffer; readonly signed: string; readonly json: Buffer } | undefined
-
   let isClosing = false
   app.addHook('preClose', async () => void (isClosing = true))
   // Else the first family after a start would wait until the cards of all schools are made, and everybody else with it.
@@ -105,19 +101,28 @@ const routes: Routes = (app, { db, media }) => {
   })
 
   app.get('/institutions/public', async (request, reply) => {
-    const { cards, known } = readInput(request.query, { cards: optional(flag()), known: optional(text()) })
+    const { cards, known, top } = readInput(request.query, {
+      cards: optional(flag()),
+      known: optional(text()),
+      top: optional(flag()),
+    })
     if (!cards) return sendJson(reply, db.keepUntilChange([publicInstitutions, Reviews], rowsAsJson))
-    const { revision, json, firstCover } = db.keepUntilChange([publicInstitutions, Reviews], cardsAsJson)
+    const kept = db.keepUntilChange([publicInstitutions, Reviews], cardsAsJson)
+    if (top) return answerTop(kept.top, request, reply)
+    const { revision, json } = kept
     if (known === revision) return { revision, isUnchanged: true } satisfies InstitutionCardsAnswer
-    if (known || !firstCover || !isPublicKey(firstCover.key)) return sendJson(reply, json)
-    const signed = media.sign(firstCover.key, request, 'list').url
-    if (firstVisit?.list !== json || firstVisit.signed !== signed) {
-      const cover = JSON.stringify({ key: firstCover.key, signed } satisfies InstitutionCardsAnswer['firstCover'])
-      const withCover = Buffer.concat([Buffer.from(`{"firstCover":${cover},`), json.subarray(1)])
-      firstVisit = { list: json, signed, json: withCover }
-    }
-    return sendJson(reply, firstVisit.json)
+    return sendJson(reply, json)
   })
+
+  /** For a first visit: the start page asks for them, then for the first picture, and the app a moment later again. */
+  function answerTop(list: InstitutionRecord[], request: FastifyRequest, reply: FastifyReply) {
+    const cover = list[0]?.coverRef
+    reply.header('cache-control', 'private, max-age=20')
+    if (!cover || !isPublicKey(cover.key)) return { list } satisfies InstitutionCardsAnswer
+    const { url: signed } = media.sign(cover.key, request, 'list')
+    const firstCover = { key: cover.key, signed, shown: signedUrlFor(cover, signed) }
+    return { firstCover, list } satisfies InstitutionCardsAnswer
+  }
 
   app.get('/institutions/public/:id', async ({ params, query }, reply) => {
     const { id } = readInput(params, { id: wholeNumber() })

@@ -2,7 +2,7 @@
 import { isRecord, toText, type LooseRecord } from '@/base/fields'
 import { getAppLocale } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
-import { downloadFile, sendRequest } from '@/phone/network/http'
+import { downloadFile, sendRequest, type HttpRequest } from '@/phone/network/http'
 import { handlePasswordChangeRequiredError, handlePhoneReverifyError } from './account-gates'
 import { answerError, readAnswerBody, transportError } from './api-error'
 import { buildApiUrl, isApiUrl, rewriteLegacyApiHost } from './base-url'
@@ -92,11 +92,15 @@ export function isSuccess(statusCode: number): boolean {
 }
 
 /** A read that anybody may make; the token goes along when there is one. Rejects with an `ApiError`. */
-export async function publicApiGet<Answer>(path: string): Promise<Answer> {
+export async function publicApiGet<Answer>(
+  path: string,
+  { isLong }: Pick<HttpRequest, 'isLong'> = {},
+): Promise<Answer> {
   const answer = await sendRequest({
     url: buildApiUrl(path),
     timeout: REQUEST_TIMEOUT_MS,
     headers: bearer(readAccessToken()),
+    isLong,
   }).catch(failure => {
     throw transportError(failure)
   })

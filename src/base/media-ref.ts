@@ -197,3 +197,8 @@ export function collectMediaUrls(value: unknown): string[] {
   visit(value)
   return [...urls]
 }
+
+/** The version goes along, so that no cache takes the picture that lay there before for this one. */
+export function signedUrlFor({ updatedAt }: MediaRef, url: string): string {
+  return url && updatedAt ? `${url}${url.includes('?') ? '&' : '?'}v=${updatedAt}` : url
+}

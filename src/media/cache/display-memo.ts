@@ -4,12 +4,12 @@ import {
   mediaDisplayMemoKey,
   normalizeMediaKey,
   parseMediaRef,
+  signedUrlFor,
   type MediaRef,
   type MediaVariant,
 } from '@/base/media-ref'
 import { isSignedUrlFresh } from '../signing/media-urls'
 import type { SignAnswer } from '../signing/sign-requests'
-import { signedUrlFor } from '../signing/signed-urls'
 
 export const MEDIA_VARIANTS: readonly MediaVariant[] = ['full', 'gallery', 'list']
 

@@ -11,6 +11,7 @@ import {
   parseMediaRef,
   parseMediaRefFromValue,
   parseMediaRefOrKey,
+  signedUrlFor,
   type MediaRef,
   type MediaVariant,
 } from '@/base/media-ref'
@@ -18,7 +19,7 @@ import { resolveMediaUrlSync, toAbsoluteMediaUrl } from '../signing/media-urls'
 import { downloadPrivateMedia } from '../signing/private-media'
 import type { MediaRegion } from '../signing/region'
 import { signMediaRef } from '../signing/sign-batches'
-import { getRememberedSignedUrl, signedUrlFor } from '../signing/signed-urls'
+import { getRememberedSignedUrl } from '../signing/signed-urls'
 import { currentMediaDiskEntry, getMediaDiskEntry, getValidMediaDiskCopy, touchMediaDiskEntry } from './disk-cache'
 import { MEDIA_VARIANTS, peekSignedMediaUrl, rememberDisplaySource } from './display-memo'
 import { enqueueMediaDownload, queueMediaDownload } from './downloads'

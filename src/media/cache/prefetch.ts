@@ -4,11 +4,12 @@ import {
   collectMediaRefs,
   normalizeMediaVariant,
   parseMediaRef,
+  signedUrlFor,
   type MediaRef,
   type MediaVariant,
 } from '@/base/media-ref'
 import type { SignAnswer } from '../signing/sign-requests'
-import { getRememberedSignedUrl, signedUrlFor, signMissingMediaKeys } from '../signing/signed-urls'
+import { getRememberedSignedUrl, signMissingMediaKeys } from '../signing/signed-urls'
 import { evictOutdatedMediaDiskEntries, getValidMediaDiskCopy } from './disk-cache'
 import { enqueueMediaDownload, queueMediaDownload } from './downloads'
 

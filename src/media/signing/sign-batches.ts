@@ -1,5 +1,11 @@
 /** Addresses for single pictures. Those that are wanted at about the same time are signed together. */
-import { isGalleryIntroVideoKey, normalizeMediaKey, type MediaRef, type MediaVariant } from '@/base/media-ref'
+import {
+  isGalleryIntroVideoKey,
+  normalizeMediaKey,
+  signedUrlFor,
+  type MediaRef,
+  type MediaVariant,
+} from '@/base/media-ref'
 import { localText } from '@/locale/lookup'
 import { mediaSignCoolDownMs, type SignOptions } from './sign-requests'
 import {
@@ -7,7 +13,6 @@ import {
   getRememberedSignedUrl,
   SIGN_PAUSE_MS,
   signBatchSize,
-  signedUrlFor,
   signMediaKeys,
 } from './signed-urls'
 

@@ -1,6 +1,6 @@
 /** Signed addresses of media, remembered for this run. */
 import { readAccessToken } from '@/api/tokens'
-import { parseMediaRefOrKey, signedUrlMemoryKey, type MediaRef, type MediaVariant } from '@/base/media-ref'
+import { parseMediaRefOrKey, signedUrlMemoryKey, type MediaVariant } from '@/base/media-ref'
 import { sleepMs } from '@/base/timers'
 import { isSignedUrlFresh } from './media-urls'
 import {
@@ -31,11 +31,6 @@ export function rememberSignedKey({ key, signed }: SignAnswer['items'][number], 
 
 export function forgetRememberedSignedUrl(key: string, variant?: MediaVariant): void {
   signedUrls.delete(signedUrlMemoryKey(key, variant))
-}
-
-/** The version goes along, so that no cache takes the picture that lay there before for this one. */
-export function signedUrlFor({ updatedAt }: MediaRef, url: string): string {
-  return url && updatedAt ? `${url}${url.includes('?') ? '&' : '?'}v=${updatedAt}` : url
 }
 
 /** Signs any number of keys and remembers what comes back. */

@@ -10,8 +10,8 @@ export interface InstitutionCardsAnswer extends Partial<InstitutionListAnswer> {
   /** The same as long as the list is. A phone that names it gets no list again. */
   revision?: string
   isUnchanged?: boolean
-  /** For a first visit: the picture at the top of the page needs no request for its address. */
-  firstCover?: { key: string; signed: string }
+  /** With the schools at the top alone: the first picture of the page needs no request for its address. */
+  firstCover?: { key: string; signed: string; /** The address under which the page shows it. */ shown: string }
 }
 
 export interface InstitutionAnswer {

@@ -4,6 +4,7 @@
  * "timeout", "abort" or "network error".
  */
 import { toRecord } from '@/base/fields'
+import { parseInSteps } from '@/base/steps'
 import { sleepMs } from '@/base/timers'
 import { readFile, writeFile, writeTemporaryFile } from '../storage/files'
 import { sendFromClosingPage } from './closing'
@@ -19,6 +20,8 @@ export interface HttpRequest extends HttpOptions {
   method?: string
   /** For GET and HEAD the fields of the query, those without a value left out; else sent as JSON. */
   data?: unknown
+  /** The answer may hold a long list, as `writeInLines` writes it: taps are answered while it is read. */
+  isLong?: boolean
 }
 
 export interface UploadRequest extends HttpOptions {
@@ -52,6 +55,10 @@ export async function sendRequest(request: HttpRequest): Promise<HttpAnswer> {
   const prepared = prepare(request)
   // Taps are answered between writing a long text and sending it.
   if (prepared.body && prepared.body.length > LONG_TEXT) await sleepMs(0)
+  if (request.isLong) {
+    const answer = await transfer('blob', { operation: 'request', ...prepared })
+    return { ...answer, data: await parseInSteps(answer.data).catch(() => answer.data.text()) }
+  }
   const answer = await transfer('text', { operation: 'request', ...prepared })
   return { ...answer, data: parseJson(answer.data) }
 }

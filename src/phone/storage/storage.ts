@@ -3,10 +3,11 @@
  * what is read or written is always a copy. All windows of the app share it.
  */
 import { writeLogLine } from '@/base/log'
+import { mapInSteps, parseInSteps, writeInLines } from '@/base/steps'
 import { sleepMs } from '@/base/timers'
 import { settleLateWrites, writeLate } from '../worker/late-writes'
 import { copyValue } from './copy-value'
-import { pack, unpack, valueTable, type StorageChange, type StoredValue } from './value-table'
+import { fileOf, LARGE, pack, unpack, valueTable, type StorageChange, type StoredValue } from './value-table'
 
 const memory = new Map<string, unknown>()
 /** Values of `memory` that nobody has asked for yet. */
@@ -111,6 +112,26 @@ export const storage = {
     memory.set(key, value)
     packed.delete(key)
   },
+  /** As `get`, but taps are answered while a long list is read that `setList` has written. */
+  async read(key: string): Promise<unknown> {
+    const file = packed.get(key)
+    const value = file && (await parseInSteps(file).catch(() => undefined))
+    return value !== undefined && packed.get(key) === file ? value : storage.get(key)
+  },
+  /** As `set` for a record that has this list, but taps are answered while it is written. */
+  async setList(key: string, record: object, list: readonly object[]): Promise<void> {
+    const changes = storage.countChanges(key)
+    const encoder = new TextEncoder()
+    const items = await mapInSteps(list, item => encoder.encode(JSON.stringify(item)))
+    const file = fileOf(...writeInLines(record, items))
+    // What was set meanwhile is newer.
+    if (storage.countChanges(key) !== changes) return
+    if (file.size <= LARGE) return void storage.set(key, { ...record, list })
+    memory.set(key, undefined)
+    packed.set(key, file)
+    countChange(key)
+    keep(key)
+  },
   get<T = unknown>(key: string): T | undefined {
     if (packed.has(key)) openPacked(key)
     return copyValue(memory.get(key)) as T | undefined
@@ -179,6 +200,7 @@ function noteOutcome(failedKeys: readonly string[]): void {
 async function save(keys: ReadonlySet<string>, mayPack = true): Promise<string[]> {
   if (!lasting) return isFailing ? [...keys] : []
   underWay.add(keys)
+  if (!mayPack) for (const key of keys) if (packed.has(key)) openPacked(key)
   try {
     const change = mayPack ? await packLarge(changeOf(keys)) : changeOf(keys)
     otherWindows?.postMessage(change)
@@ -201,7 +223,7 @@ async function save(keys: ReadonlySet<string>, mayPack = true): Promise<string[]
  * answered between two of them. What has changed again meanwhile is left to the write that follows.
  */
 async function packLarge({ rows, removed }: StorageChange): Promise<StorageChange> {
-  const values = new Map(rows.map(({ key }) => [key, memory.get(key)]))
+  const changes = new Map(rows.map(({ key }) => [key, storage.countChanges(key)]))
   const written: StoredValue[] = []
   for (const row of rows) {
     const packed = pack(row)
@@ -209,7 +231,7 @@ async function packLarge({ rows, removed }: StorageChange): Promise<StorageChang
     if (packed && row !== rows.at(-1)) await sleepMs(0)
   }
   return {
-    rows: written.filter(({ key }) => Object.is(memory.get(key), values.get(key))),
+    rows: written.filter(({ key }) => storage.countChanges(key) === changes.get(key)),
     removed: removed.filter(key => !memory.has(key)),
   }
 }
@@ -220,10 +242,15 @@ function finishLate(keys: ReadonlySet<string>): void {
   writeLate(changeOf(keys))
 }
 
+function rowOf(key: string): StoredValue {
+  const file = packed.get(key)
+  return file ? { key, packed: file } : { key, value: memory.get(key) }
+}
+
 function changeOf(keys: ReadonlySet<string>): StorageChange {
   const all = [...keys]
   return {
-    rows: all.filter(key => memory.has(key)).map(key => ({ key, value: memory.get(key) })),
+    rows: all.filter(key => memory.has(key)).map(rowOf),
     removed: all.filter(key => !memory.has(key)),
   }
 }

@@ -14,14 +14,17 @@ export interface StorageChange {
 
 export const valueTable = tableNamed<StoredValue>('tarnwell-storage')
 
-const LARGE = 80_000
+export const LARGE = 80_000
 
-/** The row that takes the place of this one, if it should rest packed. Without a type, Firefox would read it as XML. */
+/** The row that takes the place of this one, if it should rest packed. */
 export function pack(row: StoredValue): StoredValue | undefined {
   if ('packed' in row || !isPlain(row.value)) return undefined
   const text = JSON.stringify(row.value)
-  return text.length > LARGE ? { key: row.key, packed: new Blob([text], { type: 'text/plain' }) } : undefined
+  return text.length > LARGE ? { key: row.key, packed: fileOf(text) } : undefined
 }
+
+/** Without a type, Firefox would read it as XML. */
+export const fileOf = (...pieces: BlobPart[]) => new Blob(pieces, { type: 'text/plain' })
 
 /** Reads at once what a page can otherwise only wait for. */
 export function unpack(packed: Blob): unknown {

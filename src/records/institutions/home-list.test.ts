@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/phone/storage/storage'
 import { requests, setServer } from '@/phone/testing/http'
-import { loadHomeInstitutions } from './home-list'
+import { loadHomeInstitutions, loadTopHomeInstitutions } from './home-list'
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
@@ -40,7 +40,19 @@ test('an unchanged list comes from the phone, also for a page that shows only it
 test('a phone that has lost the list gets it again', async () => {
   serve('a', 'Oak')
   await loadHomeInstitutions()
+  await vi.waitFor(() => expect(storage.get('home_institutions_revision_v1')).toBe('a'))
   storage.remove('home_institutions_list_v3')
   expect(namesOf(await loadHomeInstitutions())).toEqual(['Oak'])
   expect(requests).toHaveLength(3)
+})
+
+test('a long list is stored in steps and read again; only a phone without one asks for its top alone', async () => {
+  const names = Array.from({ length: 3000 }, (_, at) => `Oak ${at}`)
+  serve('long', ...names)
+  expect(namesOf(await loadTopHomeInstitutions())).toEqual(names)
+  await loadHomeInstitutions()
+  await vi.waitFor(() => expect(storage.get('home_institutions_revision_v1')).toBe('long'))
+  expect(await storage.read('home_institutions_list_v3')).toMatchObject({ revision: 'long', list: { length: 3000 } })
+  expect(namesOf(await loadHomeInstitutions([{ id: 2, name: 'Oak 1' }]))).toEqual(names)
+  expect(await loadTopHomeInstitutions()).toEqual([])
 })

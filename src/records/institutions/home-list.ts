@@ -1,14 +1,15 @@
 /** The list of schools as the home page last had it: it is shown at the next start before the server has answered. */
 import { isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { isRemoteMediaUrl } from '@/base/media-ref'
+import { mapInSteps } from '@/base/steps'
 import { pickReusableSignedUrl } from '@/media/signing/media-urls'
 import { rememberSignedKey } from '@/media/signing/signed-urls'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { whenIdle } from '@/phone/device/idle'
 import { storage } from '@/phone/storage/storage'
-import { applyLiveReviewStatsToList, recordListReviewStats } from '../reviews/review-stats'
+import { applyLiveReviewStatsToList, applyLiveReviewStatsInSteps, recordListReviewStats } from '../reviews/review-stats'
 import { readStoredRecord } from '../stored-record'
-import { fetchInstitutionCards } from './institution-cards'
+import { fetchInstitutionCards, fetchTopInstitutionCards } from './institution-cards'
 
 const LIST_KEY = 'home_institutions_list_v3'
 /** Of the stored list. Apart from it, so that a start can ask for news before it has read the list. */
@@ -52,27 +53,53 @@ export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
 }
 
 /** An empty list never replaces the stored one. */
-export function cacheHomeInstitutionList(rows: readonly InstitutionRecord[], revision = ''): void {
-  const list = rows.filter(row => row.id).map(stripHomeCardDerivedFields)
+export async function cacheHomeInstitutionList(rows: readonly InstitutionRecord[], revision = ''): Promise<void> {
+  const list = (await mapInSteps(rows, stripHomeCardDerivedFields)).filter(row => row.id)
   if (list.length === 0 || (!revision && isSame(list, known))) return
   known = list
-  storage.set(LIST_KEY, { list, revision, savedAt: Date.now() })
+  await storage.setList(LIST_KEY, { revision, savedAt: Date.now() }, list)
   storage.set(REVISION_KEY, revision)
 }
 
 /** The list of an earlier run with the newest review figures. */
 export async function readHomeInstitutions(): Promise<InstitutionRecord[]> {
-  await storage.open(LIST_KEY)
-  return applyLiveReviewStatsToList(readCachedHomeInstitutionList())
+  return (await readStoredList()).rows
 }
 
-/** The schools at the top of the page, apart from the long list, so that a start reads no more than it shows. */
+interface StoredList {
+  rows: InstitutionRecord[]
+  revision: unknown
+}
+
+/** Who asks for it meanwhile gets the same. */
+let reading: Promise<StoredList> | undefined
+const readStoredList = () => (reading ??= readList().finally(() => (reading = undefined)))
+
+async function readList(): Promise<StoredList> {
+  const { list, revision } = toRecord(await storage.read(LIST_KEY))
+  if (Array.isArray(list)) known = await mapInSteps(list, row => stripHomeCardDerivedFields(toRecord(row)))
+  return { rows: await applyLiveReviewStatsInSteps(readCachedHomeInstitutionList()), revision }
+}
+
+/**
+ * The schools at the top of the page, apart from the long list and with their review figures, so that a start reads no more
+ * than it shows.
+ */
 export function keepFirstHomeInstitutions(rows: readonly InstitutionRecord[]): void {
-  if (rows.length > 0) storage.set(FIRST_SCHOOLS_KEY, { list: rows.map(stripHomeCardDerivedFields) })
+  if (rows.length > 0) storage.set(FIRST_SCHOOLS_KEY, { list: rows })
 }
 
 export function readFirstHomeInstitutions(): InstitutionRecord[] {
-  return applyLiveReviewStatsToList(toList(readStoredRecord(FIRST_SCHOOLS_KEY).list).map(toRecord))
+  const rows: InstitutionRecord[] = toList(readStoredRecord(FIRST_SCHOOLS_KEY).list).map(toRecord)
+  // An earlier version left the figures out.
+  return rows.every(row => 'reviewCount' in row) ? rows : applyLiveReviewStatsToList(rows)
+}
+
+/** The next start shows the new figures too. */
+export function renewFirstHomeInstitution(id: number, figures: Partial<InstitutionRecord>): void {
+  const rows = readFirstHomeInstitutions()
+  if (rows.some(row => row.id === id))
+    keepFirstHomeInstitutions(rows.map(row => (row.id === id ? { ...row, ...figures } : row)))
 }
 
 /**
@@ -80,32 +107,44 @@ export function readFirstHomeInstitutions(): InstitutionRecord[] {
  * row, so that its card is not built again.
  */
 export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] = []): Promise<InstitutionRecord[]> {
-  const { list, revision, isUnchanged, firstCover } = await fetchInstitutionCards(toText(storage.get(REVISION_KEY)))
+  const { list, revision, isUnchanged } = await fetchInstitutionCards(toText(storage.get(REVISION_KEY)))
   if (isUnchanged) {
     if (loaded?.revision === revision && loaded?.length === shown.length) return [...shown]
-    const stored = await readHomeInstitutions()
-    if (readStoredRecord(LIST_KEY).revision === revision) {
-      loaded = { revision, length: stored.length }
-      return reuseRows(stored, shown)
+    const stored = await readStoredList()
+    if (stored.revision === revision) {
+      loaded = { revision, length: stored.rows.length }
+      return reuseRows(stored.rows, shown)
     }
     // The list itself could not be kept, or another window has just replaced it.
     storage.remove(REVISION_KEY)
     return loadHomeInstitutions(shown)
   }
-  if (firstCover) rememberSignedKey(firstCover, 'list')
-  const rows = reuseRows(
-    toList(list).map(row => (toText(row.category) ? row : { ...row, category: 'english' })),
-    shown,
-  )
+  const rows = await reuseRows(toList(list).map(withCategory), shown)
   loaded = { revision, length: rows.length }
   recordListReviewStats(rows)
-  whenIdle(() => cacheHomeInstitutionList(rows, revision))
+  whenIdle(() => void cacheHomeInstitutionList(rows, revision))
   return rows
 }
 
-function reuseRows(rows: readonly InstitutionRecord[], shown: readonly InstitutionRecord[]): InstitutionRecord[] {
+/**
+ * The schools at the top of the page, for a phone that has no list yet. A whole town of them would take a slow line and a
+ * slow phone seconds.
+ */
+export async function loadTopHomeInstitutions(): Promise<InstitutionRecord[]> {
+  if (storage.get(REVISION_KEY)) return []
+  const { list, firstCover } = await fetchTopInstitutionCards()
+  if (firstCover) rememberSignedKey(firstCover, 'list')
+  return toList(list).map(withCategory)
+}
+
+const withCategory = (row: InstitutionRecord) => (toText(row.category) ? row : { ...row, category: 'english' })
+
+function reuseRows(
+  rows: readonly InstitutionRecord[],
+  shown: readonly InstitutionRecord[],
+): Promise<InstitutionRecord[]> {
   const before = new Map(shown.map(row => [row.id, row]))
-  return rows.map(row => {
+  return mapInSteps(rows, row => {
     const known = before.get(row.id)
     return known && isSame(row, known) ? known : row
   })

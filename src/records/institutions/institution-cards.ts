@@ -5,5 +5,12 @@ import type { InstitutionCardsAnswer } from '@/model/institution/institution-ans
 
 /** `known` is the revision of the list that this phone has. */
 export function fetchInstitutionCards(known = '') {
-  return publicApiGet<InstitutionCardsAnswer>(appendQueryParams('/institutions/public', { cards: 1, known }))
+  return publicApiGet<InstitutionCardsAnswer>(appendQueryParams('/institutions/public', { cards: 1, known }), {
+    isLong: true,
+  })
+}
+
+/** Those at the top of the home page alone. The start page of a first visit has asked for them already. */
+export function fetchTopInstitutionCards() {
+  return publicApiGet<InstitutionCardsAnswer>('/institutions/public?cards=1&top=1')
 }

@@ -6,10 +6,10 @@ import { applyLiveReviewStatsToList, recordInstitutionReviewStats, recordListRev
 
 beforeEach(() => storage.remove('home_institutions_live_stats_v1'))
 
-it('puts the newest figures into a cached list', () => {
+it('puts the newest figures into a cached list', async () => {
   const rows = [{ id: 5, name: 'Oak', reviewCount: 3, rating: 4.1, ratingNum: '4.1' }, { id: 6 }]
   recordListReviewStats(rows)
-  cacheHomeInstitutionList(rows)
+  await cacheHomeInstitutionList(rows)
   recordInstitutionReviewStats('5', { count: 4.9, avgRating: 4.4 })
   const cached = readCachedHomeInstitutionList()
   expect(cached).toEqual([{ id: 5, name: 'Oak' }, { id: 6 }])
@@ -39,8 +39,8 @@ it('tells the pages that show the school', () => {
   expect(events).toEqual([{ id: 5, reviewCount: 0, rating: null, displayRating: null }])
 })
 
-it('never stores a list without schools over one that has some', () => {
-  cacheHomeInstitutionList([{ id: 5 }])
-  cacheHomeInstitutionList([{}])
+it('never stores a list without schools over one that has some', async () => {
+  await cacheHomeInstitutionList([{ id: 5 }])
+  await cacheHomeInstitutionList([{}])
   expect(readCachedHomeInstitutionList()).toEqual([{ id: 5 }])
 })

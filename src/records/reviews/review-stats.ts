@@ -4,6 +4,7 @@
  */
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, firstPresent, toList, toNumber, toRecord } from '@/base/fields'
+import { mapInSteps } from '@/base/steps'
 import { storage } from '@/phone/storage/storage'
 import { readStoredRecord } from '../stored-record'
 
@@ -66,11 +67,22 @@ export function recordListReviewStats(rows: readonly unknown[]): void {
 
 /** The rows with the figures that they lack. */
 export function applyLiveReviewStatsToList<T extends object>(rows: readonly T[] | null | undefined): T[] {
+  return toList(rows).map(liveReviewStatsFiller())
+}
+
+/** For a long list: in steps between which taps are answered. */
+export async function applyLiveReviewStatsInSteps<T extends object>(rows: readonly T[]): Promise<T[]> {
+  await storage.open(KEY)
+  return mapInSteps(rows, liveReviewStatsFiller())
+}
+
+/** Gives a row the figures that it lacks. */
+function liveReviewStatsFiller(): <T extends object>(row: T) => T {
   const stats = readLiveReviewStats()
-  return toList(rows).map(row => {
+  return row => {
     const known = toRecord(stats[toNumber(toRecord(row).id) ?? 0])
     const lacks = (name: string) => (toRecord(row)[name] ?? '') === ''
     const missing = FIELDS.filter(name => lacks(name) && (known[name] ?? null) !== null)
     return missing.length ? { ...row, ...Object.fromEntries(missing.map(name => [name, known[name]])) } : row
-  })
+  }
 }

@@ -7,7 +7,7 @@ const AHEAD = '150%'
 /** Calls `showMore` once a frame while the end of the list is near the screen or on it. */
 export function useGrowingList(
   end: Readonly<Ref<Element | null>>,
-  shown: Readonly<Ref<unknown>>,
+  shown: Readonly<Ref<readonly unknown[]>>,
   showMore: () => void,
 ): void {
   let observer: IntersectionObserver | undefined
@@ -33,10 +33,10 @@ export function useGrowingList(
   onUnmounted(() => observer?.disconnect())
   watch(
     shown,
-    () => {
+    (_, before) => {
       look()
-      // Lays the new card out at once, so that the next frame has only to draw it.
-      end.value?.getBoundingClientRect()
+      // Lays the new card out at once, so that the next frame has only to draw it. The first ones are work enough.
+      if (before.length > 0) end.value?.getBoundingClientRect()
     },
     { flush: 'post' },
   )

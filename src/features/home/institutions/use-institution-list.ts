@@ -1,5 +1,13 @@
 /** The language schools of the home page: stored ones first, searched, sorted, and given cards as the list scrolls. */
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { mapInSteps } from '@/base/steps'
+import {
+  holdPlaces,
+  SCHOOLS_AT_TOP,
+  scoreOf,
+  sortInstitutions,
+  type InstitutionSort,
+} from '@/model/institution/home/home-order'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { whenIdle } from '@/phone/device/idle'
 import { usePage } from '@/phone/pages'
@@ -10,11 +18,8 @@ import {
 } from '@/records/institutions/home-list'
 import { isKeywordOf, isLabelOf } from '../hub/hub-sections'
 import { searchInstitutions } from '../search/school-words'
-import { holdPlaces, sortInstitutions, type InstitutionSort } from './institution-order'
 
 const CARDS_ON_FIRST_SCREEN = 2
-/** Stored apart from the long list, so that the next start has little to read before it shows them. */
-const SCHOOLS_STORED_FOR_START = 6
 /** A scroll this short is taken for an accident of the thumb. */
 const SCROLL_TOLERANCE_PX = 12
 
@@ -22,7 +27,7 @@ const SCROLL_TOLERANCE_PX = 12
 export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: () => boolean) {
   const { scroller } = usePage()
   const rows = shallowRef<readonly InstitutionRecord[]>(readFirstHomeInstitutions())
-  /** False while `rows` may hold only the schools that were stored for the start. */
+  /** False while `rows` may hold only the schools at the top. */
   const hasAllRows = ref(false)
   const sort = ref<InstitutionSort>('smart')
   const cardLimit = ref(CARDS_ON_FIRST_SCREEN)
@@ -37,8 +42,13 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   )
   const found = computed(() => (showsAll.value ? ordered.value : matches.value))
 
+  /** What brings all rows, while it is under way. */
+  let load: Promise<void> | undefined
+  const noteLoad = (promise: Promise<void>) => void (load = promise)
+
   async function hasMatchesFor(text: string): Promise<boolean> {
     await readStoredRows()
+    if (!hasAllRows.value) await load
     return searchInstitutions(rows.value, text).length > 0
   }
   const shown = computed(() => found.value.slice(0, cardLimit.value))
@@ -47,6 +57,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   async function readStoredRows(): Promise<void> {
     if (hasAllRows.value) return
     const stored = await readHomeInstitutions()
+    await mapInSteps(stored, scoreOf)
     if (!hasAllRows.value && stored.length > 0) replaceAllRows(stored)
   }
 
@@ -69,7 +80,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   function replaceAllRows(fresh: readonly InstitutionRecord[]): void {
     hasAllRows.value = true
     updateRows(fresh)
-    const first = ordered.value.slice(0, SCHOOLS_STORED_FOR_START)
+    const first = ordered.value.slice(0, SCHOOLS_AT_TOP)
     if (sort.value === 'smart' && !isBeingRead()) whenIdle(() => keepFirstHomeInstitutions(first))
   }
 
@@ -86,6 +97,7 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
     found,
     hasMatches: computed(() => matches.value.length > 0),
     hasMatchesFor,
+    noteLoad,
     /** Those of them that have a card on the screen. */
     shown,
     sort,

@@ -1,13 +1,19 @@
 /** Keeps the schools of the home page up to date: from its start on, when it shows, when something has changed. */
 import { onScopeDispose, ref } from 'vue'
 import { appEventBus, type AppEvents } from '@/base/event-bus'
+import { mapInSteps } from '@/base/steps'
 import { isMediaWeakCheckDue, markMediaWeakCheckDone, pruneMediaDiskCache } from '@/media/cache/disk-cache'
+import { afterFirstPicture } from '@/media/cache/first-pictures'
 import { consumeReturnFromDetail } from '@/media/cache/page-seeds'
+import { scoreOf } from '@/model/institution/home/home-order'
 import { onPageHide, onPageShow, usePageTimers } from '@/phone/pages'
-import { loadHomeInstitutions } from '@/records/institutions/home-list'
+import {
+  loadHomeInstitutions,
+  loadTopHomeInstitutions,
+  renewFirstHomeInstitution,
+} from '@/records/institutions/home-list'
 import { isTabShowRefreshDue, renewMediaSignaturesInObjects } from '@/records/list-refresh'
 import { getTabSwitchQuietMs } from '@/shell/tabs/tab-switch'
-import { scoreAhead } from './institution-order'
 import type { InstitutionListState } from './use-institution-list'
 
 /** Deferred so that showing the page isn't delayed. */
@@ -18,7 +24,7 @@ const RETRY_MS = 3_000
 /** When the server takes longer than this, the stored list is shown meanwhile. */
 const SLOW_SERVER_MS = 1_500
 
-export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRows }: InstitutionListState) {
+export function useListRefresh({ rows, noteLoad, updateRows, replaceAllRows, readStoredRows }: InstitutionListState) {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let loadedAt = 0
@@ -28,7 +34,9 @@ export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRow
   /** One load at a time; all that is asked for meanwhile becomes one more. Never rejects. */
   function refresh(): Promise<void> {
     if (load) isWantedAgain = true
-    return (load ??= loadRows())
+    load ??= loadRows()
+    noteLoad(load)
+    return load
   }
 
   async function loadRows(): Promise<void> {
@@ -36,8 +44,9 @@ export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRow
     do {
       isWantedAgain = false
       try {
+        if (rows.value.length === 0) await showTop()
         const fresh = await loadHomeInstitutions(rows.value)
-        await scoreAhead(fresh)
+        await mapInSteps(fresh, scoreOf)
         replaceAllRows(fresh)
         loadedAt = Date.now()
         hasFailed.value = false
@@ -48,6 +57,14 @@ export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRow
     } while (isWantedAgain)
     load = undefined
     isLoading.value = false
+  }
+
+  /** On a slow line, all the others would hold up the first picture. */
+  async function showTop(): Promise<void> {
+    const top = await loadTopHomeInstitutions()
+    if (top.length === 0) return
+    updateRows(top)
+    await new Promise<void>(afterFirstPicture)
   }
 
   function refreshWhenDue(): void {
@@ -68,6 +85,7 @@ export function useListRefresh({ rows, updateRows, replaceAllRows, readStoredRow
   function applyReviewStats({ id, ...figures }: AppEvents['institution_review_stats_changed']): void {
     const known = Object.fromEntries(Object.entries(figures).filter(([, figure]) => figure !== null))
     updateRows(rows.value.map(row => (row.id === id ? { ...row, ...known } : row)))
+    renewFirstHomeInstitution(id, known)
   }
 
   const timers = usePageTimers()

@@ -45,14 +45,11 @@ export function useDetailPrefetch(list: InstitutionListState, isSchoolOpen: Read
   const isAway = () => isSchoolOpen.value || !look.front
 
   onPageScroll(() => !isSchoolOpen.value && plan(AFTER_SCROLL_MS))
-  watch(
-    isAway,
-    away => {
-      if (!away) return plan(AFTER_RETURN_MS)
-      cancel()
-      prefetch?.stopDetailPrefetch()
-    },
-  )
+  watch(isAway, away => {
+    if (!away) return plan(AFTER_RETURN_MS)
+    cancel()
+    prefetch?.stopDetailPrefetch()
+  })
   watch(list.shown, () => plan(near.value.length > 0 ? AFTER_SCROLL_MS : FIRST_MS), { immediate: true })
 
   return near

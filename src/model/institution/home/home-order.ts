@@ -1,6 +1,6 @@
 /** Which schools the home list shows, and in which order. */
 import { firstPresent, toText } from '@/base/fields'
-import { sleepMs } from '@/base/timers'
+import type { InstitutionRecord } from '../institution'
 import {
   computeHomeRankingScore,
   entryPriceRm,
@@ -8,28 +8,20 @@ import {
   reviewedRatingOrNull,
   stableSortBy,
   type HomeRankingScore,
-} from '@/model/institution/home/home-ranking'
-import type { InstitutionRecord } from '@/model/institution/institution'
+} from './home-ranking'
 
 export type InstitutionSort = 'smart' | 'rating' | 'price-asc' | 'hot'
 
-const STEP = 50
+/** So many at the top of the list are on the phone before all others. */
+export const SCHOOLS_AT_TOP = 6
 
 /** A row never changes, so its score is worked out once. */
 const scores = new WeakMap<InstitutionRecord, HomeRankingScore>()
 
-function scoreOf(row: InstitutionRecord): HomeRankingScore {
+export function scoreOf(row: InstitutionRecord): HomeRankingScore {
   const score = scores.get(row) ?? computeHomeRankingScore(row)
   scores.set(row, score)
   return score
-}
-
-/** Works out the scores of a long list in steps, between which a finger is answered. */
-export async function scoreAhead(rows: readonly InstitutionRecord[]): Promise<void> {
-  for (let start = 0; start < rows.length; start += STEP) {
-    if (start > 0) await sleepMs(0)
-    rows.slice(start, start + STEP).forEach(scoreOf)
-  }
 }
 
 const ratingOf = (row: InstitutionRecord) => reviewedRatingOrNull(row, reviewCountOf(row)) ?? 0

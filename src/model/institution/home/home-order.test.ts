@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { InstitutionRecord } from '@/model/institution/institution'
-import { holdPlaces, sortInstitutions, type InstitutionSort } from './institution-order'
+import type { InstitutionRecord } from '../institution'
+import { holdPlaces, sortInstitutions, type InstitutionSort } from './home-order'
 
 const idsOf = (rows: readonly InstitutionRecord[]) => rows.map(({ id }) => id).join(' ')
 
