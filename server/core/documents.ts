@@ -1,5 +1,6 @@
 import Database from 'better-sqlite3'
 import { BackgroundSql, queryInBackground, type Value } from './background-sql'
+import { Reads } from './reads'
 
 /** A kind of document. Make it with `defineCollection`, open it with `db.collection(...)`. */
 class CollectionSpec<T extends object> {
@@ -74,6 +75,8 @@ export class Documents {
 
   private readonly lock: Database.Database
   private readonly background: BackgroundSql
+  private readonly reads: Reads
+  private readonly readSetting: Database.Statement<[string], { body: string }>
 
   /** Rejects a file that another server uses: each would write over what the other one has kept in mind. */
   constructor(readonly file: string) {
@@ -88,21 +91,28 @@ export class Documents {
     this.database.pragma('journal_mode = WAL')
     this.database.pragma('synchronous = FULL')
     this.database.exec('CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, body TEXT NOT NULL)')
+    this.reads = new Reads(this.database)
+    this.readSetting = this.database.prepare('SELECT body FROM settings WHERE name = ?')
   }
 
   collection<T extends object>(spec: CollectionSpec<T>): Collection<T> {
-    const collection = this.collections.get(spec.name) ?? new Collection(this.database, this.background, spec)
-    this.collections.set(spec.name, collection as Collection<object>)
-    return collection as Collection<T>
+    const known = this.collections.get(spec.name)
+    if (known) return known as unknown as Collection<T>
+    this.reads.end()
+    const collection = new Collection(this.database, this.reads, this.background, spec)
+    this.collections.set(spec.name, collection as unknown as Collection<object>)
+    return collection
   }
 
   /** The stored record; fields that it lacks have their initial value. */
   read<T extends object>({ name, initial }: SettingSpec<T>): T {
-    const row = this.database.prepare<[string], { body: string }>('SELECT body FROM settings WHERE name = ?').get(name)
+    this.reads.begin()
+    const row = this.readSetting.get(name)
     return { ...structuredClone(initial), ...(row && (JSON.parse(row.body) as T)) }
   }
 
   write<T extends object>({ name }: SettingSpec<T>, value: T): void {
+    this.reads.end()
     this.database.prepare('INSERT OR REPLACE INTO settings VALUES (?, ?)').run(name, JSON.stringify(value))
   }
 
@@ -128,6 +138,7 @@ export class Documents {
 
   /** Tells SQLite how large each collection is. Without that it often takes the wrong index. */
   measure(): void {
+    this.reads.end()
     this.database.pragma('analysis_limit = 1000')
     this.database.exec('ANALYZE')
   }
@@ -167,6 +178,7 @@ export class Documents {
   /** All of the work is kept, or nothing when it throws. It can't wait for anything. */
   transaction<R>(work: () => R): R {
     const revisions = new Map([...this.collections.values()].map(collection => [collection, collection.revision]))
+    this.reads.end()
     try {
       return this.database.transaction(work)()
     } catch (error) {
@@ -179,6 +191,7 @@ export class Documents {
 
   close(): void {
     void this.background.close()
+    this.reads.end()
     this.database.close()
     this.lock.close()
   }
@@ -200,6 +213,7 @@ export class Collection<T extends object> {
 
   constructor(
     private readonly database: Database.Database,
+    private readonly reads: Reads,
     private readonly background: BackgroundSql,
     { name, indexes }: CollectionSpec<T>,
   ) {
@@ -440,6 +454,8 @@ export class Collection<T extends object> {
   }
 
   private prepare(sql: string): Database.Statement<unknown[], Row> {
+    if (sql.startsWith('SELECT')) this.reads.begin()
+    else this.reads.end()
     const statement = this.statements.get(sql) ?? this.database.prepare<unknown[], Row>(sql)
     this.statements.set(sql, statement)
     return statement

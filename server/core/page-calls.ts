@@ -55,8 +55,8 @@ export function pageCalls(db: Documents): [caller: Caller, url: string][] {
     ],
     agent: [
       '/cs/unread-count',
-      '/cs/agent/inbox',
-      '/cs/agent/inbox?status=new',
+      '/cs/agent/inbox?status=all&limit=50',
+      '/cs/agent/inbox?status=new&limit=50',
       '/cs/agent/inbox/counts',
       '/cs/agent/recent',
       '/cs/agent/messages/search?q=校车',

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import Database from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { Users } from '../account/records'
@@ -53,6 +54,8 @@ test('no search that somebody waits for reads a large collection from end to end
   await call('parent', '/user/enrollment-orders/sync', { items: [] })
   services.deletion.complete(demoAccounts.promoter.id)
 
+  // Until then the server reads on from the state before.
+  await setImmediate()
   pretendTown()
   const plans = services.db.searchPlans().filter(plan => LARGE.some(name => plan.startsWith(`${name}: `)))
   expect(plans.length).toBeGreaterThan(50)

@@ -101,7 +101,7 @@ const WHAT_FAMILIES_DO = [
   '/institutions/public/102',
   '/user/pending-reviews',
 ]
-const WHAT_AGENTS_DO = ['/cs/agent/inbox?status=new', '/cs/agent/inbox/counts', '/cs/unread-count']
+const WHAT_AGENTS_DO = ['/cs/agent/inbox?status=new&limit=50', '/cs/agent/inbox/counts', '/cs/unread-count']
 
 /** Everybody calls again as soon as they have their answer. */
 async function underLoad(server: AppServer, agents: number) {

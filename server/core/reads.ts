@@ -1,0 +1,24 @@
+import type Database from 'better-sqlite3'
+
+/**
+ * For each read alone SQLite locks the file and lets it go again, which takes longer than the read. So all reads until the
+ * next turn of the event loop share one transaction. Writes have to `end` it first: each is on disk once it is done.
+ */
+export class Reads {
+  private isOpen = false
+
+  constructor(private readonly database: Database.Database) {}
+
+  begin(): void {
+    if (this.isOpen || this.database.inTransaction) return
+    this.database.exec('BEGIN')
+    this.isOpen = true
+    setImmediate(() => this.end())
+  }
+
+  end(): void {
+    if (!this.isOpen) return
+    this.isOpen = false
+    if (this.database.inTransaction) this.database.exec('COMMIT')
+  }
+}
