@@ -1,6 +1,6 @@
 import type { LooseRecord } from '@/base/fields'
 import { filterPricedPeriodRows, normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
-import { buildEnrollmentSelection } from '@/model/classes/class-selection'
+import { buildEnrollmentSelection, classLineLabel } from '@/model/classes/class-selection'
 import { resolveEnrollmentClasses } from '@/model/classes/class-choice'
 import type { OrderStatus } from '@/model/enrollment/order-answers'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
@@ -27,6 +27,7 @@ export function school(productId: number): LooseRecord {
     ...{ type: 'institution', productId, category: 'english', sub: 'institution' },
     ...{ title: institution.nameZh, nameZh: institution.nameZh, name: institution.name, cover: coverRef ?? rawImg },
     ...buildEnrollmentSelection(institution, chosen, periods[1] ?? periods[0], 'zh-Hans'),
+    classNames: [classLineLabel(chosen!, 'zh-Hans'), classLineLabel(chosen!, 'en')],
   }
 }
 

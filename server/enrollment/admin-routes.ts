@@ -14,7 +14,7 @@ import { Users } from '../account/records'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
-import { confirmPayment, dropExpiredOrders, settleOrder } from './orders'
+import { confirmPayment, dropExpiredOrders, settleOrder, subtitleForStaff } from './orders'
 import { Orders, OrdersCleared } from './records'
 
 const routes: Routes = (app, { db }) => {
@@ -47,7 +47,8 @@ const routes: Routes = (app, { db }) => {
     const found = q
       ? await orders.findInBackground({ status, uid: await findBuyers(q) }, page)
       : orders.find({ status }, page)
-    const list = found.map(({ id, clientId, uid, title, subtitle, priceText, updatedAt, isPaymentConfirmed, line }) => {
+    const list = found.map(order => {
+      const { id, clientId, uid, title, priceText, updatedAt, isPaymentConfirmed, line } = order
       const { nickName: userNickName = '', phone: userPhone = '' } = users.get(uid) ?? {}
       return {
         id,
@@ -57,7 +58,7 @@ const routes: Routes = (app, { db }) => {
         userPhone,
         cover: coerceMediaValueOrEmpty(line.cover),
         title,
-        subtitle,
+        subtitle: subtitleForStaff(order),
         priceText,
         status,
         updatedAt,

@@ -1,6 +1,7 @@
 /** What an order's product costs at this moment, from its own record. A phone says what was chosen, never the price. */
 import { firstText, type LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
+import type { MessagePair } from '@/locale/family'
 import { classOffer, NO_LONGER_ONLINE, serviceOffer, type Offer } from '@/model/enrollment/offers'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { readHubItem } from '@/model/hub/read-hub-item'
@@ -25,6 +26,8 @@ export interface OfferedFields {
   /** Staff see it too: their phones load no address of a stranger's choosing. */
   cover: MediaValue
   feesText?: string
+  /** Of the class that was chosen. Its order is read in either language. */
+  classNames?: MessagePair
 }
 
 const unavailable = { ok: false, reason: NO_LONGER_ONLINE } as const
@@ -48,7 +51,15 @@ function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Langu
   if (!offer.ok) return offer
   const names = { title: firstText(school, 'nameZh', 'name'), name: firstText(school, 'name') }
   const { coverRef, rawImg } = resolveInstitutionCover(school)
-  const fields = { ...offer.selection, ...names, cover: coverRef ?? rawImg, category: 'english', sub: 'institution' }
+  const { selection, classNames } = offer
+  const fields = {
+    ...selection,
+    classNames,
+    ...names,
+    cover: coverRef ?? rawImg,
+    category: 'english',
+    sub: 'institution',
+  }
   return { ok: true, fields }
 }
 

@@ -58,6 +58,18 @@ test.each(['RM:1', 'RM:-500', '', 'RM:999999999999', undefined])(
   },
 )
 
+test('an order names its class in the language of whoever reads it', async () => {
+  await sync([line('a')])
+  const list = async (url: string, account: Account, language: string) =>
+    (await api.inject({ url, headers: { ...as(account), 'accept-language': language } })).json().list
+  const inEnglish = { items: [], locale: 'en' }
+  expect((await post('sync', inEnglish)).json().items[0].classLabel).toBe('Young Learners')
+  expect((await sync([])).items[0].classLabel).toBe('少儿全日班')
+  await post('sync', { items: [line('b')], locale: 'en' })
+  const rows = await list('/admin/enrollment-orders?status=pending', 'admin', 'en')
+  expect(rows.map(({ subtitle }: { subtitle: string }) => subtitle)).toEqual(['少儿全日班 · 2周', '少儿全日班 · 2周'])
+})
+
 const room = { type: 'hub', productId: 511 }
 
 test.each([
@@ -155,7 +167,7 @@ test('while ordering is off, new orders wait and placed ones can be paid', async
 test('what an account stores is bounded, and only what it has paid outlives it', async () => {
   const many = Array.from({ length: 201 }, (_, index) => line(`n${index}`))
   const { items } = await sync([line('large', { card: 'x'.repeat(100_000) }), ...many], 'promoter')
-  expect([items.length, JSON.stringify(items).length < 100_000]).toEqual([200, true])
+  expect([items.length, JSON.stringify(items).includes('xxxx')]).toEqual([200, false])
   expect((await pay(['n200'], 'promoter')).message).toContain('上限')
   await pay(['large'], 'promoter')
   services.deletion.complete(demoAccounts.promoter.id)

@@ -1,5 +1,7 @@
 /** The life of an order: placed by a sync, then paid and perhaps refunded, or gone after a day. */
-import type { LooseRecord } from '@/base/fields'
+import { firstText, toList, toText, type LooseRecord } from '@/base/fields'
+import type { AppLocale } from '@/locale/lookup'
+import { classTermName } from '@/model/classes/class-terms'
 import type { CommissionResult } from '@/model/promotion/ledger-answers'
 import type { Documents, Stored } from '../core/documents'
 import { bookCommissions, takeBackCommissions } from '../promotion/commissions'
@@ -41,11 +43,23 @@ export function confirmPayment(db: Documents, id: number): CommissionResult {
 }
 
 /** An account's orders as its phones keep them. They take over every field, so the lines are complete. */
-export function orderLinesOf(db: Documents, uid: number): LooseRecord[] {
+export function orderLinesOf(db: Documents, uid: number, locale: AppLocale): LooseRecord[] {
   const orders = db.collection(Orders).find({ uid, status: ['pending', 'paid', 'refund'] }, { order: '-updatedAt' })
-  return orders.map(lineOf)
+  return orders.map(({ line, clientId, status, expiresAt, updatedAt }) => {
+    const classLabel = classNameOf(line, locale)
+    return { ...line, ...(classLabel && { classLabel }), id: clientId, status, expiresAt, updatedAt }
+  })
 }
 
-function lineOf({ line, clientId, status, expiresAt, updatedAt }: Stored<Order>): LooseRecord {
-  return { ...line, id: clientId, status, expiresAt, updatedAt }
+/** Orders of earlier versions have it in the language of their day only. */
+function classNameOf({ classNames, classLabel }: LooseRecord, locale: AppLocale): string {
+  return toText(toList(classNames)[locale === 'en' ? 1 : 0]) || toText(classLabel)
+}
+
+/** What was ordered, for staff, whose pages are in Chinese: "少儿班 · 4周 · 2027年1月" */
+export function subtitleForStaff({ type, line, subtitle }: Order): string {
+  // What the line of a service says of a class is only its phone's word.
+  const className = type === 'institution' && classNameOf(line, 'zh-Hans')
+  const term = classTermName(toText(line.classTerm), 'zh-Hans')
+  return className ? [className, firstText(line, 'tuitionPeriod'), term].filter(Boolean).join(' · ') : subtitle
 }

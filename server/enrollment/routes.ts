@@ -80,7 +80,7 @@ const routes: Routes = (app, { db, deletion }) => {
       return placeOrders(request, current)
     })
     return {
-      items: orderLinesOf(db, uid),
+      items: orderLinesOf(db, uid, localeOf(request)),
       ordersClearedAt,
       droppedStale: lines.length - current.length,
       endedIds: orders.find({ uid, status: 'replaced' }).map(({ clientId }) => clientId),
@@ -111,15 +111,25 @@ const routes: Routes = (app, { db, deletion }) => {
 
     const unpaid = chosen.filter(({ status }) => status === 'pending')
     const gone = unpaid.map(order => renewOffer(request, order)).find(reason => reason !== null)
-    if (gone) return { ok: false, message: gone, items: orderLinesOf(db, uid) } satisfies OrderPayAnswer
+    if (gone)
+      return { ok: false, message: gone, items: orderLinesOf(db, uid, localeOf(request)) } satisfies OrderPayAnswer
     const isAsShown = ({ id, clientId, priceText }: Stored<Order>) =>
       orders.get(id)!.priceText === (firstText(prices, clientId) || priceText)
     if (!unpaid.every(isAsShown)) {
       const message = textFor(request, REFUSALS.priceChanged)
-      return { ok: false, code: 'PRICE_CHANGED', message, items: orderLinesOf(db, uid) } satisfies OrderPayAnswer
+      return {
+        ok: false,
+        code: 'PRICE_CHANGED',
+        message,
+        items: orderLinesOf(db, uid, localeOf(request)),
+      } satisfies OrderPayAnswer
     }
     db.transaction(() => chosen.forEach(({ id }) => settleOrder(db, id, 'paid')))
-    return { ok: true, items: orderLinesOf(db, uid), paidCount: chosen.length } satisfies OrderPayAnswer
+    return {
+      ok: true,
+      items: orderLinesOf(db, uid, localeOf(request)),
+      paidCount: chosen.length,
+    } satisfies OrderPayAnswer
   })
 }
 

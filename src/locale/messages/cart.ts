@@ -15,6 +15,7 @@ export const cart = {
 
   filterEmpty: ['当前分类下暂无清单项', 'No items in this category'],
   totalCount: ['共 {n} 条', '{n} items'],
+  oneItem: ['共 {n} 条', '{n} item'],
 
   compareTip: ['请勾选「{category}」同类项目，至少 2 项、最多 {max} 项', 'Select 2–{max} items in {category}'],
   listTip: ['请勾选「清单项目」支持单个或多个合并付款', 'Select items to pay one by one or together'],

@@ -8,6 +8,7 @@ export const favoritesPage = {
   emptyBtn: ['去首页逛逛', 'Browse home'],
   filterEmpty: ['当前分类下暂无收藏', 'No favorites in this category'],
   totalCount: ['共 {n} 条', '{n} saved'],
+  oneItem: ['共 {n} 条', '{n} saved'],
   selectAll: ['全选', 'Select all'],
   selectedCount: ['已选 {n} 条', '{n} selected'],
   delete: ['删除', 'Delete'],

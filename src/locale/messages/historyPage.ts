@@ -8,6 +8,7 @@ export const historyPage = {
   emptyBtn: ['去首页逛逛', 'Browse home'],
   filterEmpty: ['当前分类下暂无浏览记录', 'No history in this category'],
   totalCount: ['共 {n} 条', '{n} items'],
+  oneItem: ['共 {n} 条', '{n} item'],
   clearAll: ['清空', 'Clear'],
   selectAll: ['全选', 'Select all'],
   selectedCount: ['已选 {n} 条', '{n} selected'],

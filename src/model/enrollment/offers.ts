@@ -9,7 +9,7 @@ import type { AppLocale } from '@/locale/lookup'
 import { isClassFull, resolveEnrollmentClasses } from '../classes/class-choice'
 import { isPriced, normalizeTuitionByClass, pickClassTuitionView, type ClassPriceFields } from '../classes/class-prices'
 import { classTermName } from '../classes/class-terms'
-import { buildEnrollmentSelection, type EnrollmentSelection } from '../classes/class-selection'
+import { buildEnrollmentSelection, classLineLabel, type EnrollmentSelection } from '../classes/class-selection'
 import type { ClassFields } from '../classes/class-views'
 import type { HubItem } from '../hub/hub-items'
 import { formatPriceWithCurrency, isPlainAmount, parsePriceAmount } from '../tuition/price'
@@ -36,7 +36,7 @@ export function classOffer(
   { classKey, tuitionPeriod, classTerm = '' }: ClassChoice,
   locale: AppLocale,
   now = new Date(),
-): Offer<{ selection: EnrollmentSelection }> {
+): Offer<{ selection: EnrollmentSelection; classNames: MessagePair }> {
   const chosen = resolveEnrollmentClasses(institution, now).find(({ key }) => key === classKey)
   if (!chosen) return refuse('该班级已不再开设，请重新选择', 'This class is no longer offered. Please choose again')
   if (chosen.isDemo)
@@ -56,7 +56,7 @@ export function classOffer(
   if (!isPlain || parsePriceAmount(period.price) <= 0 || !canBePaid(selection.priceText)) {
     return refuse('该班级的学费有误，请咨询机构', 'The price of this class is not right. Please ask the school')
   }
-  return { ok: true, selection }
+  return { ok: true, selection, classNames: [classLineLabel(chosen, 'zh-Hans'), classLineLabel(chosen, 'en')] }
 }
 
 /** The price text of a fitness class begins with the price before its discount, and a line's first amount is charged. */
