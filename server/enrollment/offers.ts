@@ -1,18 +1,18 @@
 /** What an order's product costs at this moment, from its own record. A phone says what was chosen, never the price. */
 import { firstText, type LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
-import type { MessagePair } from '@/locale/family'
 import { classOffer, NO_LONGER_ONLINE, serviceOffer, type Offer } from '@/model/enrollment/offers'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { readHubItem } from '@/model/hub/read-hub-item'
 import { readInstitution } from '@/model/institution/read-institution'
 import type { Documents } from '../core/documents'
+import type { Texts } from '../core/problem'
 import { HubItems } from '../hub/records'
 import { readContent } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import type { Order } from './records'
 
-type Language = 'zh-Hans' | 'en'
+export type Language = 'zh-Hans' | 'en'
 type Chosen = Pick<Order, 'type' | 'productId'> & { line: LooseRecord }
 
 /** The fields of an order and of its line that the product decides. */
@@ -27,7 +27,7 @@ export interface OfferedFields {
   cover: MediaValue
   feesText?: string
   /** Of the class that was chosen. Its order is read in either language. */
-  classNames?: MessagePair
+  classNames?: Texts
 }
 
 const unavailable = { ok: false, reason: NO_LONGER_ONLINE } as const

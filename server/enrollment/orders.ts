@@ -1,10 +1,10 @@
 /** The life of an order: placed by a sync, then paid and perhaps refunded, or gone after a day. */
 import { firstText, toList, toText, type LooseRecord } from '@/base/fields'
-import type { AppLocale } from '@/locale/lookup'
 import { classTermName } from '@/model/classes/class-terms'
 import type { CommissionResult } from '@/model/promotion/ledger-answers'
 import type { Documents, Stored } from '../core/documents'
 import { bookCommissions, takeBackCommissions } from '../promotion/commissions'
+import type { Language } from './offers'
 import { Orders, type Order } from './records'
 
 /** Call it before orders are listed or counted. */
@@ -43,7 +43,7 @@ export function confirmPayment(db: Documents, id: number): CommissionResult {
 }
 
 /** An account's orders as its phones keep them. They take over every field, so the lines are complete. */
-export function orderLinesOf(db: Documents, uid: number, locale: AppLocale): LooseRecord[] {
+export function orderLinesOf(db: Documents, uid: number, locale: Language): LooseRecord[] {
   const orders = db.collection(Orders).find({ uid, status: ['pending', 'paid', 'refund'] }, { order: '-updatedAt' })
   return orders.map(({ line, clientId, status, expiresAt, updatedAt }) => {
     const classLabel = classNameOf(line, locale)
@@ -52,7 +52,7 @@ export function orderLinesOf(db: Documents, uid: number, locale: AppLocale): Loo
 }
 
 /** Orders of earlier versions have it in the language of their day only. */
-function classNameOf({ classNames, classLabel }: LooseRecord, locale: AppLocale): string {
+function classNameOf({ classNames, classLabel }: LooseRecord, locale: Language): string {
   return toText(toList(classNames)[locale === 'en' ? 1 : 0]) || toText(classLabel)
 }
 
