@@ -224,6 +224,13 @@ test('a reload comes back to the same page, with those below it', async () => {
   await expectTab(page, '首页')
 })
 
+test('a reload in the middle of opening a link does not stop the app', async () => {
+  const page = await openPhone()
+  await page.goto(new URL('/#/dev/page-stack?number=1', page.url()).href)
+  await page.reload({ timeout: 15_000 })
+  await frontPage(page).waitFor()
+})
+
 test('a page that a link has opened as the first one goes back to the home tab', async () => {
   const page = await openPhone({ path: '/#/dev/page-stack' })
   await tap(page, 'Back by two')

@@ -106,8 +106,8 @@ export const login = {
     'WeChat sign-in does not create a password. Set one to use phone + password on the app, or sign in with an SMS code.',
   ],
   passwordRemoved: [
-    '为安全起见，此前未验证手机号时设置的密码已失效，请重新设置。',
-    'To keep your account safe, the password chosen before this number was verified no longer works. Please set a new one.',
+    '为安全起见，此前未验证手机号时设置的密码已失效，请重新设置。账号里若有不是您填写的资料，请删除。',
+    'To keep your account safe, the password chosen before this number was verified no longer works. Please set a new one, and delete details in the account that are not yours.',
   ],
   setPasswordSuggestOk: ['去设置', 'Set now'],
   setPasswordSuggestLater: ['稍后再说', 'Later'],

@@ -9,6 +9,8 @@ interface Entry {
   depth: number
 }
 
+const RETRY_MS = 50
+
 let urls: readonly string[] = []
 /** The entry that was open when we last looked. */
 let place = 0
@@ -83,10 +85,11 @@ function stepBy(steps: number): boolean {
   const { committed, finished } = navigation.traverseTo(target.key)
   finished?.catch(() => {})
   committed?.catch(() => {
-    // A link or the back key has called it off.
+    // A link or the back key has called it off, or a reload has begun: until that is through, each further step is refused
+    // at once, and trying without a pause would stop the phone.
     if (destination !== target.key) return
     destination = undefined
-    settle()
+    setTimeout(settle, RETRY_MS)
   })
   return true
 }

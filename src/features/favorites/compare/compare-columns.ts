@@ -35,7 +35,7 @@ import { tuitionPeriodName } from '@/records/enrollment/enrollment-texts'
 import type { CompareEntry } from '@/records/favorites/compare-list'
 import { hubItemToContentRecord } from '@/records/favorites/content-record'
 import { keyOf } from '@/records/favorites/content-record-lists'
-import { recordDisplayTitle } from '@/records/favorites/record-categories'
+import { recordDisplaySubtitle, recordDisplayTitle } from '@/records/favorites/record-categories'
 import { getHubAppOptions } from '@/records/hub/hub-options'
 
 interface ColumnHead {
@@ -196,7 +196,7 @@ function snapshotHubColumn(entry: CompareEntry): HubColumn {
     ...headOf(entry),
     type: 'hub',
     title: recordDisplayTitle(entry),
-    subtitle: entry.subtitle,
+    subtitle: recordDisplaySubtitle(entry),
     region: firstText(entry, 'regionDisplay', 'region', 'subtitle'),
     intro: truncateCompareText(entry.subtitle || entry.homeSlogan),
     isRecommended: entry.homeRecommended,
@@ -208,6 +208,7 @@ function snapshotHubColumn(entry: CompareEntry): HubColumn {
 
 export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
   const head = headOf(entry)
+  const record = hubItemToContentRecord(item) ?? entry
   const { content, sub_category: sub, is_recommended: isRecommended } = item
   const locale = getAppLocale()
   const { regionOptions, homeSloganTagOptions } = getHubAppOptions(item.module)
@@ -218,8 +219,8 @@ export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
     ...head,
     type: 'hub',
     title: recordDisplayTitle({ title: toText(item.title) || entry.title, name: toText(item.title_en) }),
-    subtitle: toText(item.subtitle) || entry.subtitle,
-    cover: hubItemToContentRecord(item)?.cover || head.cover,
+    subtitle: recordDisplaySubtitle(record),
+    cover: record.cover || head.cover,
     region: resolveBilingualOptionLabel(item.region, regionOptions, locale) || firstText(content, 'address'),
     intro: truncateCompareText(firstText(content, 'intro') || toText(item.subtitle)),
     isRecommended,
