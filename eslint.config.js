@@ -69,6 +69,10 @@ export default defineConfig(
           selector: 'CallExpression[callee.name=/^(apiRequest|authApiRequest|publicApiGet)$/]:not([typeArguments])',
           message: 'Name the type of the answer; <unknown> when nothing reads it.',
         },
+        {
+          selector: 'Literal[regex.pattern=/[(][?]<[=!]/]',
+          message: 'iPhones before iOS 16.4 refuse an expression that looks behind.',
+        },
       ],
     },
   },
