@@ -124,9 +124,10 @@ export interface InstitutionRecord extends Partial<InstitutionContent> {
   /** No more than 8. */
   teachingMaterials?: TeachingMaterialPayload[]
   galleryIntroVideoRestoreBackup?: GalleryVideo | null
-  /** New photos and a video that lie only on this phone. The server never gets these two. */
+  /** New photos, a video and pictures of the introduction that lie only on this phone. The server never gets these. */
   galleryUploads?: { url: string; tag: string }[]
   galleryVideoUpload?: object
+  introUploads?: string[]
 
   // What only the server adds
   /** The cover, where it is known apart from the pictures. */

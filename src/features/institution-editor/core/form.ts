@@ -11,12 +11,13 @@ import type { FormEdits } from '@/ui/forms/kept/form-edits'
 import type { EditorStore, StoredVersions } from './editor-store'
 
 /** What is on its way from this phone. It replaces nothing. */
-export const GALLERY_UPLOADS: readonly string[] = [
+export const RUNNING_UPLOADS: readonly string[] = [
   'galleryUploads',
   'galleryVideoUpload',
+  'introUploads',
 ] satisfies (keyof InstitutionRecord)[]
 
-const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled', ...GALLERY_UPLOADS]
+const NEVER_SAVED = ['whatsapp', 'salesCount', 'seatLockDeposit', 'seatLockDepositEnabled', ...RUNNING_UPLOADS]
 
 interface Section {
   content: ComputedRef<InstitutionRecord>

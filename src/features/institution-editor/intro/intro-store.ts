@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { toList } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
 import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -23,6 +24,8 @@ export function createIntroStore({
   const text = shallowRef<BilingualText>({ zh: '', en: '' })
   const introImages = shallowRef<MediaValue[]>([])
   const showIntroImages = shallowRef(true)
+  /** Picked pictures that haven't arrived yet. They outlast a reload, and then set out again. */
+  const underWay = shallowRef<readonly string[]>([])
   const { act } = useAction()
 
   const store = {
@@ -30,6 +33,8 @@ export function createIntroStore({
       text.value = { zh: content.intro ?? '', en: content.introEn ?? '' }
       introImages.value = content.introImages ?? []
       showIntroImages.value = content.showIntroImages !== false
+      const cutOff = toList(content.introUploads)
+      if (cutOff.length > 0 && underWay.value.length === 0) void send(cutOff)
     },
     content: () => ({
       intro: text.value.zh.trim(),
@@ -37,6 +42,7 @@ export function createIntroStore({
       introImages: normalizeIntroImageRefs(introImages.value),
       showIntroImages: showIntroImages.value,
     }),
+    localDrafts: () => (underWay.value.length > 0 ? { introUploads: [...underWay.value] } : null),
     refusePublish() {
       if (introImages.value.length === 0 || normalizeIntroImageRefs(introImages.value).length > 0) return ''
       return t('instEdit.introPhotosCouldNot')
@@ -44,12 +50,23 @@ export function createIntroStore({
     isEmpty: { intro: () => !isFilled(text.value), introImages: () => introImages.value.length === 0 },
   } satisfies EditorStore
 
-  async function uploadBatch(remain: number): Promise<void> {
-    const paths = await pickImages(remain)
-    const added = await whileUploading(() => uploadOneByOne(paths, path => sendImage(path, { purpose: 'intro' })))
-    edit('edit-anchor-inst-intro', () => (introImages.value = [...introImages.value, ...added]))
-    showToast(uploadedText(added.length), { icon: 'success' })
+  function takeIn(picture: MediaValue): void {
+    underWay.value = underWay.value.slice(1)
+    edit('edit-anchor-inst-intro', () => (introImages.value = [...introImages.value, picture]))
   }
+
+  async function uploadBatch(paths: readonly string[]): Promise<void> {
+    underWay.value = paths
+    const sendOne = (path: string) => sendImage(path, { purpose: 'intro' })
+    try {
+      const { length } = await whileUploading(() => uploadOneByOne(paths, sendOne, undefined, takeIn))
+      showToast(uploadedText(length), { icon: 'success' })
+    } finally {
+      underWay.value = []
+    }
+  }
+
+  const send = (paths: readonly string[]) => act(() => uploadBatch(paths), { failed: t('common.uploadFailed') })
 
   return {
     ...store,
@@ -58,7 +75,8 @@ export function createIntroStore({
     showIntroImages: editable('edit-anchor-inst-intro', showIntroImages),
 
     async pickIntroImagesBatch(remain: number): Promise<void> {
-      if (!uploading.value) await act(() => uploadBatch(remain), { failed: t('common.uploadFailed') })
+      if (uploading.value) return
+      await act(async () => uploadBatch(await pickImages(remain)), { failed: t('common.uploadFailed') })
     },
   }
 }

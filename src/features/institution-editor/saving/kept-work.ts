@@ -9,7 +9,7 @@ import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import { readFormEdits, type FormEdits } from '@/ui/forms/kept/form-edits'
 import type { EditorCore } from '../core/editor-core'
-import { GALLERY_UPLOADS } from '../core/form'
+import { RUNNING_UPLOADS } from '../core/form'
 
 const AFTER_EDIT_MS = 400
 
@@ -56,7 +56,7 @@ export function createKeptWork({ id, form, fieldDisabled }: EditorCore, hasLoade
       offered.value = isKeeping ? earlierWork() : null
       // Uploads that a reload has cut off replace nothing, so they go on unasked.
       const names = Object.keys(offered.value?.fields ?? {})
-      if (!fieldDisabled.value && names.every(name => GALLERY_UPLOADS.includes(name))) restore()
+      if (!fieldDisabled.value && names.every(name => RUNNING_UPLOADS.includes(name))) restore()
     },
     { flush: 'sync' },
   )

@@ -8,7 +8,7 @@ const countedText = (number: number, total: number) => `${t('instEdit.galleryInt
 
 /**
  * Uploads picked pictures in their order behind the loading indicator, and gives them as records keep them. A
- * failure that stays one rejects the whole batch.
+ * failure that stays one rejects the whole batch; `onArrived` has had each picture before it by then.
  *
  *     const added = await uploadOneByOne(await pickCompressedImages(remain), path => uploadHubImage(path, { module }))
  *     showToast(uploadedText(added.length), { icon: 'success' })
@@ -17,6 +17,7 @@ export async function uploadOneByOne(
   paths: readonly string[],
   upload: (path: string) => Promise<{ url?: string }>,
   loadingText = countedText,
+  onArrived: (picture: MediaValue) => void = () => {},
 ): Promise<MediaValue[]> {
   const pictures: MediaValue[] = []
   try {
@@ -31,6 +32,7 @@ export async function uploadOneByOne(
       if (!url) throw new Error(t('common.uploadFailed'))
       await adoptLocalMediaFile(url, path)
       pictures.push(coerceMediaValueOrEmpty(url))
+      onArrived(pictures.at(-1)!)
     }
     return pictures
   } finally {
