@@ -11,6 +11,7 @@ import {
   storeAuthTokens,
 } from '@/api/tokens'
 import { showToast } from '@/phone/layers/feedback'
+import { inOneWindow } from '@/phone/storage/one-window'
 import { redirectToLogin } from './login-redirect'
 import { forgetDataOfAccount } from './accounts/account-traces'
 import { performForcedRemoteLogout } from './logout'
@@ -61,7 +62,14 @@ export function canStillRefresh(): boolean {
   return readRefreshToken() !== ''
 }
 
-async function renewStoredTokens(refreshToken: string): Promise<LoginResponse | null> {
+function renewStoredTokens(refreshToken: string): Promise<LoginResponse | null> {
+  return inOneWindow('token-refresh', async () =>
+    // Another window has traded it meanwhile. Had each its own new one, the server would take the older for stolen.
+    readRefreshToken() === refreshToken ? tradeStoredToken(refreshToken) : null,
+  )
+}
+
+async function tradeStoredToken(refreshToken: string): Promise<LoginResponse | null> {
   const result = await tradeRefreshToken(refreshToken)
   // Whoever signed out or switched accounts meanwhile has no use for the outcome until they come back.
   if (readRefreshToken() !== refreshToken) {

@@ -108,6 +108,20 @@ describe('an expired access token', () => {
     expect([isLoggedIn(), getCurrentUser()?.uid]).toEqual([true, 'old'])
   })
 
+  it('is renewed by one window for all', async () => {
+    signIn('old')
+    setServer(({ headers }) => (bearerOf({ headers }) === 'new' ? { data: { ok: true } } : { status: 401 }))
+    const afterOtherWindow = (_: string, work: () => Promise<unknown>) => {
+      storeAuthTokens({ token: tokenOf('new'), refreshToken: 'next' })
+      return work()
+    }
+    vi.stubGlobal('navigator', { locks: { request: afterOtherWindow } })
+    expect(await authApiRequest({ path: '/user/x' })).toEqual({ ok: true })
+    vi.unstubAllGlobals()
+    expect(requests.map(({ path }) => path)).not.toContain('/auth/token/refresh')
+    expect(readRefreshToken()).toBe('next')
+  })
+
   it('is renewed by the poll too, on a phone whose clock is slow', async () => {
     signIn('old')
     setServer(({ path, headers }) => {
