@@ -18,19 +18,26 @@ function changeAll<T extends object>(collection: Collection<T>, change: (documen
 test('what is kept of an answer goes when anything in it changes', { timeout: 60_000 }, async () => {
   const keep = vi.spyOn(Documents.prototype, 'keepUntilChange')
   const answers = new Map<string, string>()
+  async function answerOf([caller, url]: ReturnType<typeof pageCalls>[number]): Promise<string> {
+    const headers = caller === 'guest' ? {} : as(caller)
+    return (await api.inject({ url: encodeURI(url), headers })).payload
+  }
   async function changedAnswers(): Promise<string[]> {
     const changed: string[] = []
-    for (const [caller, url] of pageCalls(db)) {
-      const name = `${caller} ${url}`
-      keep.mockClear()
-      const headers = caller === 'guest' ? {} : as(caller)
-      const { payload } = await api.inject({ url: encodeURI(url), headers })
-      if (keep.mock.calls.length > 0 && answers.get(name) !== payload) changed.push(name)
-      answers.set(name, payload)
+    for (const call of calls) {
+      const [name, answer] = [call.join(' '), await answerOf(call)]
+      if (answers.get(name) !== answer) changed.push(name)
+      answers.set(name, answer)
     }
     return changed
   }
-  await changedAnswers()
+
+  const calls: ReturnType<typeof pageCalls> = []
+  for (const call of pageCalls(db)) {
+    keep.mockClear()
+    answers.set(call.join(' '), await answerOf(call))
+    if (keep.mock.calls.length > 0) calls.push(call)
+  }
 
   const changes = {
     users: () => changeAll(db.collection(Users), user => (user.nickName += '!')),

@@ -66,7 +66,7 @@ export function pageCalls(db: Documents): [caller: Caller, url: string][] {
       '/merchant/institutions',
       '/merchant/institutions/102',
       '/merchant/institutions/102/reviews',
-      '/cs/institution/102/agent/inbox',
+      '/cs/institution/102/agent/inbox?status=all&limit=50',
       '/user/notifications/summary',
     ],
     supervisor: ['/admin/institutions', '/admin/hub/items', '/admin/teaching-material-templates'],

@@ -84,11 +84,14 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  function readSchool(institutionId: number): ReviewedSchool {
+  function readSchool(_: Documents, institutionId: number): ReviewedSchool {
     const [institutionName, institutionNameEn] = institutionNames(db, institutionId)
     const { displayRating } = reviewFigures(countStars(db, { institutionId }))
     return { institutionId, institutionName, institutionNameEn, institutionDisplayRating: displayRating }
   }
+
+  const schoolOf = ({ institutionId }: Review) =>
+    db.keepUntilChange([Institutions, InstitutionContents, Reviews], readSchool, institutionId!)
 
   const authorOf = ({ uid, isAnonymous }: Review) => (isAnonymous ? undefined : db.collection(Users).get(uid))
 
@@ -147,7 +150,7 @@ const routes: Routes = (app, { db }) => {
     const pages = await Promise.all(searches)
     const newest = pages.flatMap(({ found }) => found).sort((a, b) => b.createdAt - a.createdAt || b.id - a.id)
     return {
-      list: newest.slice(offset ?? 0, end).map(review => ({ ...rowOf(review), ...readSchool(review.institutionId!) })),
+      list: newest.slice(offset ?? 0, end).map(review => ({ ...rowOf(review), ...schoolOf(review) })),
       count: sumOf(pages.map(({ count }) => count)),
     } satisfies AuditReviewListAnswer
   })

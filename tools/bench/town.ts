@@ -11,6 +11,7 @@ import { pageCalls, type Caller } from '../../server/core/page-calls'
 import { demoAccounts } from '../../server/demo/accounts'
 import { openBench, repeat, report, type Bench } from '../bench-kit'
 import { fillTown, type TownSize } from '../town'
+import { callTogether, timeCall } from '../town-callers.mjs'
 
 const ROUNDS = 7
 const FAMILIES = 50
@@ -45,21 +46,6 @@ function tokenFor({ services }: AppServer, uid: number): string {
   return services.sessions.begin(uid, { id: '', label: '' }).token
 }
 
-async function timeCall(server: AppServer, path: string, token?: string, body?: object): Promise<number> {
-  const start = performance.now()
-  const answer = await fetch(server.url + encodeURI(path), {
-    method: body ? 'POST' : 'GET',
-    headers: {
-      ...(token && { authorization: `Bearer ${token}` }),
-      ...(body && { 'content-type': 'application/json' }),
-    },
-    body: body && JSON.stringify(body),
-  })
-  await answer.arrayBuffer()
-  if (answer.status !== 200) throw new Error(`${path}: ${answer.status}`)
-  return performance.now() - start
-}
-
 async function compareCalls(demo: AppServer, town: AppServer): Promise<void> {
   const servers = [demo, town]
   const tokenOf = new Map<Caller, (string | undefined)[]>([['guest', []]])
@@ -74,7 +60,7 @@ async function compareCalls(demo: AppServer, town: AppServer): Promise<void> {
     const times: [number[], number[]] = [[], []]
     for (let round = 0; round <= ROUNDS; round++) {
       for (const [at, server] of servers.entries()) {
-        const ms = await timeCall(server, path, tokenOf.get(caller)![at])
+        const ms = await timeCall(server.url + path, tokenOf.get(caller)![at])
         if (round > 0) times[at]!.push(ms)
       }
     }
@@ -103,27 +89,26 @@ const WHAT_FAMILIES_DO = [
 ]
 const WHAT_AGENTS_DO = ['/cs/agent/inbox?status=new&limit=50', '/cs/agent/inbox/counts', '/cs/unread-count']
 
-/** Everybody calls again as soon as they have their answer. */
+/** Each begins at another of its calls. With each twentieth, a family's phone also syncs its orders. */
+function callingAs(server: AppServer, uid: number, paths: readonly string[]) {
+  const calls = Array.from({ length: 20 * paths.length }, (_, at) => at + uid).flatMap(at => {
+    const sync = { path: '/user/enrollment-orders/sync', body: { items: [] } }
+    const call = { path: paths[at % paths.length]! }
+    return paths === WHAT_FAMILIES_DO && at % 20 === 0 ? [call, sync] : [call]
+  })
+  return { url: server.url, token: tokenFor(server, uid), calls }
+}
+
 async function underLoad(server: AppServer, agents: number) {
   const ready = { isCsAgent: false, needsPhoneReverify: false, mustChangePassword: false, deletionDueAt: null }
   const families = server.services.db.collection(Users).find({ role: 'user', ...ready }, { limit: FAMILIES })
-  const times: number[] = []
-  const end = performance.now() + LOAD_MS
-  async function keepCalling(uid: number, paths: readonly string[], kept: number[]): Promise<void> {
-    const token = tokenFor(server, uid)
-    for (let at = uid; performance.now() < end; at++) {
-      kept.push(await timeCall(server, paths[at % paths.length]!, token))
-      if (paths === WHAT_FAMILIES_DO && at % 20 === 0) {
-        kept.push(await timeCall(server, '/user/enrollment-orders/sync', token, { items: [] }))
-      }
-    }
-  }
-  await Promise.all([
+  const everybody = [
     ...Array.from({ length: FAMILIES }, (_, at) =>
-      keepCalling(families[at % families.length]!.id, WHAT_FAMILIES_DO, times),
+      callingAs(server, families[at % families.length]!.id, WHAT_FAMILIES_DO),
     ),
-    ...Array.from({ length: agents }, () => keepCalling(demoAccounts.agent.id, WHAT_AGENTS_DO, [])),
-  ])
+    ...Array.from({ length: agents }, () => callingAs(server, demoAccounts.agent.id, WHAT_AGENTS_DO)),
+  ]
+  const times = (await callTogether(everybody, LOAD_MS)).slice(0, FAMILIES).flat()
   return { perSecond: (1000 * times.length) / LOAD_MS, slowest: slowestTenth(times) }
 }
 
