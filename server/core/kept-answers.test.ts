@@ -12,15 +12,16 @@ const { api, as, services } = await openTestServer()
 const { db } = services
 
 function changeAll<T extends object>(collection: Collection<T>, change: (document: T) => void): void {
-  for (const id of collection.findIds()) collection.update(id, change)
+  db.transaction(() => collection.findIds().forEach(id => collection.update(id, change)))
 }
 
 test('what is kept of an answer goes when anything in it changes', { timeout: 60_000 }, async () => {
   const keep = vi.spyOn(Documents.prototype, 'keepUntilChange')
   const answers = new Map<string, string>()
+  const headers = new Map<string, ReturnType<typeof as> | undefined>()
   async function answerOf([caller, url]: ReturnType<typeof pageCalls>[number]): Promise<string> {
-    const headers = caller === 'guest' ? {} : as(caller)
-    return (await api.inject({ url: encodeURI(url), headers })).payload
+    if (!headers.has(caller)) headers.set(caller, caller === 'guest' ? undefined : as(caller))
+    return (await api.inject({ url: encodeURI(url), headers: headers.get(caller) })).payload
   }
   async function changedAnswers(): Promise<string[]> {
     const changed: string[] = []
