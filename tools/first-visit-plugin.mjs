@@ -1,6 +1,6 @@
 /**
- * Lets the start page ask early for what the home tab needs. Else a first visit waits for the start's code, then for the
- * tab's code, then for the list of schools, one after the other.
+ * Lets the start page ask early for what the home tab needs. Else a start waits for the start's code, then for the tab's
+ * code, and on a first visit then for the list of schools, one after the other.
  */
 
 /** @returns {import('vite').Plugin} */
@@ -33,17 +33,20 @@ export function firstVisit() {
 }
 
 /**
- * Not for a link to another page, nor for a phone that has been here: it has the code and a list, and may ask with a token.
+ * Not for a link to another page. A phone that has been here has a list and the code, which it then reads at once.
  *
- * The tab's code follows the list. On a slow line it would otherwise hold up the start's code, which can run meanwhile.
+ * On a first visit the tab's code follows the list. On a slow line it would otherwise hold up the start's code, which can run
+ * meanwhile.
  * @param {string} list
  * @param {object[]} code
  */
 function scriptFor(list, code) {
-  return `if (!navigator.serviceWorker?.controller && location.pathname === '/' && !location.hash) {
+  return `if (location.pathname === '/' && !location.hash) {
   const ask = link => document.head.appendChild(Object.assign(document.createElement('link'), link))
-  fetch(${JSON.stringify(list)}).then(answer => answer.json()).then(({ firstCover }) => firstCover?.shown, () => '').then(href => {
-    ${JSON.stringify(code)}.forEach(link => ask({ ...link, crossOrigin: '' }))
+  const askForCode = () => ${JSON.stringify(code)}.forEach(link => ask({ ...link, crossOrigin: '' }))
+  if (navigator.serviceWorker?.controller) askForCode()
+  else fetch(${JSON.stringify(list)}).then(answer => answer.json()).then(({ firstCover }) => firstCover?.shown, () => '').then(href => {
+    askForCode()
     if (href) ask({ rel: 'preload', as: 'image', href })
   })
 }`

@@ -46,10 +46,13 @@ export function onStorageFailure(listener: () => void): void {
 /** Runs at the start, before anything reads the storage. */
 export async function openStorage(): Promise<void> {
   try {
-    await settleLateWrites()
     otherWindows = new BroadcastChannel('tarnwell-storage')
     otherWindows.onmessage = ({ data }: MessageEvent<StorageChange>) => takeOver(data)
-    for (const row of await valueTable.all()) remember(row)
+    // Asked before the mark of late writes is looked up, for which the browser makes the page wait.
+    const stored = valueTable.all()
+    stored.catch(() => {})
+    const isOutdated = await settleLateWrites()
+    for (const row of await (isOutdated ? valueTable.all() : stored)) remember(row)
     lasting = true
   } catch (error) {
     isFailing = true

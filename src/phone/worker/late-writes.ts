@@ -14,9 +14,9 @@ export function writeLate(change: StorageChange): void {
   if (tellWorker({ task: 'write', ...change })) localStorage.setItem(MARK, '1')
 }
 
-/** Settles at once, unless the page before has left something to write. */
-export async function settleLateWrites(): Promise<void> {
-  if (!localStorage.getItem(MARK)) return
+/** Settles at once with false, unless the page before has left something to write. */
+export async function settleLateWrites(): Promise<boolean> {
+  if (!localStorage.getItem(MARK)) return false
   const worker = (await navigator.serviceWorker.getRegistration())?.active
   if (worker) {
     const { port1, port2 } = new MessageChannel()
@@ -25,4 +25,5 @@ export async function settleLateWrites(): Promise<void> {
     await Promise.race([settled, sleepMs(LIMIT_MS)])
   }
   localStorage.removeItem(MARK)
+  return true
 }

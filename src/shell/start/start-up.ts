@@ -59,7 +59,7 @@ export function launch(): void {
 
   const firstPage = firstPageStands()
   void runWarmStart(firstPage)
-  void fetchMediaRegionHint()
+  void firstPage.then(fetchMediaRegionHint)
   appEventBus.on('account-changed', onAccountChanged)
   void takeUpSession(firstPage)
 

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { calendarDateKey } from '@/base/dates'
+import { sleepMs } from '@/base/timers'
 import { getAppLocale } from '@/locale/lookup'
 import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -13,6 +14,8 @@ export function useInstitutionCards() {
   const now = shallowRef(new Date())
   onPageShow(async () => {
     if (calendarDateKey(now.value) !== calendarDateKey()) now.value = new Date()
+    // The cards that are about to be drawn come first.
+    await sleepMs(0)
     options.value = await fetchInstitutionAppOptions()
   })
 

@@ -34,7 +34,11 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
   /** Cards that stay in place although new data would sort them differently. */
   const pinnedIds = shallowRef<readonly InstitutionRecord['id'][]>([])
 
-  const ordered = computed(() => holdPlaces(sortInstitutions(rows.value, sort.value), pinnedIds.value))
+  const ordered = computed(() => {
+    // Those at the top come in this order, and a start has no time to lose.
+    const isSorted = !hasAllRows.value && sort.value === 'smart'
+    return holdPlaces(isSorted ? rows.value : sortInstitutions(rows.value, sort.value), pinnedIds.value)
+  })
   const isLabel = computed(() => isLabelOf('english-inst', keyword.value))
   const matches = computed(() => (isLabel.value ? [] : searchInstitutions(ordered.value, keyword.value)))
   const showsAll = computed(
