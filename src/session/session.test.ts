@@ -111,7 +111,7 @@ describe('an expired access token', () => {
   it('is renewed by one window for all', async () => {
     signIn('old')
     setServer(({ headers }) => (bearerOf({ headers }) === 'new' ? { data: { ok: true } } : { status: 401 }))
-    const afterOtherWindow = (_: string, work: () => Promise<unknown>) => {
+    const afterOtherWindow = (_name: string, _options: object, work: () => Promise<unknown>) => {
       storeAuthTokens({ token: tokenOf('new'), refreshToken: 'next' })
       return work()
     }
