@@ -23,31 +23,38 @@ export function firstVisit() {
         const styles = home.flatMap(chunk => [...(chunk.viteMetadata?.importedCss ?? [])])
         const list = `${apiBase}/institutions/public?cards=1&top=1`
         const code = [
-          ...[...scripts].map(fileName => ({ rel: 'modulepreload', href: `/${fileName}` })),
+          ...[...scripts].map(preloadOf),
           ...styles.map(fileName => ({ rel: 'preload', as: 'style', href: `/${fileName}` })),
         ]
-        return [{ tag: 'script', injectTo: 'head-prepend', children: scriptFor(list, code) }]
+        const start = chunks.filter(({ isEntry }) => isEntry).flatMap(({ imports }) => imports)
+        return [{ tag: 'script', injectTo: 'head-prepend', children: scriptFor(list, start.map(preloadOf), code) }]
       },
     },
   }
 }
 
+/** @param {string} fileName */
+const preloadOf = fileName => ({ rel: 'modulepreload', href: `/${fileName}` })
+
 /**
  * Not for a link to another page. A phone that has been here has a list and the code, which it then reads at once.
  *
- * On a first visit the tab's code follows the list. On a slow line it would otherwise hold up the start's code, which can run
- * meanwhile.
+ * On a first visit the tab's code and its first picture follow when part of the start's code is there. On a slow line they
+ * would otherwise hold up the rest of it, which can run while they come.
  * @param {string} list
+ * @param {object[]} start
  * @param {object[]} code
  */
-function scriptFor(list, code) {
+function scriptFor(list, start, code) {
   return `if (location.pathname === '/' && !location.hash) {
   const ask = link => document.head.appendChild(Object.assign(document.createElement('link'), link))
-  const askForCode = () => ${JSON.stringify(code)}.forEach(link => ask({ ...link, crossOrigin: '' }))
+  const askForAll = links => links.map(link => ask({ ...link, crossOrigin: '' }))
+  const askForCode = () => askForAll(${JSON.stringify(code)})
   if (navigator.serviceWorker?.controller) askForCode()
-  else fetch(${JSON.stringify(list)}).then(answer => answer.json()).then(({ firstCover }) => firstCover?.shown, () => '').then(href => {
-    askForCode()
-    if (href) ask({ rel: 'preload', as: 'image', href })
-  })
+  else {
+    const picture = fetch(${JSON.stringify(list)}).then(answer => answer.json()).then(({ firstCover }) => firstCover?.shown, () => '')
+    const start = askForAll(${JSON.stringify(start)}).map(link => new Promise(end => link.onload = link.onerror = end))
+    Promise.all(start).then(askForCode).then(() => picture).then(href => href && ask({ rel: 'preload', as: 'image', href }))
+  }
 }`
 }
