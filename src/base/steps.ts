@@ -1,8 +1,8 @@
 /** Long work in steps, between which the phone answers a finger. */
 import { sleepMs } from './timers'
 
-/** Two frames. */
-const STEP_MS = 30
+/** A frame. */
+const STEP_MS = 16
 /** Fewer items are no long work. */
 const SHORT_LIST = 50
 /** A piece of text that a slow phone reads in a few milliseconds. */
