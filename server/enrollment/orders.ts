@@ -2,7 +2,7 @@
 import { firstText, toList, toText, type LooseRecord } from '@/base/fields'
 import { classTermName } from '@/model/classes/class-terms'
 import type { CommissionResult } from '@/model/promotion/ledger-answers'
-import type { Documents, Stored } from '../core/documents'
+import type { Documents } from '../core/documents'
 import { bookCommissions, takeBackCommissions } from '../promotion/commissions'
 import type { Language } from './offers'
 import { Orders, type Order } from './records'

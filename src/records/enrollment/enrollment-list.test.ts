@@ -160,9 +160,9 @@ it('tells what was chosen', () => {
   )
 })
 
-it('names a class in the language of the phone, until the school has renamed it', () => {
+it('names a class in the language of the phone, until the school has renamed it', async () => {
   const classDefs = [{ key: 'a', label: '听说班', labelEn: 'Speaking' }]
-  cacheHomeInstitutionList([{ id: 4, enrollmentConfig: normalizeEnrollmentConfig({ classDefs }) }])
+  await cacheHomeInstitutionList([{ id: 4, enrollmentConfig: normalizeEnrollmentConfig({ classDefs }) }])
   const nameOf = (classLabel: string) => enrollmentSelectionClassName(line({ productId: 4, classKey: 'a', classLabel }))
   expect([nameOf('Speaking'), nameOf('听说班'), nameOf('Talking')]).toEqual(['听说班', '听说班', 'Talking'])
 })
