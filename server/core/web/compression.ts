@@ -17,8 +17,13 @@ const QUALITY = { answer: 4, keptAnswer: 5, file: 10 }
 
 export async function compress(text: Buffer | string, encoding: Encoding, kind: keyof typeof QUALITY): Promise<Buffer> {
   if (encoding === 'identity') return Buffer.from(text)
-  if (encoding === 'gzip') return promisify(gzip)(text)
-  return promisify(brotliCompress)(text, { params: { [constants.BROTLI_PARAM_QUALITY]: QUALITY[kind] } })
+  // Between two pieces the work waits for the server's next free moment. So a long text is packed in one.
+  const chunkSize = Math.max(constants.Z_DEFAULT_CHUNK, Math.ceil(text.length / 4))
+  if (encoding === 'gzip') return promisify(gzip)(text, { chunkSize })
+  return promisify(brotliCompress)(text, {
+    chunkSize,
+    params: { [constants.BROTLI_PARAM_QUALITY]: QUALITY[kind] },
+  })
 }
 
 /** An answer that is kept, see `Documents.keepUntilChange`, and sent by `sendJson`. */
