@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { CsMessagePage } from '@/model/chat/chat-answers'
 import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
@@ -5,6 +6,18 @@ import { speak } from '../support/voice'
 import { CHAT_PAGE, drawPhotos, platformChatOf, say, sendFromAlbum, textsOf } from './chat-steps'
 
 const WAIT = { timeout: 30_000 }
+
+/** This phone has no worker that finishes what a closing page was still writing. */
+function hasStored(page: Page, text: string): Promise<boolean> {
+  return page.evaluate(async wanted => {
+    const opening = indexedDB.open('tarnwell-storage')
+    await new Promise(resolve => (opening.onsuccess = resolve))
+    const reading = opening.result.transaction('rows').objectStore('rows').getAll()
+    await new Promise(resolve => (reading.onsuccess = resolve))
+    opening.result.close()
+    return JSON.stringify(reading.result).includes(wanted)
+  }, text)
+}
 
 test('on a bad line everything shows at once, outlasts the app, and arrives once and in order', async () => {
   const server = await startOwnServer()
@@ -29,6 +42,7 @@ test('on a bad line everything shows at once, outlasts the app, and arrives once
   await expect.poll(() => own.count(), WAIT).toBe(5)
   await sendFromAlbum(page, ['server/demo/media/clips/swimming-class.mp4'])
   await expect.poll(() => own.count(), WAIT).toBe(6)
+  await expect.poll(() => hasStored(page, '_video.mp4'), WAIT).toBe(true)
   expect([await sent(), await textsOf(page)]).toEqual([[], ['孩子发烧了']])
 
   // They go on with the next start, whether or not the chat is opened.
