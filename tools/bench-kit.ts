@@ -53,6 +53,8 @@ export async function openBench(serverUrl: string, profileDir: string): Promise<
     const page = await phone.newPage()
     const cpu = await phone.newCDPSession(page)
     await cpu.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
+    // A page that follows on an empty tab does not get the code that the browser has compiled at earlier starts.
+    await page.goto('data:,')
     await page.goto(serverUrl + path)
     await page.waitForSelector(`${FRONT_PAGE} .app > :not(.topbar)`)
     await page.waitForTimeout(restMs)
