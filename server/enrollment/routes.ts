@@ -58,6 +58,8 @@ const routes: Routes = (app, { db, deletion }) => {
     return refused
   }
 
+  const linesFor = (request: FastifyRequest) => orderLinesOf(db, requireUser(request).id, localeOf(request))
+
   /** Brings an unpaid order up to what its product costs now. Gives why it can't be had any more, or null. */
   function renewOffer(request: FastifyRequest, order: Stored<Order>): string | null {
     const offer = currentOffer(db, order, localeOf(request))
@@ -80,7 +82,7 @@ const routes: Routes = (app, { db, deletion }) => {
       return placeOrders(request, current)
     })
     return {
-      items: orderLinesOf(db, uid, localeOf(request)),
+      items: linesFor(request),
       ordersClearedAt,
       droppedStale: lines.length - current.length,
       endedIds: orders.find({ uid, status: 'replaced' }).map(({ clientId }) => clientId),
@@ -112,7 +114,7 @@ const routes: Routes = (app, { db, deletion }) => {
     const unpaid = chosen.filter(({ status }) => status === 'pending')
     const gone = unpaid.map(order => renewOffer(request, order)).find(reason => reason !== null)
     if (gone)
-      return { ok: false, message: gone, items: orderLinesOf(db, uid, localeOf(request)) } satisfies OrderPayAnswer
+      return { ok: false, message: gone, items: linesFor(request) } satisfies OrderPayAnswer
     const isAsShown = ({ id, clientId, priceText }: Stored<Order>) =>
       orders.get(id)!.priceText === (firstText(prices, clientId) || priceText)
     if (!unpaid.every(isAsShown)) {
@@ -121,13 +123,13 @@ const routes: Routes = (app, { db, deletion }) => {
         ok: false,
         code: 'PRICE_CHANGED',
         message,
-        items: orderLinesOf(db, uid, localeOf(request)),
+        items: linesFor(request),
       } satisfies OrderPayAnswer
     }
     db.transaction(() => chosen.forEach(({ id }) => settleOrder(db, id, 'paid')))
     return {
       ok: true,
-      items: orderLinesOf(db, uid, localeOf(request)),
+      items: linesFor(request),
       paidCount: chosen.length,
     } satisfies OrderPayAnswer
   })

@@ -8,7 +8,7 @@ import { formatAmountText, groupThousands, tidyPrices } from '@/model/tuition/pr
 import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
 import { pickBilingualField } from '@/model/text/bilingual'
 import { recordDisplaySubtitle, recordDisplayTitle } from '../favorites/record-categories'
-import { readCachedHomeInstitutionList } from '../institutions/home-list'
+import { findHomeInstitution } from '../institutions/home-list'
 import type { EnrollmentItem } from './enrollment-item'
 
 type Line = EnrollmentItem | null | undefined
@@ -20,7 +20,7 @@ const choiceOf = (item: Line, name: 'classLabel' | 'tuitionPeriod' | 'priceText'
 export function enrollmentSelectionClassName(item: Line): string {
   const kept = choiceOf(item, 'classLabel')
   if (!kept) return ''
-  const school = readCachedHomeInstitutionList().find(({ id }) => id === toNumber(item?.productId))
+  const school = findHomeInstitution(toNumber(item?.productId))
   const classes = toList(toRecord(school?.enrollmentConfig).classDefs).map(toRecord)
   const same = classes.find(each => each.key === item?.classKey && [each.label, each.labelEn].includes(kept))
   return pickBilingualField(same, 'label', getAppLocale()) || kept

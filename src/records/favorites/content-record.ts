@@ -12,7 +12,7 @@ import { readTuitionFields } from '@/model/tuition/read-tuition'
 import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
 import { resolveWeekPriceTable } from '@/model/tuition/tuition-table'
 import { getInstitutionDetailCache } from '../institutions/detail-cache'
-import { readCachedHomeInstitutionList } from '../institutions/home-list'
+import { findHomeInstitution } from '../institutions/home-list'
 
 export type ContentType = 'institution' | 'hub'
 export type ContentId = number | string
@@ -155,7 +155,7 @@ function findKnownCover(id: ContentId): MediaValue {
   const shown = getInstitutionDetailCache(id)?.inst
   const { coverRef, rawImg } = resolveInstitutionCover(shown)
   if (coverRef || rawImg) return coverRef ?? rawImg
-  const listed = resolveInstitutionCover(readCachedHomeInstitutionList().find(row => row.id === toNumber(id)))
+  const listed = resolveInstitutionCover(findHomeInstitution(toNumber(id)))
   return listed.coverRef ?? listed.rawImg
 }
 

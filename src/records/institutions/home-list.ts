@@ -52,6 +52,15 @@ export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
   return known
 }
 
+let byId: { of: readonly InstitutionRecord[]; rows: Map<unknown, InstitutionRecord> } | undefined
+
+/** A school of the list, as its card shows it. */
+export function findHomeInstitution(id: number): InstitutionRecord | undefined {
+  const list = readCachedHomeInstitutionList()
+  if (byId?.of !== list) byId = { of: list, rows: new Map(list.map(row => [row.id, row])) }
+  return byId.rows.get(id)
+}
+
 /** An empty list never replaces the stored one. */
 export async function cacheHomeInstitutionList(rows: readonly InstitutionRecord[], revision = ''): Promise<void> {
   const list = (await mapInSteps(rows, stripHomeCardDerivedFields)).filter(row => row.id)

@@ -8,7 +8,7 @@ import { loadEnrollmentItems } from '../enrollment/enrollment-list'
 import type { KeptCardFields } from '../favorites/content-record'
 import { loadBrowseHistory, loadFavorites } from '../favorites/content-record-lists'
 import { getInstitutionDetailCache } from '../institutions/detail-cache'
-import { readCachedHomeInstitutionList } from '../institutions/home-list'
+import { findHomeInstitution } from '../institutions/home-list'
 import type { ReviewTargetLabel } from './review-drafts'
 
 /** What earlier versions stored for a school without a name. */
@@ -33,7 +33,7 @@ function coverOfSchool(school: InstitutionRecord | undefined): MediaValue {
 function cachedSchoolCover(id: number): MediaValue {
   return (
     coverOfSchool(getInstitutionDetailCache(id)?.inst) ||
-    coverOfSchool(readCachedHomeInstitutionList().find(row => row.id === id))
+    coverOfSchool(findHomeInstitution(id))
   )
 }
 
