@@ -113,8 +113,7 @@ const routes: Routes = (app, { db, deletion }) => {
 
     const unpaid = chosen.filter(({ status }) => status === 'pending')
     const gone = unpaid.map(order => renewOffer(request, order)).find(reason => reason !== null)
-    if (gone)
-      return { ok: false, message: gone, items: linesFor(request) } satisfies OrderPayAnswer
+    if (gone) return { ok: false, message: gone, items: linesFor(request) } satisfies OrderPayAnswer
     const isAsShown = ({ id, clientId, priceText }: Stored<Order>) =>
       orders.get(id)!.priceText === (firstText(prices, clientId) || priceText)
     if (!unpaid.every(isAsShown)) {

@@ -31,10 +31,7 @@ function coverOfSchool(school: InstitutionRecord | undefined): MediaValue {
 }
 
 function cachedSchoolCover(id: number): MediaValue {
-  return (
-    coverOfSchool(getInstitutionDetailCache(id)?.inst) ||
-    coverOfSchool(findHomeInstitution(id))
-  )
+  return coverOfSchool(getInstitutionDetailCache(id)?.inst) || coverOfSchool(findHomeInstitution(id))
 }
 
 /** Fills in what the label lacks. The name stays "" when nothing knows one. */
