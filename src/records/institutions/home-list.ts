@@ -55,7 +55,7 @@ export function readCachedHomeInstitutionList(): readonly InstitutionRecord[] {
 let byId: { of: readonly InstitutionRecord[]; rows: Map<unknown, InstitutionRecord> } | undefined
 
 /** A school of the list, as its card shows it. */
-export function findHomeInstitution(id: number): InstitutionRecord | undefined {
+export function findHomeInstitution(id: number | null): InstitutionRecord | undefined {
   const list = readCachedHomeInstitutionList()
   if (byId?.of !== list) byId = { of: list, rows: new Map(list.map(row => [row.id, row])) }
   return byId.rows.get(id)
