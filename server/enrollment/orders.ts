@@ -56,6 +56,11 @@ function classNameOf({ classNames, classLabel }: LooseRecord, locale: Language):
   return toText(toList(classNames)[locale === 'en' ? 1 : 0]) || toText(classLabel)
 }
 
+/** Staff pages are in Chinese and take `title` as it is. */
+export function titleIn(locale: Language, { line, title }: Order): string {
+  return (locale === 'en' && firstText(line, 'name')) || title
+}
+
 /** What was ordered, for staff, whose pages are in Chinese: "少儿班 · 4周 · 2027年1月" */
 export function subtitleForStaff({ type, line, subtitle }: Order): string {
   // What the line of a service says of a class is only its phone's word.

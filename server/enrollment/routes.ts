@@ -7,7 +7,7 @@ import type { Stored } from '../core/documents'
 import { list, optional, readInput, record } from '../core/input'
 import { speaksEnglish, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
-import { dropExpiredOrders, orderLinesOf, settleOrder } from './orders'
+import { dropExpiredOrders, orderLinesOf, settleOrder, titleIn } from './orders'
 import { currentOffer } from './offers'
 import { Orders, OrdersCleared, type Order } from './records'
 import { lineId, newOrder, readSentLine, type SentLine } from './sent-line'
@@ -63,7 +63,7 @@ const routes: Routes = (app, { db, deletion }) => {
   /** Brings an unpaid order up to what its product costs now. Gives why it can't be had any more, or null. */
   function renewOffer(request: FastifyRequest, order: Stored<Order>): string | null {
     const offer = currentOffer(db, order, localeOf(request))
-    if (!offer.ok) return `「${titleOf(request, order)}」${textFor(request, offer.reason)}`
+    if (!offer.ok) return `「${titleIn(localeOf(request), order)}」${textFor(request, offer.reason)}`
     const { priceText, feesText } = offer.fields
     if (priceText !== order.priceText) {
       orders.update(order.id, each => Object.assign(each, { priceText, line: { ...each.line, priceText, feesText } }))
@@ -133,9 +133,6 @@ const routes: Routes = (app, { db, deletion }) => {
     } satisfies OrderPayAnswer
   })
 }
-
-const titleOf = (request: FastifyRequest, { line, title }: Order) =>
-  (speaksEnglish(request) && firstText(line, 'name')) || title
 
 const localeOf = (request: FastifyRequest) => (speaksEnglish(request) ? 'en' : 'zh-Hans')
 

@@ -4,8 +4,10 @@ import type {
   AffiliateCommissionSummary,
   AffiliateWithdrawalsAnswer,
 } from '@/model/promotion/ledger-answers'
-import { ApiProblem, notFound } from '../core/problem'
+import { ApiProblem, notFound, speaksEnglish } from '../core/problem'
 import type { Routes } from '../core/services'
+import { titleIn } from '../enrollment/orders'
+import { Orders } from '../enrollment/records'
 import { commissionView, levelOf, releaseObservedCommissions } from './commissions'
 import { Commissions, Withdrawals } from './records'
 import { readId, readListQuery, readReason, requireActiveAgent, statusHasChanged } from './requests'
@@ -37,7 +39,13 @@ const routes: Routes = (app, { db }) => {
     const { id: agentId } = requireActiveAgent(db, request)
     const { status, paging } = readListQuery(request, COMMISSION_STATUSES)
     releaseObservedCommissions(db)
-    const list = commissions.find({ agentId, status }, paging).map(entry => commissionView(db, entry))
+    const locale = speaksEnglish(request) ? 'en' : 'zh-Hans'
+    const list = commissions.find({ agentId, status }, paging).map(entry => {
+      const order = db.collection(Orders).get(entry.orderId)
+      const view = commissionView(db, entry)
+      // The books outlive orders that staff have cleared.
+      return order ? { ...view, orderTitle: titleIn(locale, order) } : view
+    })
     return {
       list,
       summary: summaryOf(agentId, list[0]?.currency),

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DAY_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
-import { demoOrder } from '../demo/orders'
+import { demoOrder, school } from '../demo/orders'
 import { Orders } from '../enrollment/records'
 import { Reviews } from '../reviews/records'
 import { yuanPerRinggit } from '../travel/exchange-rate'
@@ -83,6 +83,14 @@ test('an order is booked once, also later, and a refund takes back its level and
   expect((await markPaid()).error).toBe('ORDER_REFUNDED')
   expect(await own('commissions')).toMatchObject({ summary: { availableAmount: 0 }, level: { volume: 0 } })
   expect((await bind('SZ5M73')).result).toBe('bound')
+})
+
+test('a promoter reads in their own language what was sold', async () => {
+  await bind('TW8K26')
+  const order = demoOrder(demoAccounts.parent.id, school(101), 'pending', 0)
+  await admin(`enrollment-orders/${db.collection(Orders).insert(order).id}/mark-paid`)
+  const titleIn = async (locale: string) => (await own(`commissions?locale=${locale}`)).list[0].orderTitle
+  expect([await titleIn('en'), await titleIn('zh-Hans')]).toEqual(['Twin Palms Language Centre', '双棕语言中心'])
 })
 
 test('withdrawals pay each observed commission once, one currency at a time', async () => {
