@@ -118,12 +118,17 @@ test('a guest who asks a school lands in its chat after signing in, and the next
   await frontPage(page).getByRole('log').waitFor()
   expect(await textsOf(page)).toEqual([])
 
+  // Nobody would read what is written to a school without support.
+  await followLink(page, '/subPkg/institution-detail/institution-detail?id=103&openCs=1')
+  await frontPage(page).getByText('该机构暂未开通客服').waitFor()
+  expect(await composerOf(page).count()).toBe(0)
+
   // Over the home list too, and with an answer that comes by itself.
   await followLink(page, '/pages/index/index')
   await frontPage(page).locator('#home-inst-101 h3').click()
   await frontPage(page).getByRole('button', { name: '客服', exact: true }).click()
-  await frontPage(page).getByRole('button', { name: '可以先试听吗？' }).click()
-  await frontPage(page).getByText('有的学校可以试听').waitFor()
+  await frontPage(page).getByRole('button', { name: '订单保留多久？' }).click()
+  await frontPage(page).getByText('未付款的订单保留 24 小时').waitFor()
   await page.goBack()
   await frontPage(page).locator('.slide.open .chat-overlay:not(.open)').waitFor({ state: 'attached' })
 }, 120_000)

@@ -55,6 +55,8 @@ export function useConversation(
   const syncs = ref(0)
   /** Why the last sync failed; "" when it did not. */
   const failure = ref('')
+  /** The server gives no conversation, so nobody would read what is written: the school has no support. */
+  const isRefused = ref(false)
   const serviceHours = shallowRef<CsServiceHours | null>(null)
   const syncedAt = new WeakMap<ConversationStore, number>()
   const latest = latestOnly()
@@ -121,7 +123,7 @@ export function useConversation(
       serviceHours.value = hours
       syncedAt.set(synced, Date.now())
       failure.value = ''
-      needsSync = false
+      isRefused.value = needsSync = false
       syncs.value++
     } catch (error) {
       if (!isCurrent()) return
@@ -129,6 +131,7 @@ export function useConversation(
       const isTooOften = isRateLimitError(error)
       if (store.value) syncedAt.delete(store.value)
       needsSync = !status || isTooOften || status >= 500
+      isRefused.value = !store.value && !needsSync
       failure.value = formatCsChatError(error)
       // Without any message, the panel itself tells the failure.
       if (!silent && !isTooOften && store.value?.cache.messages.length) showToast(failure.value)
@@ -166,7 +169,7 @@ export function useConversation(
     latest.cancel()
     store.value = id ? openConversationStore(id) : null
     visit.value++
-    isSyncing.value = needsSync = false
+    isSyncing.value = isRefused.value = needsSync = false
     failure.value = ''
     serviceHours.value = null
     void initChat()
@@ -192,6 +195,7 @@ export function useConversation(
     isSyncing,
     syncs,
     failure,
+    isRefused,
     serviceHours,
     initChat,
     pollNewMessages,
