@@ -39,19 +39,20 @@ const quickReplies: Readonly<Record<string, readonly Texts[]>> = {
   ],
 }
 
+/** They stand in the chats of schools, services and promoters too, so they ask nothing that only one of these can answer. */
 const smartReplies: readonly (readonly [question: Texts, answer: Texts])[] = [
   [
-    ['可以先试听吗？', 'Is there a trial lesson?'],
+    ['订单保留多久？', 'How long is an order kept?'],
     [
-      '有的学校可以试听。打开学校页面，直接问它的客服，答复最快。',
-      'Some schools offer one. Open the school’s page and ask its own support there.',
+      '未付款的订单保留 24 小时，之后自动取消。过期后可以重新下单。',
+      'An unpaid order is kept for 24 hours and then ends by itself. You can place it again after that.',
     ],
   ],
   [
-    ['零基础能跟上吗？', 'Can beginners join?'],
+    ['付款后可以退款吗？', 'Can I get a refund?'],
     [
-      '很多学校有零基础班，班级说明里写着适合谁。首页的免费英语测评可以先看看孩子的水平。',
-      'Many schools have classes for beginners; each class says whom it is for. The free level test on the home page shows where your child stands.',
+      '请在这里写明是哪个订单和退款原因，客服会查看后答复您。',
+      'Write here which order it is about and why. Support will look into it and answer you.',
     ],
   ],
   [
@@ -62,17 +63,17 @@ const smartReplies: readonly (readonly [question: Texts, answer: Texts])[] = [
     ],
   ],
   [
-    ['学校附近怎么住？', 'Where can we stay?'],
+    ['入境卡什么时候填？', 'When is the arrival card due?'],
     [
-      '首页的“住宿”里有学校附近的房源，每处都写着价格和租法。',
-      'Under “Stay” on the home page you find places near the schools, each with its price and its terms.',
+      '抵达前三天内填写，孩子也需要一张。首页的“入境卡”可以帮您填。',
+      'Within three days before you land, for children too. “Arrival Card” on the home page helps you fill it in.',
     ],
   ],
   [
-    ['学费包含什么？', 'What do the fees cover?'],
+    ['晚上有人回复吗？', 'Will I get an answer at night?'],
     [
-      '报名按钮上的价格已含学校收取的注册费和书本费，按钮旁写着明细。',
-      'The price on the enrollment button includes the school’s registration and book fees, and names them.',
+      '您可以随时留言，客服上班后会回复。',
+      'You can write at any time. Support answers as soon as somebody is on duty.',
     ],
   ],
 ]
