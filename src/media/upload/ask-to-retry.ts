@@ -3,7 +3,8 @@ import { localText } from '@/locale/lookup'
 import { showDialog } from '@/phone/layers/feedback'
 import { FILE_GONE, isConnectionFailure } from './upload-core'
 
-const isCutOff = (error: unknown) =>
+/** The network has failed, not the file: another try may get through. */
+export const isCutOff = (error: unknown) =>
   isConnectionFailure(error) || (error instanceof ApiError && !error.statusCode && error.code !== FILE_GONE)
 
 /** Uploads that fail side by side share it. */

@@ -26,14 +26,20 @@ function createHubEditor() {
     change({ content: { ...form.value.content, ...fields } })
   }
 
-  /** Gives none when the choice was cancelled or one upload of the batch has failed, which is told. */
-  async function pickPictures(count: number, loadingText?: string): Promise<MediaValue[]> {
+  /** Gives those that have arrived, and tells of the others. `onArrived` has each at once. */
+  async function pickPictures(
+    count: number,
+    { loadingText, onArrived }: { loadingText?: string; onArrived?: (picture: MediaValue) => void } = {},
+  ): Promise<MediaValue[]> {
     let pictures: MediaValue[] = []
     await upload.act(
       async () => {
         const paths = await pickCompressedImages(Math.min(count, MAX_PICTURES_AT_ONCE))
         const send = (path: string) => uploadHubImage(path, { module: form.value.module })
-        pictures = await uploadOneByOne(paths, send, loadingText ? () => loadingText : undefined)
+        pictures = await uploadOneByOne(paths, send, {
+          loadingText: loadingText ? () => loadingText : undefined,
+          onArrived,
+        })
       },
       { failed: t('common.uploadFailed') },
     )

@@ -9,7 +9,7 @@ import type { GallerySlot } from '@/model/gallery/gallery-slots'
 import { ALBUM_TAG } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
-import { uploadedText } from '@/ui/editing/pictures/upload-one-by-one'
+import { tellUploads, uploadedText, uploadFailureText } from '@/ui/editing/pictures/upload-one-by-one'
 import { wordsOf } from '@/ui/use-action'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
@@ -26,19 +26,25 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
     })
   }
 
-  /** Tells of its failure, and gives "" then. */
   async function upload(slot: GallerySlot, preview: string): Promise<MediaValue> {
     const onProgress = (progress: number) => void running.set(slot, { preview, progress })
     onProgress(0)
     markEdit('edit-anchor-gallery')
     try {
       return await askingToRetry(() => uploadImage(preview, { purpose: 'gallery', onProgress }))
-    } catch (error) {
-      showToast(wordsOf(error) || t('common.uploadFailed'))
-      return ''
     } finally {
       running.delete(slot)
     }
+  }
+
+  /** Another photo for a slot, or "" when that has failed, which is told. */
+  async function pickAnother(slot: GallerySlot): Promise<MediaValue> {
+    const [path] = await pick(1)
+    if (!path) return ''
+    return upload(slot, path).catch(error => {
+      showToast(uploadFailureText(error))
+      return ''
+    })
   }
 
   /** A photo that was deleted on its way stays deleted. */
@@ -58,12 +64,17 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
     return refusal !== ''
   }
 
-  /** True when it has arrived. */
-  async function sendNew(slot: GallerySlot, path: string): Promise<boolean> {
-    const url = await upload(slot, path)
-    if (url) keepPicture(slot, url)
-    else photos.forget(slot)
-    return Boolean(url)
+  /** Tells why it has failed, and gives that text, "" when it has arrived. */
+  async function sendNew(slot: GallerySlot, path: string): Promise<string> {
+    try {
+      keepPicture(slot, await upload(slot, path))
+      return ''
+    } catch (error) {
+      photos.forget(slot)
+      const failure = uploadFailureText(error)
+      showToast(failure)
+      return failure
+    }
   }
 
   /** New photos outlast a reload, and then set out again. */
@@ -93,14 +104,12 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
       const added = fitting.map(path => [photos.add(path, tag), path] as const)
       const arrivals = added.map(photo => sendNew(...photo))
       if (added[0]) onAdded?.(added[0][0])
-      const { length } = (await Promise.all(arrivals)).filter(Boolean)
-      if (length > 0) showToast(uploadedText(length), { icon: 'success' })
+      if (arrivals.length > 0) tellUploads(await Promise.all(arrivals))
     },
 
     /** Tag and framing stay, and no backup is made. */
     async replacePhoto(slot: GallerySlot): Promise<void> {
-      const [path] = await pick(1)
-      const url = path && (await upload(slot, path))
+      const url = await pickAnother(slot)
       if (!url) return
       keepPicture(slot, url)
       showToast(uploadedText(1), { icon: 'success' })
@@ -113,8 +122,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
     /** The deleted photo can still be restored afterwards. */
     async replaceDetailGalleryPendingImage(slot: GallerySlot): Promise<void> {
       if (hasLostItsPlace(slot)) return
-      const [path] = await pick(1)
-      const url = path && (await upload(slot, path))
+      const url = await pickAnother(slot)
       if (!url || !slot.restoreBackup) return
       Object.assign(slot, { url, tag: slot.restoreBackup.tag || slot.tag, _galleryReplaced: true })
       showToast(t('instEdit.replacedYouCanRestore'))

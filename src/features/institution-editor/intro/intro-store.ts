@@ -4,9 +4,8 @@ import type { MediaValue } from '@/base/media-ref'
 import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { normalizeIntroImageRefs } from '@/model/institution/intro-images'
-import { showToast } from '@/phone/layers/feedback'
 import type { BilingualText } from '@/ui/editing/bilingual-text'
-import { uploadedText, uploadOneByOne } from '@/ui/editing/pictures/upload-one-by-one'
+import { uploadOneByOne } from '@/ui/editing/pictures/upload-one-by-one'
 import { useAction } from '@/ui/use-action'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
@@ -50,8 +49,8 @@ export function createIntroStore({
     isEmpty: { intro: () => !isFilled(text.value), introImages: () => introImages.value.length === 0 },
   } satisfies EditorStore
 
-  function takeIn(picture: MediaValue): void {
-    underWay.value = underWay.value.slice(1)
+  function takeIn(picture: MediaValue, path: string): void {
+    underWay.value = underWay.value.filter(each => each !== path)
     edit('edit-anchor-inst-intro', () => (introImages.value = [...introImages.value, picture]))
   }
 
@@ -59,8 +58,7 @@ export function createIntroStore({
     underWay.value = paths
     const sendOne = (path: string) => sendImage(path, { purpose: 'intro' })
     try {
-      const { length } = await whileUploading(() => uploadOneByOne(paths, sendOne, undefined, takeIn))
-      showToast(uploadedText(length), { icon: 'success' })
+      await whileUploading(() => uploadOneByOne(paths, sendOne, { onArrived: takeIn }))
     } finally {
       underWay.value = []
     }

@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import type { MediaValue } from '@/base/media-ref'
 import { t } from '@/locale/lookup'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
 import { pickAndCropImages } from '@/media/upload/pick'
@@ -18,7 +19,7 @@ import {
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
 import { fetchTeachingMaterialTemplates } from '@/records/institutions/template-library'
-import { uploadedText, uploadOneByOne } from '@/ui/editing/pictures/upload-one-by-one'
+import { uploadOneByOne } from '@/ui/editing/pictures/upload-one-by-one'
 import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 
@@ -110,7 +111,7 @@ export function createMaterialsStore(core: EditorCore) {
     activeMaterialLevelIdx.value = Math.max(0, Math.min(activeMaterialLevelIdx.value, material.levels.length - 1))
   }
 
-  /** Each picked cover becomes a level. Rejects when the pick or one of the uploads fails, and then adds none. */
+  /** Each picked cover becomes a level as soon as it has arrived. Rejects when the pick fails. */
   async function pickTeachingMaterialImages(): Promise<void> {
     if (!active.value || fieldDisabled.value || uploading.value) return
     const { _key, text: materialName, levelCount } = active.value
@@ -119,18 +120,18 @@ export function createMaterialsStore(core: EditorCore) {
     }
     const paths = await pickAndCropImages(Math.min(MAX_MATERIAL_LEVELS - levelCount, 9))
     if (paths.length === 0) return
+    // The return from the crop page applies the library again.
+    const current = () => list.value.find(material => material._key === _key)
     const send = (path: string) =>
-      sendImage(path, { purpose: 'teaching-level', materialName, levelIndex: levelCount + paths.indexOf(path) })
-    const covers = await whileUploading(() => uploadOneByOne(paths, send))
-
-    // The return from the crop page has applied the library again.
-    const current = list.value.find(material => material._key === _key)
-    if (!current) return
-    const material = appendLevels(current, covers)
-    replaceMaterial(material)
-    activeMaterialLevelIdx.value = Math.max(0, material.levelCount - covers.length)
-    const told = covers.length > 1 ? uploadedText(covers.length) : t('instEdit.coverUploaded')
-    showToast(told, { icon: 'success' })
+      sendImage(path, { purpose: 'teaching-level', materialName, levelIndex: current()?.levelCount })
+    function onArrived(cover: MediaValue): void {
+      const material = current()
+      if (material) replaceMaterial(appendLevels(material, [cover]))
+    }
+    const covers = await whileUploading(() => uploadOneByOne(paths, send, { onArrived }))
+    if (covers.length === 0) return
+    activeMaterialLevelIdx.value = Math.max(0, (current()?.levelCount ?? 0) - covers.length)
+    if (paths.length === 1) showToast(t('instEdit.coverUploaded'), { icon: 'success' })
   }
 
   return {

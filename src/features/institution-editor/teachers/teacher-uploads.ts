@@ -13,6 +13,7 @@ import { isMediaPickCancelled, pickAndCropAvatar, rejectMediaPick } from '@/medi
 import type { TeacherMediaKind } from '@/model/faculty/teachers'
 import { chooseFile } from '@/phone/capture/pickers'
 import { showToast } from '@/phone/layers/feedback'
+import { uploadFailureText } from '@/ui/editing/pictures/upload-one-by-one'
 import { wordsOf } from '@/ui/use-action'
 import type { EditorCore } from '../core/editor-core'
 import { localDraftOf, SLOT_NUMBERS, withPickedVideo, withUpload, type SlotNumber } from './clip-slots'
@@ -22,8 +23,6 @@ const UPLOADING_TEXT = {
   audio: 'instEdit.uploadingTheVoice',
   video: 'instEdit.uploadingTheVideo',
 } as const
-
-const uploadFailure = (error: unknown) => wordsOf(error) || t('common.uploadFailed')
 
 export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   const { id: institutionId, isAdminMode, fieldDisabled, uploading, whileUploading } = core
@@ -51,7 +50,7 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
       invalidateStaleMediaForRecord(teachersList.value)
       showToast(t('instEdit.photoUploaded'), { icon: 'success' })
     } catch (error) {
-      showToast(uploadFailure(error))
+      showToast(uploadFailureText(error))
     }
   }
 
@@ -65,7 +64,7 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
       if (kind === 'video') core.markEdit('edit-anchor-teachers')
       return true
     } catch (error) {
-      showToast(uploadFailure(error), { duration: 3500 })
+      showToast(uploadFailureText(error), { duration: 3500 })
       return false
     }
   }

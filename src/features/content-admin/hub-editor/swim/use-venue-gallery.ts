@@ -14,7 +14,6 @@ import {
   type GallerySlot,
 } from '@/model/gallery/gallery-slots'
 import { showToast } from '@/phone/layers/feedback'
-import { uploadedText } from '@/ui/editing/pictures/upload-one-by-one'
 import { useHubEditor } from '../editor-context'
 
 /** The pictures of a fitness class's page. Positions count the pictures, not the 48 places that store them. */
@@ -48,12 +47,9 @@ export function useVenueGallery() {
   }
 
   async function add(): Promise<void> {
-    const added = await pickPictures(remain.value)
-    if (!added.length) return
     const firstNew = pictures.value.length
-    keep([...pictures.value, ...added.map(url => ({ url }))])
-    showToast(uploadedText(added.length), { icon: 'success' })
-    framedAt.value = firstNew
+    const added = await pickPictures(remain.value, { onArrived: url => keep([...pictures.value, { url }]) })
+    if (added.length > 0) framedAt.value = firstNew
   }
 
   /** The new picture takes over the tag and the framing. */
@@ -63,7 +59,6 @@ export function useVenueGallery() {
     const [url] = await pickPictures(1)
     if (!url) return
     changePicture(position, { url })
-    showToast(uploadedText(1), { icon: 'success' })
     framedAt.value = position
   }
 
