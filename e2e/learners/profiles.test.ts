@@ -115,10 +115,19 @@ test('a child whose number another account holds leads to a request, or to an ap
   await page.getByText('请上传必填照片').waitFor()
   await choosePhoto(page, () => button('身份证反面').tap())
   await uploaded.nth(2).waitFor()
-  await button('提交申诉').tap()
+  // An appeal doesn't leave without the certificate that was added to it.
+  await page.route('**/appeal/upload', route => route.fulfill({ status: 500, json: { message: '稍后再试' } }), {
+    times: 2,
+  })
+  await choosePhoto(page, () => button('出生证').tap())
+  for (const _ of ['picked', 'sent']) {
+    await page.getByText('稍后再试').waitFor()
+    await page.getByText('稍后再试').waitFor({ state: 'detached' })
+    await button('提交申诉').tap()
+  }
   await button('创建孩子档案').waitFor()
   const { list } = await apiAs('admin', server).get<AppealListAnswer>('/admin/id-card-appeals')
-  expect(list[0]).toMatchObject({ idCardNo, userPhone: HUSBAND.phone })
+  expect(list[0]).toMatchObject({ idCardNo, userPhone: HUSBAND.phone, birthCertUrl: expect.stringMatching(/./) })
 
   const wife = await openPhone({ as: 'parent', server, path: PROFILES_PAGE })
   await wife.getByText('陈家两兄弟 请求共同查看档案（身份证 3200****0026）').waitFor()
