@@ -153,3 +153,12 @@ test('who refuses the microphone is told how to allow it', async () => {
   await answered
   expect(await page.getByText('松开 发送').count()).toBe(0)
 })
+
+test('large photos are there again when the app ends while it makes them smaller', async () => {
+  const page = await openPhone({ as: 'parent', path: `${WRITE_PAGE}?id=104` })
+  await page.evaluate(() => (HTMLCanvasElement.prototype.toBlob = () => {}))
+  await addPhotos(page, [2000, 2400])
+  await frontPage(page).locator('[data-drag-item]').nth(1).waitFor()
+  await reopenApp(page, `${WRITE_PAGE}?id=104`)
+  await expect.poll(() => shownWidths(page), WAIT).toEqual([1920, 1920])
+})

@@ -4,6 +4,7 @@
  */
 import { toRecord, toText } from '@/base/fields'
 import { localText } from '@/locale/lookup'
+import { compressImage, SMALL_COPY } from '@/phone/capture/images'
 import { chooseImages, type ImageChoice, type MediaSource } from '@/phone/capture/pickers'
 import { pageUrl, pushPage } from '@/phone/pages'
 
@@ -61,6 +62,19 @@ export function pickCompressedImages(
   onChosen?: () => void,
 ): Promise<string[]> {
   return pickImages({ count, sources, compressed: true, onChosen })
+}
+
+/**
+ * The files themselves, which takes a moment where smaller copies take seconds. For whoever keeps them over a reload, and
+ * puts the `smallerCopy` of each in its place.
+ */
+export function pickOriginalImages(count: number): Promise<string[]> {
+  return pickImages({ count })
+}
+
+/** Gives `path` itself when there is nothing to gain. */
+export function smallerCopy(path: string): Promise<string> {
+  return compressImage(path, SMALL_COPY).catch(() => path)
 }
 
 // --- cropped ---------------------------------------------------------------------------------------------------------

@@ -17,13 +17,19 @@ export interface ReviewFile {
   remote: string
 }
 
+interface ReviewPicture extends ReviewFile {
+  id: string
+  /** As it was picked: too large to be shown or sent, until a smaller copy takes its place. */
+  isOriginal?: boolean
+}
+
 export interface ReviewForm {
   /** As it was typed. */
   content: string
   rating: number
   dimensionRatings: DimensionRatings
   isAnonymous: boolean
-  imageItems: (ReviewFile & { id: string })[]
+  imageItems: ReviewPicture[]
   videoItem: (ReviewFile & { poster: string }) | null
   voiceDraftPath: string
   voiceDraftSec: number

@@ -25,6 +25,9 @@ export interface Compression {
   longestSide?: number
 }
 
+/** For uploads where details don't matter. */
+export const SMALL_COPY: Compression = { quality: 80, longestSide: 1920 }
+
 /** Takes the path of a file or a web address. */
 export async function imageInfo(path: string): Promise<ImageInfo> {
   const blob = await readPicture(path)

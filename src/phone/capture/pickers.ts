@@ -8,7 +8,7 @@ import { showActionSheet, showToast } from '../layers/feedback'
 import { openLayer } from '../layers/open-layers'
 import { writeTemporaryFile } from '../storage/files'
 import { phoneText } from '../texts'
-import { compressPicture } from './images'
+import { compressPicture, SMALL_COPY } from './images'
 import { mediaText } from './media-texts'
 import { pickFiles, type FileQuestion } from './pick-files'
 import { describeVideo } from './videos'
@@ -39,7 +39,6 @@ export interface PickedVideo extends PickedFile {
 const BOTH: readonly MediaSource[] = ['camera', 'album']
 /** What every phone can show; an iPhone turns its own kinds into these. */
 const PICTURE_TYPES = 'image/jpeg,image/png,image/webp,image/gif'
-const COMPRESSED = { quality: 80, longestSide: 1920 }
 const MAX_COUNT = 9
 /** A camera told to stop after a minute records a little more. */
 const SPARE_SECONDS = 0.5
@@ -148,7 +147,7 @@ async function oneByOne<T>(files: readonly File[], keepOne: (file: File) => Prom
 
 async function keepImage(file: File, compressed: boolean): Promise<PickedImage> {
   // What can't be made smaller may still be what the person wants to send.
-  const image = compressed ? await compressPicture(file, COMPRESSED).catch(() => file) : file
+  const image = compressed ? await compressPicture(file, SMALL_COPY).catch(() => file) : file
   return { kind: 'image', ...(await keep(image)) }
 }
 

@@ -43,7 +43,8 @@ export function readReviewDraft(key: string): ReviewDraft | null {
   if (Object.keys(stored).length === 0) return null
   const rating = clampPickerRating(stored.rating)
   const images = toList(stored.imageItems).map(item => {
-    return { id: firstText(item, 'id') || nextImageItemId(), ...readFile(item) }
+    const isOriginal = toRecord(item).isOriginal === true
+    return { id: firstText(item, 'id') || nextImageItemId(), ...readFile(item), ...(isOriginal && { isOriginal }) }
   })
   const poster = toText(stored.videoPosterSrc) || toText(toRecord(stored.videoItem).poster)
   const video = { ...readFile(stored.videoItem), poster }
