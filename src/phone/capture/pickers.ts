@@ -80,15 +80,23 @@ export async function chooseVideo(choice: VideoChoice = {}): Promise<PickedVideo
   return video
 }
 
+interface MediaChoice {
+  count?: number
+  maxSeconds?: number
+  /** Has each file at once: a large video, or one that fails, doesn't hold up those before it. */
+  onKept?: (file: PickedImage | PickedVideo) => Promise<void>
+}
+
 /** Images and videos together, from the album. A video that is too long is left out, with a word. */
-export async function chooseMedia(
-  choice: { count?: number; maxSeconds?: number } = {},
-): Promise<(PickedImage | PickedVideo)[]> {
+export async function chooseMedia(choice: MediaChoice = {}): Promise<(PickedImage | PickedVideo)[]> {
   const source = await askForSource(['album'])
   const files = await pickFrom(source, `${PICTURE_TYPES},video/*`, choice.count)
-  const kept = await oneByOne<PickedImage | PickedVideo | null>(files, file =>
-    file.type.startsWith('video/') ? keepVideo(file, choice.maxSeconds) : keepImage(file, false),
-  )
+  const kept = await oneByOne(files, async file => {
+    const isVideo = file.type.startsWith('video/')
+    const each = await (isVideo ? keepVideo(file, choice.maxSeconds) : keepImage(file, false))
+    if (each) await choice.onKept?.(each)
+    return each
+  })
   const media = kept.filter(each => each !== null)
   const words = mediaText('videoTooLong', choice.maxSeconds)
   if (!media.length) throw new PhoneFailure(words)

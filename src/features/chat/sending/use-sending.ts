@@ -5,9 +5,8 @@ import { CHAT_IMAGE_MAX_BYTES, checkImageFileSize } from '@/media/upload/image-s
 import { isMediaPickCancelled, pickImageFromCamera, rejectMediaPick } from '@/media/upload/pick'
 import type { CsReplyQuote } from '@/model/chat/chat-answers'
 import { messagePreviewText, placeOf, type ChatMessageView } from '@/model/chat/chat-messages'
-import { chooseMedia } from '@/phone/capture/pickers'
+import { chooseMedia, type PickedVideo } from '@/phone/capture/pickers'
 import { showDialog, showToast } from '@/phone/layers/feedback'
-import { fileSize } from '@/phone/storage/files'
 import { sendCsSmartReply } from '@/records/chat/chat-calls'
 import type { ConversationStore } from '@/records/chat/conversation-store'
 import type { ContentRecord } from '@/records/favorites/content-record'
@@ -95,26 +94,27 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
 
   async function pickAndSend(source: 'camera' | 'album'): Promise<void> {
     const finding = findDestination()
+
+    async function sendImage(path: string): Promise<void> {
+      const isSmallEnough = await checkImageFileSize(path, CHAT_IMAGE_MAX_BYTES).then(
+        () => true,
+        error => void showToast(wordsOf(error)),
+      )
+      if (isSmallEnough) send(await finding, { type: 'image', localPreview: path })
+    }
+
+    async function sendVideo({ path, size, thumbnail }: PickedVideo): Promise<void> {
+      if (size > CS_VIDEO_MAX_BYTES) showToast(t('chat.videoSizeLimit'))
+      else send(await finding, { type: 'video', localVideoPath: path, localPreview: thumbnail })
+    }
+
     try {
-      const files =
-        source === 'camera'
-          ? [{ kind: 'image', path: await pickImageFromCamera() } as const]
-          : await chooseMedia({ count: CS_IMAGE_BATCH_MAX, maxSeconds: VIDEO_MAX_SECONDS }).catch(error =>
-              rejectMediaPick(error),
-            )
-      const destination = await finding
-      for (const file of files) {
-        if (file.kind === 'video') {
-          if ((await fileSize(file.path)) > CS_VIDEO_MAX_BYTES) showToast(t('chat.videoSizeLimit'))
-          else send(destination, { type: 'video', localVideoPath: file.path, localPreview: file.thumbnail })
-        } else {
-          const isSmallEnough = await checkImageFileSize(file.path, CHAT_IMAGE_MAX_BYTES).then(
-            () => true,
-            error => void showToast(wordsOf(error)),
-          )
-          if (isSmallEnough) send(destination, { type: 'image', localPreview: file.path })
-        }
-      }
+      if (source === 'camera') return await sendImage(await pickImageFromCamera())
+      await chooseMedia({
+        count: CS_IMAGE_BATCH_MAX,
+        maxSeconds: VIDEO_MAX_SECONDS,
+        onKept: file => (file.kind === 'video' ? sendVideo(file) : sendImage(file.path)),
+      }).catch(error => rejectMediaPick(error))
     } catch (error) {
       if (!isMediaPickCancelled(error)) showToast(wordsOf(error) || t('chat.selectFailed'))
     }
