@@ -111,6 +111,7 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
   await official.getByLabel('Captcha').fill('7')
   await official.getByRole('button', { name: 'SUBMIT' }).click()
   await official.getByText('E87654323').waitFor()
+  await family.getByText('预填完成').waitFor({ state: 'hidden' })
 
   await goTo(family, '/subPkgTravel/travel-guide/travel-guide')
   await family.getByRole('checkbox', { checked: false }).first().tap()

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { chineseNameToPinyin } from '../text/pinyin'
 import { learnerProfileDisplayName } from './display-name'
-import { learnerProfilePlainName, validateChineseName, validateLearnerName } from './names'
+import { learnerProfilePlainName, requiredName, validateChineseName, validateLearnerName } from './names'
 
 test.each([
   ['陈思齐', '', 'zh-Hans', '*思齐', '陈思齐', '*思齐'],
@@ -30,4 +30,15 @@ test.each([
   ['陈', 'Mia', '', false],
 ])('the names "%s" and "%s" with the ID card "%s" are enough: %s', (nameZh, nameEn, idCardNo, isEnough) => {
   expect(validateLearnerName({ nameZh, nameEn, idCardNo }).ok).toBe(isEnough)
+})
+
+test.each([
+  ['', '', '', 'en', 'en'],
+  ['', 'Mia', '', 'en', 'en'],
+  ['陈思', '', '', 'en', 'zh'],
+  ['', 'Mia', '110101201604121234', 'en', 'zh'],
+  ['', '', '', 'zh-Hans', 'zh'],
+  ['', 'Mia', '', 'zh-Hans', ''],
+])('"%s" / "%s" with the ID card "%s": a form in %s requires "%s"', (nameZh, nameEn, idCardNo, locale, required) => {
+  expect(requiredName({ nameZh, nameEn, idCardNo }, locale)).toBe(required)
 })

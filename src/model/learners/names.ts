@@ -16,8 +16,17 @@ export function validateChineseName(text: string): { ok: true } | { ok: false; m
 }
 
 /** A child without a Chinese name goes by the English one. An ID card always has a Chinese one. */
-export function needsChineseName({ nameEn, idCardNo }: Pick<LearnerProfileForm, 'nameEn' | 'idCardNo'>): boolean {
+function needsChineseName({ nameEn, idCardNo }: Pick<LearnerProfileForm, 'nameEn' | 'idCardNo'>): boolean {
   return !nameEn.trim() || idCardNo !== ''
+}
+
+/** What a form marks as required. Where either name will do, it asks for the one that its reader is likelier to have. */
+export function requiredName(
+  form: Pick<LearnerProfileForm, 'nameZh' | 'nameEn' | 'idCardNo'>,
+  locale: string,
+): 'zh' | 'en' | '' {
+  if (nameDisplayModeForLocale(locale) === 'en' && !form.nameZh.trim() && !form.idCardNo) return 'en'
+  return needsChineseName(form) ? 'zh' : ''
 }
 
 export function validateLearnerName(form: Pick<LearnerProfileForm, 'nameZh' | 'nameEn' | 'idCardNo'>) {

@@ -43,6 +43,12 @@ function howFilled(page: OfficialPage): string {
   return !page.__mdacAutofillDone ? '' : city && !city.value.trim() ? 'rest' : 'all'
 }
 
+/** Sending the form hides it, or leads to another page. */
+function isFormShown(page: OfficialPage): boolean {
+  const input = page.document.getElementById('name') ?? page.document.getElementById('passNo')
+  return input !== null && input.getClientRects().length > 0
+}
+
 async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPayload): Promise<void> {
   type Id = keyof MdacAutofillPayload
   // What stands there by then may be a person's correction.
@@ -157,6 +163,8 @@ async function fillForm(page: OfficialPage, origin: string, card: MdacAutofillPa
 export const COMPAT_SCRIPT = `try { (${addMissingPlugins})(window) } catch {}`
 
 export const DONE_PROBE = `(${howFilled})(window)`
+
+export const FORM_PROBE = `(${isFormShown})(window)`
 
 /** Starts a run and doesn't wait for it. It does nothing in a page of another origin, or in one that is filled. */
 export function buildFillScript(origin: string, card: MdacAutofillPayload): string {

@@ -6,7 +6,7 @@ import { usePage, usePageTimers } from '@/phone/pages'
 import { clearMdacPendingSubmit, loadMdacPendingSubmit } from '@/records/arrival-card/drafts'
 import { getUserOwnerKey } from '@/session/session-store'
 import { MDAC_OFFICIAL_REGISTER_URL } from '../official-site'
-import { buildFillScript, COMPAT_SCRIPT, DONE_PROBE } from './page-scripts'
+import { buildFillScript, COMPAT_SCRIPT, DONE_PROBE, FORM_PROBE } from './page-scripts'
 import { buildMdacAutofillPayload } from './payload'
 
 export const AUTOFILL_TIPS = {
@@ -22,6 +22,7 @@ export const AUTOFILL_TIPS = {
 /** Injections, and looks for a web view that isn't there yet, count together. */
 const MAX_ATTEMPTS = 12
 const INJECT_EVERY_MS = 2800
+const WATCH_EVERY_MS = 800
 
 /** Writes the waiting form into the official page, which this page shows in its web view. */
 export function useAutofill() {
@@ -33,6 +34,8 @@ export function useAutofill() {
   let attempts = 0
   let wasThere = false
   let isOver = false
+  /** The person has sent the form, so no tip holds any more. */
+  const isSent = ref(false)
   let stopInjecting = () => {}
 
   function startCompatPolling(): void {
@@ -57,9 +60,21 @@ export function useAutofill() {
       isOver = true
       clearMdacPendingSubmit(owner)
       stopInjecting()
+      watchForm()
     } catch (error) {
       writeLogLine('warn', 'mdac-webview', 'inject', error)
     }
+  }
+
+  function watchForm(): void {
+    const stop = every(async () => {
+      const isShown = await findWebView(page)
+        ?.evaluate(FORM_PROBE)
+        .catch(() => false)
+      if (isShown) return
+      isSent.value = true
+      stop()
+    }, WATCH_EVERY_MS)
   }
 
   function injectOnceThere(fillScript: string, delayMs: number): void {
@@ -89,5 +104,5 @@ export function useAutofill() {
     }, INJECT_EVERY_MS)
   }
 
-  return { tip, startAutofill }
+  return { tip, isSent, startAutofill }
 }
