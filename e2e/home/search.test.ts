@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { frontPage, openPhone } from '../support/harness'
+import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 
 interface Found {
   section: number
@@ -96,3 +96,17 @@ test.each([
   },
   240_000,
 )
+
+test('a submitted search finds a school that went online after the list was loaded', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ server })
+  const field = frontPage(page).locator('input[type=search]')
+  const submit = () => field.press('Enter')
+
+  await field.fill('Monsoon')
+  await submit()
+  await page.getByText('全部板块都没有匹配的内容').waitFor()
+  await apiAs('admin', server).patch('/admin/institutions/128/online')
+  await submit()
+  await frontPage(page).getByText('Monsoon English Academy').first().waitFor()
+})

@@ -14,9 +14,9 @@ export function dayFromMonday(days: number): string {
   return day(days - daysSinceMonday(new Date(START)))
 }
 
-/** A moment some days ago, at a believable time of the day. */
+/** A moment some days ago, at a believable time of the day, and never one that is still to come. */
 export function daysAgo(days: number, hour = 20, minute = 15): number {
-  return new Date(START - days * DAY_MS).setHours(hour, minute, 0, 0)
+  return Math.min(START, new Date(START - days * DAY_MS).setHours(hour, minute, 0, 0))
 }
 
 export const thisYear = new Date(START).getFullYear()

@@ -140,6 +140,7 @@ export const instDetail = {
   classFeaturedBadge: ['精选', 'Featured'],
 
   reviewsCount: ['{n} 条评价', '{n} reviews'],
+  oneReview: ['{n} 条评价', '{n} review'],
   textbookDefault: ['教材', 'Textbook'],
   contactEnroll: ['请联系机构咨询报名', 'Contact the school to enroll'],
   noClass: ['暂无可选班级', 'No classes available'],

@@ -148,8 +148,8 @@ export const instEdit = {
     'The area appears on your home card, so parents know where the school is. Required.',
   ],
   stepGuideSloganDetail: [
-    '口号展示在首页机构卡片上，用一句话说出机构的特色。填好才能进入下一步。',
-    'The slogan appears on your home card: one line that says what makes the school special. You need one to continue.',
+    '口号展示在首页机构卡片上，用一句话说出机构的特色。填好才能进入下一步。点右上角「中/英」可填另一种语言。',
+    'The slogan appears on your home card: one line that says what makes the school special. You need one to continue. EN/CN at the top switches to the other language.',
   ],
   stepGuideAddressDetail: [
     '家长在详情页点地图图标，即可导航到这个地址。必填。',
@@ -225,8 +225,8 @@ export const instEdit = {
     'Fill Chinese and English together — at least one is required',
   ],
   stepGuideIntroDetail: [
-    '简介展示在详情页，向家长介绍机构的特色与优势。填好才能进入下一步。',
-    'The intro appears on the detail page and tells parents what the school does well. You need one to continue.',
+    '简介展示在详情页，向家长介绍机构的特色与优势。填好才能进入下一步。点右上角「中/英」可填另一种语言。',
+    'The intro appears on the detail page and tells parents what the school does well. You need one to continue. EN/CN at the top switches to the other language.',
   ],
   stepGuideHoursHint: [
     '请至少勾选周一至周日中的营业日，并填写开门、打烊和周五开闭时间。按日历设置休息日为选填',

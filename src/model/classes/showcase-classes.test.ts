@@ -61,8 +61,11 @@ it('the years of an institution', () => {
     '—',
   ])
   expect([' 2016 ', '5-10', '1000'].map(normalizeOperatingYearsValue)).toEqual(['2016', '5-10', ''])
-  const numbers = ['2016', '5-10', 'lt1', '2027'].map(value => operatingYearsBadgeParts(value, 'en', 2026)?.num)
-  expect(numbers).toEqual(['10', '7', '1', '1'])
+  const badges = ['2016', '5-10', 'lt1', '2027'].map(value => {
+    const { num, suffix } = operatingYearsBadgeParts(value, 'en', 2026)!
+    return num + suffix
+  })
+  expect(badges).toEqual(['10 years', '7 years', '1 year', '1 year'])
   expect(operatingYearsBadgeParts('', 'en')).toBeNull()
   const options = buildOperatingSinceYearOptions(2026)
   expect([options[0]?.label, options.at(-1)?.year]).toEqual(['2027年', '1950'])

@@ -91,5 +91,6 @@ export function operatingYearsBadgeParts(
 }
 
 export function writeOperatingYearsBadge(num: string, locale: AppLocale): OperatingYearsBadge {
-  return locale === 'en' ? { prefix: 'Operating ', num, suffix: ' years' } : { prefix: '办学', num, suffix: '年' }
+  if (locale !== 'en') return { prefix: '办学', num, suffix: '年' }
+  return { prefix: 'Operating ', num, suffix: num === '1' ? ' year' : ' years' }
 }

@@ -10,6 +10,7 @@ import { isTabShowRefreshDue } from '@/records/list-refresh'
 import { isMerchant } from '@/session/current-role'
 import { refreshUserProfile } from '@/session/refresh'
 import { getCurrentRole, getCurrentUser, getUserOwnerKey, isLoggedIn } from '@/session/session-store'
+import { onPushAbout } from '@/shell/push/on-push-about'
 import { warmStartAt } from '@/shell/start/start-up'
 import { useTabPage } from '@/shell/tabs/tab-page'
 import { getTabSwitchQuietMs } from '@/shell/tabs/tab-switch'
@@ -109,6 +110,7 @@ export function useMineTab() {
   }
 
   onScopeDispose(appEventBus.on('account-changed', () => void followAccount()))
+  onPushAbout('institution_audit', () => void schools.refresh())
   onPageShow(() => {
     hasSession.value = isLoggedIn()
     const isStarting = warmStartAt === 0 || Date.now() - warmStartAt < STARTING.forMs

@@ -254,6 +254,6 @@ function levelWordOf(rating: number): string {
   return t(ENGLISH_LEVEL_WORDS[Math.ceil(roundRatingToHalf(rating)) - 1]!)
 }
 
-const reviewCountTextOf = (n: number) => t('instDetail.reviewsCount', { n })
+const reviewCountTextOf = (n: number) => t(n === 1 ? 'instDetail.oneReview' : 'instDetail.reviewsCount', { n })
 const textsOf = (list: unknown) => toList(list).map(toText).filter(Boolean)
 const joinBoth = (first = '', second = '') => (first && second ? `${first} ${second}` : '')

@@ -7,10 +7,16 @@ import { usePage } from '@/phone/pages'
 import { findNamedKinds, HUB_KINDS, isKeywordOf, isLabelOf, type HubItemKey } from '../hub/hub-sections'
 import type { HubSectionsState } from '../hub/use-hub-sections'
 import type { InstitutionListState } from '../institutions/use-institution-list'
+import type { ListRefreshState } from '../institutions/use-list-refresh'
 
 const ALL_KINDS = HUB_KINDS.map(({ key }) => key)
 
-export function useHomeSearch(keyword: Readonly<Ref<string>>, hub: HubSectionsState, schools: InstitutionListState) {
+export function useHomeSearch(
+  keyword: Readonly<Ref<string>>,
+  hub: HubSectionsState,
+  schools: InstitutionListState,
+  news: ListRefreshState,
+) {
   const { scroller } = usePage()
   const { activeHubKey } = hub
   const latest = latestOnly()
@@ -23,6 +29,12 @@ export function useHomeSearch(keyword: Readonly<Ref<string>>, hub: HubSectionsSt
       key === 'english-inst' ? schools.hasMatchesFor(text) : hub.hasMatchesIn(key, text)
     const found = await Promise.all(kinds.map(has))
     return kinds[found.indexOf(true)]
+  }
+
+  /** A school may have been published since the list was loaded. */
+  async function findNewSchool(text: string): Promise<HubItemKey | undefined> {
+    await news.refresh()
+    return firstWithMatches(['english-inst'], text)
   }
 
   /** Opens the kind that `find` gives, unless the person has typed or opened something else meanwhile. */
@@ -51,7 +63,8 @@ export function useHomeSearch(keyword: Readonly<Ref<string>>, hub: HubSectionsSt
         named.find(key => isLabelOf(key, text)) ??
         (await firstWithMatches([...named, openKind], text)) ??
         named.find(key => isKeywordOf(key, text)) ??
-        firstWithMatches(ALL_KINDS, text)
+        (await firstWithMatches(ALL_KINDS, text)) ??
+        findNewSchool(text)
       )
     })
     if (isMissed) missedText.value = keyword.value

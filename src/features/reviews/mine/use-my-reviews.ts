@@ -16,6 +16,7 @@ import { fetchMyReviews } from '@/records/reviews/review-calls'
 import { readStoredRecord } from '@/records/stored-record'
 import { ensureLogin } from '@/session/login-redirect'
 import { getUserOwnerKey } from '@/session/session-store'
+import { onPushAbout } from '@/shell/push/on-push-about'
 import { defaultFailureToast, useLoader } from '@/ui/use-loader'
 
 const CACHE_MS = 7 * 86_400_000
@@ -76,6 +77,7 @@ export function useMyReviews() {
     const isFresh = hasContent.value && Date.now() - (data.value?.lastRefreshAt ?? 0) < FRESH_MS
     void (isFresh ? refresh() : load())
   })
+  onPushAbout('user_review_audit', () => void refresh())
   onPullDown(() => void load().then(() => stopPullDown(page)))
 
   return {

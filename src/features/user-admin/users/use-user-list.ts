@@ -87,6 +87,13 @@ export function useUserList() {
     if (loader.data.value) loader.data.value = { ...shown.value, list }
   }
 
+  function patchRow(user: UserRow): void {
+    const before = shown.value.list.find(row => row.uid === user.uid)
+    setRows(shown.value.list.map(row => (row === before ? user : row)))
+    // How many have each role is only known to the server.
+    if (before && before.role !== user.role) void loader.refresh()
+  }
+
   return {
     keyword,
     role,
@@ -100,7 +107,7 @@ export function useUserList() {
     turnTo,
     markAgents: (isAgent: (uid: number) => boolean) =>
       setRows(shown.value.list.map(row => ({ ...row, isCsAgent: isAgent(row.uid) }))),
-    patchRow: (user: UserRow) => setRows(shown.value.list.map(row => (row.uid === user.uid ? user : row))),
+    patchRow,
     removeRow: (uid: number) => setRows(shown.value.list.filter(row => row.uid !== uid)),
   }
 }

@@ -7,6 +7,7 @@ import { normalizeReviewRecord, type ReviewRecord } from '@/model/reviews/review
 import { showToast } from '@/phone/layers/feedback'
 import { authApiRequest } from '@/session/auth-request'
 import { ownerStore } from '@/session/owner/owner-store'
+import { onPushAbout } from '@/shell/push/on-push-about'
 import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
@@ -39,7 +40,7 @@ export function useMerchantReviews(institutionId: number) {
     return { list: toList(list).flatMap(row => normalizeReviewRecord(row) ?? []), stats }
   }
 
-  const { data, state, load } = useLoader(fetchReviews, {
+  const { data, state, load, refresh } = useLoader(fetchReviews, {
     failureToast: error => wordsOf(error) || t('merchantReviews.loadFail'),
     onLoaded({ list }) {
       const { reviewId, content } = earlierReply.read()
@@ -48,6 +49,8 @@ export function useMerchantReviews(institutionId: number) {
       earlierReply.remove()
     },
   })
+
+  onPushAbout('merchant_reply_audit', () => void refresh())
 
   function markWaiting(id: ReviewRecord['id'], action: 'set' | 'clear', text = ''): void {
     if (!data.value) return

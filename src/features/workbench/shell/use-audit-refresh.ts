@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { onScopeDispose, ref, shallowRef } from 'vue'
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
@@ -35,6 +35,9 @@ export function useAuditRefresh() {
     })
     return counting
   }
+
+  // The badge of the messages tab is counted anew by others, too.
+  onScopeDispose(appEventBus.on('ADMIN_AUDIT_COUNTS_UPDATED', counts => (pendingCounts.value = counts)))
 
   async function loadAppealPendingCount(): Promise<void> {
     const isCurrent = latestAppealCount.begin()
