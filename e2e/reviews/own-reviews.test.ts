@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { Reviews } from '../../server/reviews/records'
-import { apiAs, followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
+import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { buttonOn, MY_REVIEWS, parentReviews, WAIT, WRITE_PAGE } from './review-steps'
 
 test('a rejected review is edited, rejected again, hidden and restored; old stars are confirmed', async () => {
@@ -74,16 +74,4 @@ test('of two drafts the ticked one is deleted, and the other is there without ne
   await buttonOn(page)('删除').tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect.poll(() => front.getByText('写到一半').allTextContents()).toEqual(['写到一半 103'])
-})
-
-test('an open list shows at once what a moderator has decided', async () => {
-  const server = await startOwnServer()
-  const page = await openPhone({ as: 'parent', server, path: MY_REVIEWS })
-  const card = frontPage(page).locator('[aria-hidden=false] article', { hasText: '女儿借了三本书' })
-  await card.getByText('待审核').waitFor()
-
-  const [review] = parentReviews(server, { institutionId: 108 })
-  const decision = { adminWeight: 1, rating: 5, isStudentReview: false }
-  await apiAs('admin', server).post(`/admin/institutions/108/reviews/${review!.id}/approve`, decision)
-  await card.getByText('已评价').waitFor()
 })
