@@ -75,6 +75,7 @@ function remember(row: StoredValue): void {
 function takeOver({ rows, removed }: StorageChange): void {
   const valueOf = (row: StoredValue) => ('packed' in row ? undefined : row.value)
   if (rows.some(row => endsRun(row.key, valueOf(row))) || removed.some(key => endsRun(key, undefined))) {
+    otherWindows?.close()
     otherWindows = undefined
     return location.reload()
   }

@@ -14,7 +14,7 @@ test('a window takes over what another one stores, until that is for another per
   vi.stubGlobal('addEventListener', () => {})
   const reload = vi.fn()
   vi.stubGlobal('location', { reload })
-  const [here, there] = [await openWindow(), await openWindow()]
+  const [here, there, third] = [await openWindow(), await openWindow(), await openWindow()]
   there.startAnewAfter((key, value) => key === 'user' && value !== 'Mei')
 
   here.storage.set('list', ['a'])
@@ -28,4 +28,9 @@ test('a window takes over what another one stores, until that is for another per
   here.storage.set('token', "Ann's")
   await vi.waitFor(() => expect(reload).toHaveBeenCalled())
   expect([there.storage.get('user'), there.storage.get('token')]).toEqual(['Mei', undefined])
+
+  // Starting anew while it starts anew has crashed Chromium.
+  here.storage.set('user', 'Lin')
+  await vi.waitFor(() => expect(third.storage.get('user')).toBe('Lin'))
+  expect(reload).toHaveBeenCalledOnce()
 })
