@@ -14,13 +14,14 @@ const FRESH_MS = 4000
 /** Read by its key, so that the tab loads none of the arrival card's code. */
 const travelers = ownerStore('mdac_profiles_v1_', stored => toList(toRecord(stored).profiles))
 
-function readCounts(ownReviews: readonly unknown[] = []) {
+/** Without the person's own reviews, nobody knows which schools still wait for one. */
+function readCounts(ownReviews?: readonly unknown[]) {
   return {
     travelers: travelers.read().length,
     favorites: countContentRecords('fav'),
     history: countContentRecords('history'),
     orders: countEnrollmentByStatus(),
-    toReview: countPendingReviews(ownReviews),
+    toReview: ownReviews ? countPendingReviews(ownReviews) : 0,
   }
 }
 

@@ -11,28 +11,20 @@ import { MAX_COMPARE, MIN_COMPARE, saveCompareItems, type CompareEntry } from '@
 import { keyOf } from '@/records/favorites/content-record-lists'
 import { isCompareCompatible, recordCategoryLabel } from '@/records/favorites/record-categories'
 
-const isSameProduct = (line: EnrollmentItem) => (other: EnrollmentItem) =>
-  enrollmentItemRecordKey(other) === enrollmentItemRecordKey(line)
 const toRecord = ({ type, category, sub }: EnrollmentItem) => ({ type, module: category, sub })
 
 export type CompareChoice = ReturnType<typeof useCompareChoice>
 
 /** Two or three of `lines`, all of one kind, for the page of comparisons. */
 export function useCompareChoice(lines: Readonly<Ref<readonly EnrollmentItem[]>>) {
-  /** Record keys, as the page of comparisons names its columns. */
-  const keys = ref<readonly string[]>([])
-  const isSelected = (line: EnrollmentItem) => keys.value.includes(enrollmentItemRecordKey(line))
+  /** The ids of the ticked lines by their record keys: a school that is listed with two classes is compared by one. */
+  const ticked = ref<ReadonlyMap<string, string>>(new Map())
+  const isSelected = (line: EnrollmentItem) => ticked.value.get(enrollmentItemRecordKey(line)) === line.id
   /** Compared already, though they are not on the wish list: they came from the search. */
   const others = shallowRef<readonly CompareEntry[]>([])
-  /** A school that is listed with two classes is compared by the first of them. */
-  const picked = computed(() => [
-    ...others.value,
-    ...enrollmentItemsToCompareRecords(
-      lines.value.filter((line, at) => isSelected(line) && lines.value.findIndex(isSameProduct(line)) === at),
-    ),
-  ])
+  const picked = computed(() => [...others.value, ...enrollmentItemsToCompareRecords(lines.value.filter(isSelected))])
   const isFull = computed(() => picked.value.length >= MAX_COMPARE)
-  watch(lines, () => (keys.value = lines.value.filter(isSelected).map(enrollmentItemRecordKey)))
+  watch(lines, () => tick(lines.value.filter(isSelected)))
 
   const tip = computed(() => {
     const [first] = picked.value
@@ -40,22 +32,38 @@ export function useCompareChoice(lines: Readonly<Ref<readonly EnrollmentItem[]>>
     return t('cart.compareTip', { category, max: MAX_COMPARE })
   })
 
+  function tick(chosen: readonly EnrollmentItem[]): void {
+    ticked.value = new Map(chosen.map(line => [enrollmentItemRecordKey(line), line.id]))
+  }
+
   function isDisabled(line: EnrollmentItem): boolean {
-    return !isSelected(line) && (isFull.value || !isCompareCompatible(picked.value, toRecord(line)))
+    if (ticked.value.has(enrollmentItemRecordKey(line))) return false
+    return isFull.value || !isCompareCompatible(picked.value, toRecord(line))
   }
 
   function toggle(line: EnrollmentItem): void {
-    const key = enrollmentItemRecordKey(line)
-    if (isSelected(line)) keys.value = keys.value.filter(each => each !== key)
-    else if (!isDisabled(line)) keys.value = [...keys.value, key]
+    const chosen = lines.value.filter(isSelected)
+    if (isSelected(line)) tick(chosen.filter(({ id }) => id !== line.id))
+    else if (!isDisabled(line)) tick([...chosen, line])
     else if (isFull.value) showToast(t('cart.compareMaxItems', { max: MAX_COMPARE }))
     else showToast(t('cart.compareOnlySame'))
   }
 
+  /** Ticks the first line of each record. */
+  function preselect(keys: readonly string[]): void {
+    tick(keys.flatMap(key => lines.value.find(line => enrollmentItemRecordKey(line) === key) ?? []))
+  }
+
   /** Chooses these, or nothing. */
   function begin(compared: readonly CompareEntry[] = []): void {
-    keys.value = compared.map(keyOf)
-    others.value = compared.filter(entry => !lines.value.some(line => enrollmentItemRecordKey(line) === keyOf(entry)))
+    const linesOf = (entry: CompareEntry) => lines.value.filter(line => enrollmentItemRecordKey(line) === keyOf(entry))
+    others.value = compared.filter(entry => linesOf(entry).length === 0)
+    tick(
+      compared.flatMap(entry => {
+        const listed = linesOf(entry)
+        return listed.find(({ classKey }) => classKey === entry.classKey) ?? listed[0] ?? []
+      }),
+    )
   }
 
   /** True when it leads to the comparison. */
@@ -69,5 +77,5 @@ export function useCompareChoice(lines: Readonly<Ref<readonly EnrollmentItem[]>>
     return true
   }
 
-  return { keys, picked, tip, isSelected, isDisabled, toggle, begin, start }
+  return { picked, tip, isSelected, isDisabled, toggle, preselect, begin, start }
 }
