@@ -21,9 +21,9 @@ test('a guest takes a whole paper, a reload included, and gets the score that th
   await followLink(page, `${EXAM}?ageKey=5-6`)
   // The first paper of a new server takes long on a busy machine.
   await page.locator('#question-1').waitFor({ timeout: 60_000 })
-
-  await button(page, /还可再听 1 次/).tap()
-  await button(page, /已听完/).tap()
+  // So does its voice.
+  await button(page, /还可再听 1 次/).tap({ timeout: 60_000 })
+  await button(page, /已听完/).tap({ timeout: 60_000 })
   await toast(page, '本题已播放 2 次啦')
   const heard = await playedToTheEnd.jsonValue()
   await button(page, /写作/).tap()
