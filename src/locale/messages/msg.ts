@@ -31,7 +31,6 @@ export const msg = {
   searchChatHistory: ['搜索聊天记录', 'Search chat history'],
   searchUserContent: ['搜索用户 / 咨询内容', 'Search users / inquiries'],
   chatHistory: ['聊天记录', 'Chat History'],
-  openChatFirstForHistory: ['请先进入会话再查看聊天记录', 'Open a chat first to view history'],
   searching: ['搜索中…', 'Searching…'],
   noChatResults: ['未找到匹配的聊天记录', 'No matching chat history'],
   loadingInbox: ['加载咨询中…', 'Loading inquiries…'],

@@ -108,8 +108,6 @@ export function useMessageSearch(
   }
 
   function openChatHistory(): void {
-    if (!viewer.uid) return goLogin()
-    if (!userChat.isShown.value) return showToast(t('msg.openChatFirstForHistory'))
     isActive.value = false
     void userChat.panel.value?.openCalendar()
   }
