@@ -5,6 +5,7 @@ const showListeners = new Set<Listener>()
 const hideListeners = new Set<Listener>()
 let inFront = true
 let prompts = 0
+let closing = false
 
 export function isAppInFront(): boolean {
   return inFront
@@ -35,7 +36,7 @@ export async function withPrompt<T>(prompt: () => Promise<T>): Promise<T> {
 }
 
 function follow(): void {
-  if (prompts > 0) return
+  if (prompts > 0 && !closing) return
   const visible = document.visibilityState !== 'hidden'
   if (visible === inFront) return
   inFront = visible
@@ -45,4 +46,7 @@ function follow(): void {
 export function watchAppState(): void {
   inFront = document.visibilityState !== 'hidden'
   document.addEventListener('visibilitychange', follow)
+  // A page that closes is hidden next, and a prompt that has just ended must not keep that from what saves then.
+  addEventListener('pagehide', () => (closing = true))
+  addEventListener('pageshow', () => (closing = false))
 }
