@@ -33,7 +33,13 @@ test('what a family keeps and deletes on one phone holds on its other one', asyn
   await front.getByText('共 1 条').waitFor()
   await removed
 
-  const other = frontPage(await openPhone({ as: 'parent', server, path: `/#${FAVORITES}` }))
+  const otherPage = await openPhone({ as: 'parent', server })
+  const other = frontPage(otherPage)
+  await otherPage.route('**/user/content-records/sync', route => route.abort())
+  await followLink(otherPage, FAVORITES)
+  await other.getByText('加载失败').waitFor()
+  await otherPage.unrouteAll()
+  await other.getByRole('button', { name: '再试一次' }).click()
   await other.getByText('共 2 条').waitFor()
   expect(await other.getByRole('heading', { level: 3 }).allTextContents()).toEqual([
     '双塔景观三房，拎包入住',

@@ -3,6 +3,7 @@ import { atLeastZero, toRecord } from '@/base/fields'
 import { sleepMs } from '@/base/timers'
 import { authApiRequest } from '@/session/auth-request'
 import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
+import { getUserOwnerKey } from '@/session/session-store'
 import { normalizeContentRecords, type ContentRecord } from './content-record'
 import {
   contentListStores,
@@ -44,6 +45,9 @@ const RECORDS_AT_ONCE = 20
 /** Owners whose history was cleared since their last request was sent. */
 const cleared = new Set<string>()
 
+/** Owners whose lists the server has told in this run. */
+const answered = new Set<string>()
+
 const sync = ownerSync({
   name: 'content-record',
   delayMs: DELAY_MS,
@@ -63,6 +67,9 @@ export function sendHistoryClearing(owner: string): void {
 
 /** Resolves once the lists of the signed-in person are as fresh as they can be; null when the server wasn't reached. */
 export const syncContentRecords = sync.run
+
+/** Without that, an empty list on this phone tells nothing. */
+export const areContentRecordsKnown = (): boolean => answered.has(getUserOwnerKey())
 
 /** For pages that show the lists: they read them again when it resolves. */
 export const refreshContentRecords = (): Promise<ContentRecordSyncReply | null> => sync.run()
@@ -117,6 +124,7 @@ async function normalizeInSteps(stored: readonly unknown[]): Promise<ContentReco
 
 function applyContentRecordSync(reply: ContentRecordSyncReply | null, owner: string): void {
   if (!reply) return
+  answered.add(owner)
   const { favorites, history, clearedAt } = reply
   if (favorites) writeContentRecords('fav', owner, favorites)
   if (favorites?.length === 0) purgeLegacyInstitutionFavKeys()
