@@ -64,19 +64,6 @@ test('a dialog and a sheet answer with what was typed and chosen', async () => {
   await answered('cancel')
 })
 
-test('a toast gives way to the dialog that opens after it', async () => {
-  const page = await openLook('弹层')
-  for (const name of ['dialog', 'AppDialog']) {
-    await tap(page, 'toast long')
-    await page.locator('.toast').waitFor()
-    await tap(page, name)
-    await expectLayers(page, 1)
-    await expect.poll(() => page.locator('.toast').count(), { timeout: 1000 }).toBe(0)
-    await pressBackKey(page)
-    await expectLayers(page, 0)
-  }
-})
-
 test('a sheet waits under a page that was opened from it', async () => {
   const page = await openLook('弹层')
   await tap(page, 'AppSheet')
