@@ -6,6 +6,7 @@ import { keepSoundPlayerReady } from '@/phone/capture/sound-players'
 import { watchAppState } from '@/phone/device/app-state'
 import { whenIdle } from '@/phone/device/idle'
 import { watchDoubleTaps } from '@/phone/layers/double-tap'
+import { watchLostTouches } from '@/phone/layers/lost-touches'
 import { layerGlobals } from '@/phone/layers/open-layers'
 import { PageHost, routePathOf, startPages } from '@/phone/pages'
 import { startFiles } from '@/phone/storage/files'
@@ -25,6 +26,7 @@ import '@/ui/styles/blocks.css'
 document.body.insertAdjacentHTML('afterbegin', icons)
 startFiles()
 watchDoubleTaps()
+watchLostTouches()
 layerGlobals.$t = t
 const HOME = '/pages/index/index'
 const address = location.hash.slice(1)

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sleepMs } from '@/base/timers'
+import { putFinger } from '../support/finger'
 import { frontPage, openPhone } from '../support/harness'
 
 /** The home tab with as many numbered pages over it. */
@@ -198,13 +199,13 @@ test('a page that a link opens stays, though the browser still takes a slow step
 
 test('a page that is pulled down far enough loads anew, and tells when it has', async () => {
   const page = await openPages(1)
-  const finger = await page.context().newCDPSession(page)
-  const pullBy = async (distance: number) => {
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
-      finger.send('Input.dispatchTouchEvent', { type, touchPoints })
-    await touch('touchStart', [{ x: 200, y: 400 }])
-    for (let step = 1; step <= 5; step++) await touch('touchMove', [{ x: 200, y: 400 + (distance * step) / 5 }])
-    await touch('touchEnd', [])
+  const pullBy = async (distance: number, onTheWay?: () => Promise<unknown>) => {
+    const start = { x: 200, y: 400 }
+    const finger = await putFinger(page, start)
+    await finger.moveTo({ ...start, y: start.y + 40 }, 2)
+    await onTheWay?.()
+    await finger.moveTo({ ...start, y: start.y + distance }, 3)
+    await finger.lift()
   }
   await pullBy(60)
   expect(await heard(page)).not.toContain('1 pull down')
@@ -212,6 +213,16 @@ test('a page that is pulled down far enough loads anew, and tells when it has', 
   await expect.poll(() => heard(page)).toContain('1 pull down')
   await frontPage(page).locator('.spinner').waitFor()
   await frontPage(page).locator('.spinner').waitFor({ state: 'detached' })
+
+  // What it was pulled by gives way to what has just arrived.
+  const bone = await frontPage(page)
+    .locator('.app')
+    .evaluateHandle(app =>
+      app.appendChild(Object.assign(document.createElement('div'), { style: 'position: fixed; inset: 0' })),
+    )
+  await pullBy(200, () => bone.evaluate(element => element.remove()))
+  await expect.poll(async () => (await heard(page)).filter(line => line === '1 pull down')).toHaveLength(2)
+  await frontPage(page).locator('.pulled').waitFor({ state: 'detached' })
 })
 
 test('a reload comes back to the same page, with those below it', async () => {

@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
+import { sleepMs } from '@/base/timers'
 
 interface Point {
   x: number
@@ -28,9 +29,13 @@ export async function putFinger(page: Page, start: Point) {
   }
 }
 
-/** So many pixels to the right, or to the left when they are negative. */
+/**
+ * So many pixels to the right, or to the left when they are negative. It goes in small steps and rests before it is
+ * lifted: on a busy machine the browser would lose the last of a few long ones, and take others for a throw.
+ */
 export async function swipe(page: Page, start: Point, across: number): Promise<void> {
   const finger = await putFinger(page, start)
-  await finger.moveTo({ ...start, x: start.x + across }, 4)
+  await finger.moveTo({ ...start, x: start.x + across }, Math.ceil(Math.abs(across) / 15))
+  await sleepMs(60)
   await finger.lift()
 }
