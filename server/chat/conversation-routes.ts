@@ -10,14 +10,13 @@ import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
-import { ApiProblem, textFor } from '../core/problem'
+import { ApiProblem, localeOf, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
 import {
   conversationAnswer,
   conversationView,
   deskClosed,
   findOrBeginConversation,
-  localeOf,
   mayWrite,
   readerOf,
   writerOf,

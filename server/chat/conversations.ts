@@ -13,7 +13,7 @@ import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { readInput, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
-import { ApiProblem, speaksEnglish } from '../core/problem'
+import { ApiProblem } from '../core/problem'
 import { HubItems } from '../hub/records'
 import { affiliateConfigOf, describeDesk, isAgentOf } from './desks'
 import { Conversations, Messages, type Conversation, type Message } from './records'
@@ -26,8 +26,6 @@ export interface Participant {
   readonly user: Stored<User>
   readonly role: ChatRole
 }
-
-export const localeOf = (request: FastifyRequest): ChatLocale => (speaksEnglish(request) ? 'en' : 'zh-Hans')
 
 export function findOrBeginConversation(db: Documents, userUid: number, desk: Desk): Stored<Conversation> {
   const conversations = db.collection(Conversations)

@@ -22,17 +22,10 @@ import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
-import { ApiProblem, textFor, type Texts } from '../core/problem'
+import { ApiProblem, localeOf, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { AffiliateAgents, AffiliateAttributions } from '../promotion/records'
-import {
-  conversationView,
-  findOrBeginConversation,
-  localeOf,
-  statusOf,
-  subjectOf,
-  unreadCountOf,
-} from './conversations'
+import { conversationView, findOrBeginConversation, statusOf, subjectOf, unreadCountOf } from './conversations'
 import { advisorDeskOf, describeDesk, isAgentOf } from './desks'
 import { inboxOf, type InboxRow } from './inboxes'
 import { Conversations, Messages, type Conversation, type Message } from './records'

@@ -1,6 +1,9 @@
 import type { FastifyError, FastifyInstance, FastifyRequest } from 'fastify'
 import { firstText } from '@/base/fields'
 
+/** The app's languages. */
+export type Locale = 'zh-Hans' | 'en'
+
 /** What the app shows to its user, in both of its languages. */
 export type Texts = readonly [zh: string, en: string]
 
@@ -63,6 +66,8 @@ function problemOf({ statusCode = 500, code }: FastifyError): ApiProblem {
 export function textFor(request: FastifyRequest, [zh, en]: Texts): string {
   return speaksEnglish(request) ? en : zh
 }
+
+export const localeOf = (request: FastifyRequest): Locale => (speaksEnglish(request) ? 'en' : 'zh-Hans')
 
 export function speaksEnglish({ query, body, headers }: FastifyRequest): boolean {
   const language = firstText(query, 'locale') || firstText(body, 'locale') || (headers['accept-language'] ?? '')

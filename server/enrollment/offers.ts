@@ -6,13 +6,12 @@ import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { readHubItem } from '@/model/hub/read-hub-item'
 import { readInstitution } from '@/model/institution/read-institution'
 import type { Documents } from '../core/documents'
-import type { Texts } from '../core/problem'
+import type { Locale, Texts } from '../core/problem'
 import { HubItems } from '../hub/records'
 import { readContent } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import type { Order } from './records'
 
-export type Language = 'zh-Hans' | 'en'
 type Chosen = Pick<Order, 'type' | 'productId'> & { line: LooseRecord }
 
 /** The fields of an order and of its line that the product decides. */
@@ -32,12 +31,12 @@ export interface OfferedFields {
 
 const unavailable = { ok: false, reason: NO_LONGER_ONLINE } as const
 
-export function currentOffer(db: Documents, chosen: Chosen, locale: Language): Offer<{ fields: OfferedFields }> {
+export function currentOffer(db: Documents, chosen: Chosen, locale: Locale): Offer<{ fields: OfferedFields }> {
   const id = /^\d+$/.test(chosen.productId) ? Number(chosen.productId) : 0
   return chosen.type === 'institution' ? schoolOffer(db, id, chosen.line, locale) : hubOffer(db, id)
 }
 
-function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Language): Offer<{ fields: OfferedFields }> {
+function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Locale): Offer<{ fields: OfferedFields }> {
   const isOnline = db.collection(Institutions).count({ id, status: 'approved' }) > 0
   const published = isOnline && readContent(db, id, 'published')
   if (!published) return unavailable

@@ -3,8 +3,8 @@ import { firstText, toList, toText, type LooseRecord } from '@/base/fields'
 import { classTermName } from '@/model/classes/class-terms'
 import type { CommissionResult } from '@/model/promotion/ledger-answers'
 import type { Documents } from '../core/documents'
+import type { Locale } from '../core/problem'
 import { bookCommissions, takeBackCommissions } from '../promotion/commissions'
-import type { Language } from './offers'
 import { Orders, type Order } from './records'
 
 /** Call it before orders are listed or counted. */
@@ -43,7 +43,7 @@ export function confirmPayment(db: Documents, id: number): CommissionResult {
 }
 
 /** An account's orders as its phones keep them. They take over every field, so the lines are complete. */
-export function orderLinesOf(db: Documents, uid: number, locale: Language): LooseRecord[] {
+export function orderLinesOf(db: Documents, uid: number, locale: Locale): LooseRecord[] {
   const orders = db.collection(Orders).find({ uid, status: ['pending', 'paid', 'refund'] }, { order: '-updatedAt' })
   return orders.map(({ line, clientId, status, expiresAt, updatedAt }) => {
     const classLabel = classNameOf(line, locale)
@@ -52,12 +52,12 @@ export function orderLinesOf(db: Documents, uid: number, locale: Language): Loos
 }
 
 /** Orders of earlier versions have it in the language of their day only. */
-function classNameOf({ classNames, classLabel }: LooseRecord, locale: Language): string {
+function classNameOf({ classNames, classLabel }: LooseRecord, locale: Locale): string {
   return toText(toList(classNames)[locale === 'en' ? 1 : 0]) || toText(classLabel)
 }
 
 /** Staff pages are in Chinese and take `title` as it is. */
-export function titleIn(locale: Language, { line, title }: Order): string {
+export function titleIn(locale: Locale, { line, title }: Order): string {
   return (locale === 'en' && firstText(line, 'name')) || title
 }
 

@@ -5,7 +5,7 @@ import { AppConfig } from '../app/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { list, optional, readInput, record } from '../core/input'
-import { speaksEnglish, textFor, type Texts } from '../core/problem'
+import { localeOf, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { dropExpiredOrders, orderLinesOf, settleOrder, titleIn } from './orders'
 import { currentOffer } from './offers'
@@ -133,7 +133,5 @@ const routes: Routes = (app, { db, deletion }) => {
     } satisfies OrderPayAnswer
   })
 }
-
-const localeOf = (request: FastifyRequest) => (speaksEnglish(request) ? 'en' : 'zh-Hans')
 
 export default routes

@@ -4,7 +4,7 @@ import type {
   AffiliateCommissionSummary,
   AffiliateWithdrawalsAnswer,
 } from '@/model/promotion/ledger-answers'
-import { ApiProblem, notFound, speaksEnglish } from '../core/problem'
+import { ApiProblem, localeOf, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { titleIn } from '../enrollment/orders'
 import { Orders } from '../enrollment/records'
@@ -39,12 +39,11 @@ const routes: Routes = (app, { db }) => {
     const { id: agentId } = requireActiveAgent(db, request)
     const { status, paging } = readListQuery(request, COMMISSION_STATUSES)
     releaseObservedCommissions(db)
-    const locale = speaksEnglish(request) ? 'en' : 'zh-Hans'
     const list = commissions.find({ agentId, status }, paging).map(entry => {
       const order = db.collection(Orders).get(entry.orderId)
       const view = commissionView(db, entry)
       // The books outlive orders that staff have cleared.
-      return order ? { ...view, orderTitle: titleIn(locale, order) } : view
+      return order ? { ...view, orderTitle: titleIn(localeOf(request), order) } : view
     })
     return {
       list,
