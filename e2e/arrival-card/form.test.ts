@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { AssistListAnswer, ShareTokenAnswer } from '@/model/arrival-card/answers'
 import { agreeToConsent } from '../support/arrival-card'
-import { apiAs, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
+import { apiAs, frontPage, leaveFor, openPhone, startOwnServer, switchAccount } from '../support/harness'
 import {
   box,
   button,
@@ -109,6 +109,9 @@ test('a mistyped number, a late scan and an empty new traveler never touch anoth
   await agreeToConsent(page)
   await expectInput(page, 'name', 'CHEN JIANGUO')
   await button(page, '新增').tap()
+  await expectInput(page, 'name', '')
+  await leaveFor(page)
+  await expectInput(page, 'name', '')
   await button(page, '陈思齐').tap()
 
   await input(page, 'passportNo').fill('E00000021')

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { normalizeBusinessHours } from '@/model/calendar/business-hours'
-import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { apiAs, frontPage, leaveFor, openPhone, startOwnServer } from '../support/harness'
 import { restartOffline, untilKept } from '../support/kept-pictures'
 import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
 
@@ -81,15 +81,3 @@ test('a school that staff take offline is gone from a phone that has it open, an
   await frontPage(page).getByText('暂无匹配机构').waitFor()
   expect(await card.count()).toBe(0)
 })
-
-/** The phone shows something else for a while. */
-async function leaveFor(page: Page, ms: number): Promise<void> {
-  const setVisibility = (state: string) =>
-    page.evaluate(value => {
-      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, state)
-  await setVisibility('hidden')
-  await page.clock.setSystemTime(Date.now() + ms)
-  await setVisibility('visible')
-}

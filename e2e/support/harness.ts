@@ -144,6 +144,18 @@ export function frontPage(page: Page): Locator {
   return page.locator('.page:not([class*=covered], [class*=leave])')
 }
 
+/** The phone shows something else for a while. */
+export async function leaveFor(page: Page, ms = 0): Promise<void> {
+  const setVisibility = (state: string) =>
+    page.evaluate(value => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  await setVisibility('hidden')
+  if (ms > 0) await page.clock.setSystemTime(Date.now() + ms)
+  await setVisibility('visible')
+}
+
 /** False cuts the phone's network. */
 export async function setOnline(page: Page, online: boolean): Promise<void> {
   await page.context().setOffline(!online)

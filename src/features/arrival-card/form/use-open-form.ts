@@ -70,6 +70,13 @@ export function useOpenForm() {
     isNew = stays
   }
 
+  /** The traveler is no longer stored, and the form stands as it was. */
+  function goOnUnsaved(): void {
+    show({ ...form }, '', false)
+    isTouched = false
+    isNew = true
+  }
+
   /** The id may have changed in a sync, and a draft may have been made a traveler by another page. */
   function findOwn(store = loadMdacProfilesStore(owner.value)): MdacProfile | undefined {
     const id = activeProfileId.value
@@ -177,6 +184,7 @@ export function useOpenForm() {
     openFor,
     showTraveler,
     showUnsaved,
+    goOnUnsaved,
     findOwn,
     save,
     edit,

@@ -168,8 +168,8 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
   onPageHide(() => {
     latestReload.cancel()
     open.save()
-    // An invited person must not come back to one of their own travelers above a button that sends it away.
-    if (!isScanning() && discardEmptyNew() && isInvited) open.showUnsaved({ ...form })
+    // Whoever looks up a passport number elsewhere must not come back to the form of somebody who has one.
+    if (!isScanning() && discardEmptyNew()) open.goOnUnsaved()
     void flushMdacTravelersOnHide()
     void flushMdacTravelersOnResume()
     void flushPushLocalMdacTravelersToCloud(owner.value)
