@@ -8,6 +8,7 @@ import {
   apiAs,
   followLink,
   frontPage,
+  leaveFor,
   openPhone,
   reopenApp,
   restartPhone,
@@ -115,6 +116,7 @@ test('what can’t be had any more is neither ordered nor paid, and stays on the
   await page.getByText('该项目已下线').waitFor()
   await followLink(page, ordersPage('pending').slice(2))
   await rows(page).first().click()
+  await leaveFor(page)
   await button(page, '合并付款(1)').click()
   await confirmDialog(page)
   await page.getByText('「双棕语言中心」该项目已下线').waitFor()
