@@ -59,6 +59,19 @@ test('from its school’s page an approved review gets a follow-up, whose words 
   await button(/^追评审核中/).waitFor()
 })
 
+test('who writes before the server has told of an earlier review goes on in its follow-up', async () => {
+  const page = await openPhone({ as: 'parent', path: MY_REVIEWS })
+  const front = frontPage(page)
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  await page.context().route('**/reviews/eligibility', route => held.then(() => route.continue()))
+  await followLink(page, `${WRITE_PAGE.slice(2)}?id=101`)
+  await front.getByRole('textbox').fill('她还在看英文绘本。')
+  answer()
+  await buttonOn(page)('发布追评').waitFor()
+  await expect.poll(() => front.getByRole('textbox').inputValue()).toBe('她还在看英文绘本。')
+})
+
 test('of two drafts the ticked one is deleted, and the other is there without network', async () => {
   const page = await openPhone({ as: 'parent', path: `${MY_REVIEWS}?filter=drafts` })
   const front = frontPage(page)

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { t } from '@/locale/lookup'
 import type { ReviewEligibility } from '@/model/reviews/review-answers'
-import { formOfReview, type ReviewMode, type ReviewScope } from '@/model/reviews/review-form'
+import { appendTranscript, formOfReview, type ReviewMode, type ReviewScope } from '@/model/reviews/review-form'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, usePage, usePageTimers } from '@/phone/pages'
 import { markReviewRejectRead } from '@/records/reviews/reject-marks'
@@ -26,7 +26,11 @@ export interface ReviewTask {
 }
 
 /** Asks the server what this person may write, and fills the form. A first review may turn into a follow-up. */
-export function useReviewOpening(scope: ReviewScope, targetId: number, { restoreReviewDraft }: ReviewDraftKeeper) {
+export function useReviewOpening(
+  scope: ReviewScope,
+  targetId: number,
+  { form, restoreReviewDraft }: ReviewDraftKeeper,
+) {
   const { query, look } = usePage()
   const { laterOnTop } = usePageTimers()
   const task = reactive<ReviewTask>({
@@ -69,8 +73,16 @@ export function useReviewOpening(scope: ReviewScope, targetId: number, { restore
     const answer = await askEligibility()
     // After a quick submission the answer may already be about that review.
     if (!answer || task.submitting) return
-    if (answer.canFollowup && answer.followupReviewId) await openFollowup(answer)
+    if (answer.canFollowup && answer.followupReviewId) await turnIntoFollowup(answer)
     else if (!answer.ok && !answer.canEditReview) refuse(answer.message || t('instDetail.cannotReview'))
+  }
+
+  /** On a slow line the answer comes when somebody is already writing. Their words go along. */
+  async function turnIntoFollowup(answer: ReviewEligibility): Promise<void> {
+    const words = form.value.content
+    form.value.content = ''
+    await openFollowup(answer)
+    form.value.content = appendTranscript(form.value.content, words)
   }
 
   async function openFollowup(answer: ReviewEligibility | null): Promise<void> {
