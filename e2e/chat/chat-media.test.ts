@@ -2,6 +2,7 @@ import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, inject, test } from 'vitest'
 import type { CsMessagePage } from '@/model/chat/chat-answers'
+import { middleOf, putFinger } from '../support/finger'
 import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { speak } from '../support/voice'
 import { CHAT_PAGE, drawPhotos, platformChatOf, sendFromAlbum } from './chat-steps'
@@ -48,6 +49,10 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   await chat.getByRole('button', { name: '语音' }).tap()
   await speak(page, '取消')
   await page.getByText('已取消').waitFor()
+  const finger = await putFinger(page, await middleOf(chat.getByRole('button', { name: '按住开始说话' })))
+  await page.getByText(/^1 \/ 60/).waitFor()
+  await finger.cancel()
+  await page.locator('.choices').getByRole('button', { name: '取消' }).tap()
   await speak(page, '转文字')
   await page.locator('.choices .btn:not(.early)').tap()
   await page.locator('.choices').waitFor({ state: 'detached' })

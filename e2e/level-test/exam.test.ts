@@ -92,6 +92,11 @@ test('a second test starts without the banks, and goes on without sound, microph
   await holdToSpeak(page, { isSilent: true })
   await failure('未检测到有效声音')
   await humIntoMicrophone(page)
+  const cutOff = await putFinger(page, await middleOf(page.locator('.record')))
+  await page.locator('.question .progress').waitFor()
+  await page.waitForTimeout(900)
+  await cutOff.cancel()
+  await page.locator('.record.idle').waitFor()
   await holdToSpeak(page)
   await failure('网络异常，请检查网络后重录')
 

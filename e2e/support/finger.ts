@@ -26,6 +26,8 @@ export async function putFinger(page: Page, start: Point) {
       }
     },
     lift: () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+    /** The phone takes it away, as for a call. */
+    cancel: () => screen.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] }),
   }
 }
 

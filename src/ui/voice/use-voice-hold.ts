@@ -84,24 +84,25 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     transcript.value = ''
   }
 
-  async function release(): Promise<void> {
+  /** With `isCutOff` the phone has taken the finger away, as for a call: then nothing goes out unasked. */
+  async function release({ isCutOff = false } = {}): Promise<void> {
     // The phone's question about the microphone has taken the finger away. Nothing must record without one.
     if (phase.value === 'idle') take++
     if (phase.value !== 'holding') return
     clearInterval(counter)
     if (Date.now() - startedAt < options.minHoldMs) return discard()
     if (zone.value === 'transcribe') return transcribe()
-    if (zone.value !== 'cancel') return sendAtOnce()
+    if (zone.value !== 'cancel') return sendAtOnce(isCutOff)
     discard()
     showToast(t('common.cancelled'))
   }
 
-  async function sendAtOnce(): Promise<void> {
+  async function sendAtOnce(asksFirst: boolean): Promise<void> {
     const mine = take
     phase.value = 'stopping'
     try {
       const voice = await stopRecordingAndVerifyFile()
-      if (mine === take && (await options.useVoice(voice)) === false && mine === take) {
+      if (mine === take && (asksFirst || (await options.useVoice(voice)) === false) && mine === take) {
         recorded.value = voice
         phase.value = 'reviewing'
         return

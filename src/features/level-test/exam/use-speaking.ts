@@ -89,8 +89,11 @@ export function useSpeaking(sheet: AnswerSheet) {
     stopSpeakingRecording()
   }
 
-  /** A running recording is dropped. One that is already with the judge still counts. */
-  function leaveQuestion(): void {
+  /**
+   * For a question that is left, and for a call that takes the finger away: half a word would be judged, and that for good.
+   * What is already with the judge still counts.
+   */
+  function dropRecording(): void {
     heldSince = undefined
     stopSpeakingRecording()
     if (status.value === 'recording') attempts.delete(index.value)
@@ -107,7 +110,7 @@ export function useSpeaking(sheet: AnswerSheet) {
     tryAutoPlayGuide,
     startHold,
     endHold,
-    leaveQuestion,
+    dropRecording,
     dropAttempts: () => attempts.clear(),
   }
 }
