@@ -33,13 +33,17 @@ function saveDraft(uid: number, targetId: number, mode: ReviewMode, scope: Revie
   writeReviewDraft(buildReviewDraftKey(uid, targetId, mode, scope), draft)
 }
 
-beforeEach(() => {
-  signedIn.uid = 1
-  for (const key of storage.keys()) storage.remove(key)
-  const orders = [7, 8, 8, 9].map((productId, at) => {
+function pay(...schools: number[]): void {
+  const orders = schools.map((productId, at) => {
     return { id: `o${at}`, type: 'institution', productId, title: `School ${productId}`, status: 'paid' }
   })
   saveEnrollmentItems(orders, 'u1', { skipSync: true })
+}
+
+beforeEach(() => {
+  signedIn.uid = 1
+  for (const key of storage.keys()) storage.remove(key)
+  pay(7, 8, 8, 9)
 })
 
 test('only a person’s own first review of a school takes it off the list, and a service is never taken for a school', () => {
@@ -66,6 +70,14 @@ test('the server’s list decides; what leaves it is dismissed for good, and rep
   expect(waiting()).toEqual([])
   wipeLocalReviewData()
   expect(waiting().sort()).toEqual([8, 9])
+})
+
+test('a school that is paid for after the last sync waits at once', async () => {
+  setServer(() => answerOf(8))
+  await syncPendingReviews([])
+  pay(7, 8, 9, 10)
+  expect(waiting()).toEqual([10, 8])
+  expect(waiting([{ institutionId: 10 }])).toEqual([8])
 })
 
 test('after a failed sync the list is only read, which dismisses nothing', async () => {

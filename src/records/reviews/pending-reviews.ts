@@ -24,8 +24,16 @@ export function readPendingReviewsCloud(): unknown[] | null {
   return Array.isArray(items) ? items : null
 }
 
-export function writePendingReviewsCloud(items: readonly unknown[]): void {
-  storage.set(pendingReviewsCloudKey(), JSON.stringify({ items, savedAt: Date.now() }))
+/** `paidIds` are the schools that were paid for when the server was asked. */
+export function writePendingReviewsCloud(items: readonly unknown[], paidIds: readonly number[]): void {
+  storage.set(pendingReviewsCloudKey(), JSON.stringify({ items, paidIds, savedAt: Date.now() }))
+}
+
+/** The server's list can't know them yet. */
+function paidSinceLastSync(): PendingReviewItem[] {
+  const { paidIds } = readStoredRecord(pendingReviewsCloudKey())
+  if (!Array.isArray(paidIds)) return []
+  return paidSchools().filter(({ institutionId }) => !paidIds.includes(institutionId))
 }
 
 /** Schools that are never offered again, with the time at which that was settled. */
@@ -98,10 +106,14 @@ export function stillToReview(entries: readonly PendingReviewItem[], ownReviews:
   }))
 }
 
-/** The server's list decides; until there is one, the paid orders stand in. A school with a draft is among the drafts. */
+/**
+ * The server's list decides on all schools that were paid for when it was made; on the others the paid orders do. A school
+ * with a draft is among the drafts.
+ */
 export function listPendingReviews(ownReviews: readonly unknown[]): PendingReviewItem[] {
   const begun = findWriteDraftKeys().flatMap(({ scope, targetId }) => (scope === 'institution' ? targetId : []))
-  const entries = readPendingReviewsCloud()?.map(toPendingReviewItem) ?? paidSchools()
+  const listed = readPendingReviewsCloud()?.map(toPendingReviewItem)
+  const entries = listed ? [...paidSinceLastSync(), ...listed] : paidSchools()
   return stillToReview(entries, ownReviews).filter(
     ({ institutionId, isOffline }) => !isOffline && !begun.includes(institutionId),
   )

@@ -23,26 +23,33 @@ const PATH = '/user/pending-reviews'
 
 const ownReviews = ownerMemory<readonly unknown[]>(() => [])
 
-async function send(owner: string): Promise<PendingReviewsAnswer & { isSynced: boolean }> {
-  const known = [...paidSchools(), ...toList(readPendingReviewsCloud()).map(toPendingReviewItem)]
+interface SyncResult extends PendingReviewsAnswer {
+  isSynced: boolean
+  paidIds: number[]
+}
+
+async function send(owner: string): Promise<SyncResult> {
+  const paid = paidSchools()
+  const paidIds = paid.map(institutionIdOf)
+  const known = [...paid, ...toList(readPendingReviewsCloud()).map(toPendingReviewItem)]
   const items = stillToReview(known, ownReviews.read())
   const removed = [...readPendingReviewDismissMap()].map(([institutionId, removedAt]) => ({ institutionId, removedAt }))
   try {
     const request = { path: `${PATH}/sync`, method: 'POST', data: { items, removed } } as const
-    return { ...(await authApiRequest<PendingReviewsAnswer>(request)), isSynced: true }
+    return { ...(await authApiRequest<PendingReviewsAnswer>(request)), isSynced: true, paidIds }
   } catch (error) {
     if (!isSignedInAs(owner)) throw error
     writeLogLine('warn', 'pending-reviews', 'sync failed', error)
-    return { ...(await authApiRequest<PendingReviewsAnswer>({ path: PATH })), isSynced: false }
+    return { ...(await authApiRequest<PendingReviewsAnswer>({ path: PATH })), isSynced: false, paidIds }
   }
 }
 
-function apply(answer: Awaited<ReturnType<typeof send>>, owner: string): void {
+function apply(answer: SyncResult, owner: string): void {
   applyDismissedPendingReviews(toList(answer.dismissed))
   const dismissed = readPendingReviewDismissMap()
   const items = toList(answer.items).filter(item => !dismissed.has(institutionIdOf(item)))
   const before = toList(readPendingReviewsCloud()).map(institutionIdOf)
-  writePendingReviewsCloud(items)
+  writePendingReviewsCloud(items, answer.paidIds)
   if (!answer.isSynced) return
 
   // What the server has taken off the list must not come back through a paid order on this phone.

@@ -30,7 +30,7 @@ export class MergedVersion extends Error {
   }
 }
 
-/** `onFilled` runs each time the server's content has been put into the form. */
+/** `onFilled` runs each time a `load` has put the server's content into the form. */
 export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
   const { id, isAdminMode, form, review } = editor
   const hasForm = ref(false)
@@ -38,8 +38,11 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
   const pendingBaseline = shallowRef<InstitutionRecord | null>(null)
   let publishedIntroImages: InstitutionRecord['introImages']
 
+  let isQuiet = false
+
   const loader = useLoader(() => untilLastSaveOf(id).then(editorCalls(editor).fetch), {
     onLoaded: answer => fill(answer),
+    isEdited: () => form.unsavedFields() !== null,
   })
 
   const seen = createSeenRevision(editorCalls(editor).fetch, async (answer, refusal) => {
@@ -53,7 +56,7 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     const { record, stored } = read(answer)
     form.fillForm(record, stored)
     prefetchMedia()
-    onFilled()
+    if (!isQuiet) onFilled()
   }
 
   function read(answer: InstitutionEditAnswer) {
@@ -93,6 +96,7 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
 
     /** Replaces what is in the form. `justPublished` is what the server was sent a moment ago. */
     load(justPublished?: InstitutionRecord): Promise<boolean> {
+      isQuiet = false
       const seed = isAdminMode && !hasForm.value && takeInstitutionEditSeed(id)
       if (seed) {
         form.fillForm(readInstitution(seed), { published: null, draft: null })
@@ -100,6 +104,13 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
       }
       publishedIntroImages = justPublished?.introImages
       return loader.load()
+    },
+
+    /** While a submission is with the staff: shows what they have decided since, unless that would cost edits. */
+    async followReview(): Promise<void> {
+      if (!editor.isReviewLocked.value) return
+      isQuiet = true
+      await loader.refresh()
     },
   }
 }

@@ -38,6 +38,7 @@ const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
 let draft: InstitutionRecord
 let isOffline: boolean
+let isInReview: boolean
 /** "draft 甲": what has reached the server, in its order. */
 let writes: string[]
 let scope = effectScope()
@@ -49,11 +50,13 @@ beforeEach(() => {
   owner.value = 'u1'
   draft = { nameZh: '原名' }
   isOffline = false
+  isInReview = false
   writes = []
   vi.mocked(authApiRequest).mockImplementation(async ({ path, method, data }: ApiRequest) => {
     await sleepMs(ANSWER_MS)
     if (isOffline) throw new Error('网络错误')
-    if (!method) return { item: { status: 'approved', published: { nameZh: '原名' } }, draft }
+    const item = { status: 'approved', hasPendingUpdate: isInReview, published: { nameZh: '原名' } }
+    if (!method) return { item, draft }
     const { content, note, submitNote } = (data ?? {}) as {
       content?: InstitutionRecord
       note?: string
@@ -192,6 +195,18 @@ test('what somebody else has saved meanwhile comes into the form beside one’s 
     { address: '新地址' },
   ])
   expect(vi.mocked(showToast).mock.lastCall?.[0]).toContain('林老师')
+})
+
+test('an open editor shows what the staff have decided meanwhile, but not at the price of an edit', async () => {
+  isInReview = true
+  const [school, supervisor] = [await open('merchant'), await open('supervisor')]
+  isInReview = false
+  draft = { nameZh: '审核时改的' }
+  supervisor.rename('甲')
+  for (const { loading } of [school, supervisor]) void loading.followReview()
+  await pass(ANSWER_MS)
+  expect([school.editor.isReviewLocked.value, school.name()]).toEqual([false, '审核时改的'])
+  expect(supervisor.name()).toBe('甲')
 })
 
 test('restoring brings back the fields that were edited, and no others', async () => {
