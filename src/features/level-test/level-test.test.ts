@@ -12,7 +12,7 @@ import { completeHistoryEntry, sectionCommentRowsOf } from './results/result-rul
 vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn() }))
 vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
 
-test('on a short paper skipping answers wrongly, leads back to what is open, and passes a locked chip', () => {
+test('on a short paper skipping chooses no option, leads back to what is open, and passes a locked chip', () => {
   const sections = ['listening', 'listening', 'reading', 'reading'].filter(isCefrSection)
   const [choice] = toCefrQuestions([{ options: ['a', 'b', 'c'] }])
   const sheet = createAnswerSheet()
@@ -23,11 +23,11 @@ test('on a short paper skipping answers wrongly, leads back to what is open, and
   expect(showToast).toHaveBeenLastCalledWith('先选一个答案吧～')
   sheet.index.value = 2
   moves.skipCurrentSection()
-  expect([sheet.index.value, sheet.answers.value]).toEqual([0, [-1, -1, 1, 0]])
+  expect([sheet.index.value, sheet.answers.value]).toEqual([0, [-1, -1, 3, 3]])
 
   sheet.choose(0)
   moves.skipCurrentSection()
-  expect([sheet.allAnswered.value, sheet.answers.value]).toEqual([true, [0, 0, 1, 0]])
+  expect([sheet.allAnswered.value, sheet.answers.value]).toEqual([true, [0, 3, 3, 3]])
   moves.jumpToSection('reading')
   expect(showToast).toHaveBeenLastCalledWith('请按顺序先完成「口语」')
 })

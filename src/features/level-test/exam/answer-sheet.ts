@@ -77,7 +77,7 @@ export function createAnswerSheet() {
     answers.value[at] = evaluation.passed ? 0 : 1
   }
 
-  /** A skipped question counts as answered, and wrongly. One that has an answer keeps it. */
+  /** A skipped question counts as answered, and wrongly, with no option chosen. One that has an answer keeps it. */
   function applySkipAtIndex(at: number): void {
     const skipped = questions.value[at]
     if (!skipped || isAnswered(at)) return
@@ -88,7 +88,7 @@ export function createAnswerSheet() {
       textAnswers.value[at] = ''
       answers.value[at] = 0
     } else {
-      answers.value[at] = skipped.answer === 0 ? 1 : 0
+      answers.value[at] = skipped.options.length
     }
   }
 

@@ -68,14 +68,21 @@ test.each([
 test('a wrong answer is explained by its kind', () => {
   const [word] = toCefrQuestions([{ section: 'writing', vocabWord: 'dog', explain: '动物' }])
   const typed = { ...word!, manualInput: true }
-  const { details } = scoreAnswers([{ ...paper[0]!, listenText: 'dog' }, typed, typed], {
-    answers: [-1, 0, 0],
+  const listening = { ...paper[0]!, listenText: 'dog' }
+  const { details } = scoreAnswers([listening, typed, typed, listening], {
+    answers: [-1, 0, 0, listening.options.length],
     textAnswers: { 1: ' DOG ', 2: '' },
   })
+  const notChosen = {
+    correct: false,
+    userAnswerText: '未作答',
+    analysis: '听力原文：dog。你选择了「未选择」，正确答案是「Dog」。',
+  }
   expect(details).toMatchObject([
-    { correct: false, userAnswerText: '未作答', analysis: '听力原文：dog。你选择了「未选择」，正确答案是「Dog」。' },
+    notChosen,
     { correct: true, analysis: '动物' },
     { correct: false, analysis: '你输入了「未输入」，正确答案是「dog」。动物' },
+    notChosen,
   ])
 })
 

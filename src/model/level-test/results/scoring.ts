@@ -37,7 +37,10 @@ type ScoredQuestion = CefrQuestion & { readonly id?: number; readonly examId?: n
 
 /** All by the question's place in the paper. */
 interface GivenAnswers {
-  /** The chosen option, -1 for none. A typed word has 0; a spoken one 0 when it passed, else 1. */
+  /**
+   * The chosen option; -1 for none yet, and the number after the last option for a skipped question.
+   * A typed word has 0; a spoken one 0 when it passed, else 1.
+   */
   readonly answers: readonly number[]
   readonly speakingResults?: Readonly<Record<number, SpokenWordEvaluation>>
   readonly textAnswers?: Readonly<Record<number, string>>
@@ -87,7 +90,7 @@ function compareTypedWord(question: CefrQuestion, typedWord = ''): Comparison {
 function compareChoice({ options, answer }: CefrQuestion, chosen: number): Comparison {
   const userAnswerText = optionTextAt(options, chosen)
   const rightAnswerText = optionTextAt(options, answer)
-  const told = chosen < 0 ? '未选择' : userAnswerText
+  const told = options[chosen] ?? '未选择'
   return {
     isCorrect: chosen === answer,
     userAnswerText,
