@@ -40,7 +40,7 @@ export const comparePage = {
   teacherCount: ['{n} 位老师', '{n}'],
   materials: ['教材体系', 'Textbooks'],
   materialCount: ['{n} 套教材', '{n}'],
-  tuition: ['学费对比', 'Tuition with fees'],
+  tuition: ['学费对比（含附加费用）', 'Tuition with fees'],
   tuitionFor: ['{period}学费', 'Tuition for {period}'],
   classes: ['班级设置', 'Classes'],
   classSize: ['班级人数', 'Class size'],

@@ -117,6 +117,14 @@ describe('the school calendar', () => {
     expect(cells.find(cell => cell.isSelected)).toMatchObject({ dateKey, labelText: label })
   })
 
+  it.each([
+    ['满家乐', true],
+    ['槟城', false],
+  ])('in %s Federal Territory Day is a holiday: %s', (region, isHoliday) => {
+    const { cells } = buildSchoolCalendarMonth(2027, 2, '2027-02-01', { region }, 0, 'zh-Hans')
+    expect(cells.find(cell => cell.isSelected)?.isHoliday).toBe(isHoliday)
+  })
+
   it('shows a month in six weeks and a range from today in whole ones', () => {
     for (const [month, days] of [
       [2, 28],

@@ -1,6 +1,7 @@
 import { calendarDateKey, daysOfMonth, daysSinceMonday, startOfWeekMonday } from '@/base/dates'
 import { toList, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
+import { resolveInstitutionRegion, type InstitutionRecord } from '../institution/institution'
 import { pickByLocale } from '../text/bilingual'
 import { applyCalendarMarkToDayCell, NO_MARKING, type DayMarking } from './day-marking'
 import type { EnrollmentCalendar } from './special-dates'
@@ -22,7 +23,7 @@ export interface SchoolDayCell extends DayMarking {
 }
 
 /** The fields of an institution that its calendar is read from. */
-export interface SchoolCalendarFields {
+export interface SchoolCalendarFields extends Pick<InstitutionRecord, 'regionKey' | 'region' | 'regionDisplay'> {
   enrollmentCalendar?: EnrollmentCalendar
   /** First days of new classes ("03-09"). */
   birthdayDates?: unknown
@@ -31,6 +32,8 @@ export interface SchoolCalendarFields {
 interface Holiday {
   zh: string
   en: string
+  /** Lessons go on elsewhere. */
+  onlyInFederalTerritories?: true
 }
 
 /** The Islamic feasts of 2027 stand on the days that are expected for Malaysia. */
@@ -57,7 +60,7 @@ const PUBLIC_HOLIDAYS: Readonly<Record<string, Holiday>> = {
   '2026-12-25': { zh: '圣诞节', en: 'Christmas Day' },
   '2027-01-01': { zh: '元旦', en: "New Year's Day" },
   '2027-01-22': { zh: '大宝森节', en: 'Thaipusam' },
-  '2027-02-01': { zh: '联邦直辖区日', en: 'Federal Territory Day' },
+  '2027-02-01': { zh: '联邦直辖区日', en: 'Federal Territory Day', onlyInFederalTerritories: true },
   '2027-02-06': { zh: '农历新年', en: 'Chinese New Year' },
   '2027-02-07': { zh: '农历新年第二天', en: 'Chinese New Year Holiday' },
   '2027-02-08': { zh: '农历新年补假', en: 'Chinese New Year Additional Holiday' },
@@ -126,6 +129,13 @@ export function getPublicHoliday(dateKey: string): Holiday | null {
   return PUBLIC_HOLIDAYS[dateKey] ?? null
 }
 
+const FEDERAL_TERRITORIES = /吉隆坡|布城|纳闽|Kuala Lumpur|Putrajaya|Labuan/i
+
+function isFederalTerritory(institution: SchoolCalendarFields): boolean {
+  const region = resolveInstitutionRegion(institution)
+  return !region || FEDERAL_TERRITORIES.test(region)
+}
+
 export function isNonTeachingDay(month: number, day: number): boolean {
   return NON_TEACHING_DAYS.includes(monthDayKey(month, day))
 }
@@ -172,13 +182,15 @@ function dayCellBuilder(
 ): (date: Date) => SchoolDayCell {
   const today = calendarDateKey(now)
   const newClassDays = newClassMonthDays(institution)
+  const hasTerritoryDays = isFederalTerritory(institution ?? {})
   const say = (chinese = '', english = '') => pickByLocale(chinese, english, locale)
   return date => {
     const dateKey = calendarDateKey(date)
     const month = date.getMonth() + 1
     const day = date.getDate()
     const isWeekend = daysSinceMonday(date) >= 5
-    const holiday = getPublicHoliday(dateKey)
+    const listed = getPublicHoliday(dateKey)
+    const holiday = listed?.onlyInFederalTerritories && !hasTerritoryDays ? null : listed
     const flags = {
       isHoliday: holiday !== null,
       isHolidayWeekend: holiday !== null && isWeekend,

@@ -53,7 +53,7 @@ test('the first best of two different numbers is crowned, and the verdict names 
   applyLocale('zh-Hans')
   expect(sections.map(({ title, rows }) => `${title} ${rows.length}`)).toEqual([
     '综合评价 5',
-    '学费对比 1',
+    '学费对比（含附加费用） 1',
     '班级设置 1',
     '机构信息 1',
   ])
