@@ -9,3 +9,10 @@ export function countCodePoints(text: string): number {
 export function firstCodePoints(text: string, max: number): string {
   return text.length <= max ? text : Array.from(text).slice(0, Math.max(0, max)).join('')
 }
+
+/** About how long it takes to read. A Chinese character takes as long as two letters. */
+export function readingTimeMs(text: string): number {
+  let letters = 0
+  for (const character of text) letters += character < '\u2e80' ? 1 : 2
+  return letters * 55
+}

@@ -1,4 +1,5 @@
 /** What the phone says and asks over a page. Nothing here hides or shows the page beneath. */
+import { readingTimeMs } from '@/base/text'
 import { PhoneFailure } from '../failure'
 import { coverBackKey } from '../pages'
 import ActionSheet from './ActionSheet.vue'
@@ -9,15 +10,18 @@ import { blocker, toast } from './state'
 // --- said ------------------------------------------------------------------------------------------------------------
 
 export interface ToastOptions {
-  /** Milliseconds; 1500 by default. */
+  /** Milliseconds; by default as long as the text takes to read, within limits. */
   duration?: number
   icon?: 'success' | 'loading'
 }
 
+const TOAST_MS = { least: 1500, most: 6000 }
+const toastTimeOf = (text: string) => Math.min(Math.max(readingTimeMs(text), TOAST_MS.least), TOAST_MS.most)
+
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 /** One toast at a time: a new one takes the place of the old one. */
-export function showToast(text: string, { duration = 1500, icon }: ToastOptions = {}): void {
+export function showToast(text: string, { duration = toastTimeOf(text), icon }: ToastOptions = {}): void {
   raiseStage()
   toast.value = { text, icon }
   clearTimeout(toastTimer)

@@ -15,12 +15,18 @@ export function useWorkList<Entry>(
   fetchEntries: (isCurrent: () => boolean) => Promise<readonly Entry[]>,
   { key, failureToast }: WorkListOptions,
 ) {
-  const { openList } = useWorkbench().refresh
+  const { openList, refreshCounts } = useWorkbench().refresh
   const { data, state, isLoading, hasFailed, load } = useLoader(fetchEntries, {
     key,
     failureToast: (error): string => failureToast(error, hasEntries()),
   })
   const hasEntries = (): boolean => Boolean(data.value?.length)
+
+  // Else a list that has grown meanwhile would stand under an older count.
+  watch(
+    () => JSON.stringify(key()),
+    () => void refreshCounts(),
+  )
 
   // After a failed load the old entries go, since others may have decided on them.
   watch(hasFailed, failed => failed && (data.value = undefined))
