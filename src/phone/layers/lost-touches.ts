@@ -5,8 +5,9 @@ function passOn(event: TouchEvent): void {
   const began = event.currentTarget as Element
   if (began.isConnected) return
   const heir = places.get(began)?.find(place => place instanceof Element && place.isConnected)
-  const touches = { touches: [...event.touches], changedTouches: [...event.changedTouches] }
-  heir?.dispatchEvent(new TouchEvent(event.type, { bubbles: true, ...touches }))
+  const { type, touches, changedTouches } = event
+  // Not every phone lets a page make a TouchEvent.
+  heir?.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches, changedTouches }))
 }
 
 /**
