@@ -43,6 +43,19 @@ async function enrollNow(page: Page, again?: '另一个孩子' | '替换原订�
   await confirmDialog(page)
 }
 
+/** Orders, and looks at another app until that is done. */
+async function confirmAndLookAway(page: Page, server: AppServer): Promise<void> {
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  await page.context().route('**/app/config', route => held.then(() => route.continue()))
+  const orders = ordersOn(server).length
+  await confirmDialog(page)
+  await leaveFor(page, () => {
+    answer()
+    return expect.poll(() => ordersOn(server).length).toBe(orders + 1)
+  })
+}
+
 /** The school of the demo merchant publishes a discount in place of the one before. */
 async function publishDiscount(server: AppServer, zhe: number): Promise<void> {
   await submitChanges(server, { tuitionDiscountGlobal: normalizeTuitionDiscount({ enabled: true, mode: 'zhe', zhe }) })
@@ -141,15 +154,16 @@ test('what can’t be had any more is neither ordered nor paid, and stays on the
   await frontPage(page).getByText('青少年班（示例）').last().waitFor()
   await expect.poll(() => rows(page).count()).toBe(3)
   await button(page, /^提交付款/).click()
-  await confirmDialog(page)
+  await confirmAndLookAway(page, server)
   await button(page, '合并付款(1)').waitFor()
 })
 
 test('a second order for a class replaces the first or is for another child, and none is taken while ordering is off', async () => {
   const server = await startOwnServer()
   const page = await openPhone({ as: BUYER, server, path: SCHOOL })
-  await enrollNow(page)
-  await expect.poll(() => ordersOn(server).length).toBe(1)
+  await button(page, '立即报名').click()
+  await button(page, '立即付款').click()
+  await confirmAndLookAway(page, server)
   const [first] = ordersOn(server)
   await rows(page).first().waitFor()
   await leaveOrders(page)

@@ -144,15 +144,16 @@ export function frontPage(page: Page): Locator {
   return page.locator('.page:not([class*=covered], [class*=leave])')
 }
 
-/** The phone shows something else for a while. */
-export async function leaveFor(page: Page, ms = 0): Promise<void> {
+/** The phone shows something else for so many milliseconds, or until something has happened. */
+export async function leaveFor(page: Page, stay: number | (() => Promise<unknown>) = 0): Promise<void> {
   const setVisibility = (state: string) =>
     page.evaluate(value => {
       Object.defineProperty(document, 'visibilityState', { value, configurable: true })
       document.dispatchEvent(new Event('visibilitychange'))
     }, state)
   await setVisibility('hidden')
-  if (ms > 0) await page.clock.setSystemTime(Date.now() + ms)
+  if (typeof stay === 'function') await stay()
+  else if (stay > 0) await page.clock.setSystemTime(Date.now() + stay)
   await setVisibility('visible')
 }
 

@@ -3,7 +3,7 @@ import { confirmLabel, type EnrollSheetMode } from '@/features/enrollment/option
 import { getAppLocale, t } from '@/locale/lookup'
 import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/classes/class-selection'
 import { showActionSheet, showDialog, showToast } from '@/phone/layers/feedback'
-import { usePageTimers } from '@/phone/pages'
+import { topPage, usePage, usePageTimers } from '@/phone/pages'
 import { currentOfferOf } from '@/records/enrollment/current-offers'
 import { institutionToEnrollmentItem, type EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import {
@@ -31,6 +31,7 @@ const PERIOD_HINTS = {
 export function useEnrollSheet(onAdded: () => void) {
   const { inst, isActive, choice, reload, requireAccount } = useInstitutionDetail()
   const { school, activeClass, selectedTuitionPeriodRow: period, tuitionPeriodMode } = choice
+  const page = usePage()
   const { later } = usePageTimers()
   const { act, busy } = useAction()
   const isOpen = useWindow()
@@ -86,13 +87,16 @@ export function useEnrollSheet(onAdded: () => void) {
     showToast(t('instDetail.optionsUpdated'), { icon: 'success' })
   }
 
+  /** For another page or school. Whoever only looks at another app must find their order when they come back. */
+  const hasLeft = () => topPage() !== page || (page.look.front && !isActive.value)
+
   function order(draft: EnrollmentItem): void {
     // The order stays with the account that was asked, whatever changes until the answer.
     const owner = getUserOwnerKey()
     const submit = async () => {
       // The page may have been open for long, or come from the cache.
       const offer = await currentOfferOf(draft)
-      if (!isSignedInAs(owner) || !isActive.value) return
+      if (!isSignedInAs(owner) || hasLeft()) return
       if (!offer.ok || offer.current) void reload()
       if (!offer.ok) return showToast(offer.reason, { duration: 3500 })
       const current = { ...draft, ...offer.current }
@@ -105,7 +109,7 @@ export function useEnrollSheet(onAdded: () => void) {
       if (!outcome.ok) return showToast(outcome.message)
       isOpen.value = false
       showToast(t('instDetail.submitPay24h'), { duration: 2200 })
-      later(() => isActive.value && openEnrollmentList('pending', 'all', [outcome.id]), 800)
+      later(() => hasLeft() || openEnrollmentList('pending', 'all', [outcome.id]), 800)
     }
     void act(submit, { failed: t('instDetail.submitFail') })
   }
