@@ -107,6 +107,11 @@ test('no money moves at a price that the family has not seen, nor for what is go
   setStatus('offline')
   expect((await payAt(priceText)).message).toContain('该项目已下线')
   setStatus('approved')
+
+  // The list says today's price before anybody pays.
+  writeContent(db, 101, 'published', content)
+  expect((await sync([])).items).toContainEqual(expect.objectContaining({ id: 'a', priceText: chosen.priceText }))
+  writeContent(db, 101, 'published', { ...content, tuitionDiscountGlobal } as typeof content)
   expect(await payAt(priceText)).toMatchObject({ ok: true })
   expect(orders.first({ clientId: 'a' })).toMatchObject({ status: 'paid', priceText })
   writeContent(db, 101, 'published', content)

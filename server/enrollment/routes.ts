@@ -79,6 +79,8 @@ const routes: Routes = (app, { db, deletion }) => {
     const current = lines.filter(line => line.touchedAt >= ordersClearedAt && !isExpired(line))
     const refused = db.transaction(() => {
       dropExpiredOrders(db)
+      // So that a family reads today's price in its list, not only when it pays.
+      for (const order of orders.find({ uid, status: 'pending' })) renewOffer(request, order)
       return placeOrders(request, current)
     })
     return {
