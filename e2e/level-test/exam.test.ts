@@ -1,9 +1,20 @@
 import { expect, test } from 'vitest'
 import type { AssessmentResult } from '@/model/level-test/results/result-record'
-import { middleOf, putFinger } from '../support/finger'
+import { middleOf, putFinger, tapAt } from '../support/finger'
 import { followLink, frontPage, openPhone, reopenApp } from '../support/harness'
 import { button, EXAM, holdToSpeak, humIntoMicrophone, skipSections, toast, untilQuestion } from '../support/level-test'
 import { readStored } from '../support/sessions'
+
+test('a double tap skips one question, not the next one too', async () => {
+  const page = await openPhone({ doubleTaps: true, path: `/#${EXAM}?ageKey=9-10` })
+  const place = await middleOf(button(page, '跳过本题'))
+  const now = Date.now()
+  await tapAt(page, place, now)
+  await untilQuestion(page, 2)
+  await tapAt(page, place, now + 100)
+  await page.waitForTimeout(300)
+  await untilQuestion(page, 2)
+})
 
 test('a guest takes a whole paper, a reload included, and gets the score that the answers deserve', async () => {
   const page = await openPhone()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { middleOf } from '../support/finger'
+import { middleOf, tapAt } from '../support/finger'
 import { frontPage, openPhone, type PhoneOptions } from '../support/harness'
 
 const openLook = async (section: string, options?: PhoneOptions): Promise<Page> => {
@@ -23,15 +23,6 @@ test('the back key closes the newest layer and leaves the page where it is', asy
   }
   expect(page.url()).toMatch(/look-blocks$/)
 })
-
-/** A tap as the phone has felt it at that moment, however late the busy machine delivers it. */
-async function tapAt(page: Page, point: { x: number; y: number }, time: number): Promise<void> {
-  const screen = await page.context().newCDPSession(page)
-  const send = (type: 'touchStart' | 'touchEnd', touchPoints: (typeof point)[], ms: number) =>
-    screen.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: ms / 1000 })
-  await send('touchStart', [point], time)
-  await send('touchEnd', [], time + 30)
-}
 
 test('a double tap opens a layer and chooses nothing in it', async () => {
   const page = await openLook('弹层', { doubleTaps: true })

@@ -31,6 +31,15 @@ export async function putFinger(page: Page, start: Point) {
   }
 }
 
+/** A tap as the phone has felt it at that moment, however late the busy machine delivers it. */
+export async function tapAt(page: Page, point: Point, time: number): Promise<void> {
+  const screen = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchEnd', touchPoints: Point[], ms: number) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: ms / 1000 })
+  await send('touchStart', [point], time)
+  await send('touchEnd', [], time + 30)
+}
+
 /**
  * So many pixels to the right, or to the left when they are negative. It goes in small steps and rests before it is
  * lifted: on a busy machine the browser would lose the last of a few long ones, and take others for a throw.
