@@ -85,19 +85,23 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
 
   app.patch('/admin/users/:uid/account', async request => {
     const {
-      nickName,
+      nickName: typedName,
       password,
       confirmPassword,
       countryCode,
       phone: typed,
+      seenPhone,
+      seenNickName,
     } = readInput(request.body, {
       ...phoneInput,
       phone: optional(phoneInput.phone),
       nickName: text({ max: 100 }),
+      seenPhone: optional(text()),
+      seenNickName: optional(text()),
       password: optional(passwordInput),
       confirmPassword: optional(passwordInput),
     })
-    if (!nickName) throw new ApiProblem(400, 'INVALID_NICKNAME', ['昵称不能为空', 'Nickname cannot be empty'])
+    if (!typedName) throw new ApiProblem(400, 'INVALID_NICKNAME', ['昵称不能为空', 'Nickname cannot be empty'])
     const given = typed && accountPhoneOf({ countryCode, phone: typed })
     if (password !== null && password !== confirmPassword) {
       throw new ApiProblem(400, 'PASSWORD_MISMATCH', ['两次输入的新密码不一致', 'New passwords do not match'])
@@ -106,7 +110,8 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
 
     const { id, ...before } = userOf(request)
     // Whoever came by WeChat or Apple may have none yet.
-    const phone = given ?? before.phone
+    const phone = given && given !== seenPhone ? given : before.phone
+    const nickName = typedName === seenNickName ? before.nickName : typedName
     if (nickName !== before.nickName && exceedsNicknameWidth(nickName)) {
       throw new ApiProblem(400, 'NICKNAME_TOO_LONG', ['昵称过长', 'This nickname is too long'])
     }

@@ -37,6 +37,16 @@ test('an account without a number can be renamed, and none loses its name', asyn
   expect(await rename(' ')).toMatchObject({ status: 400, error: 'INVALID_NICKNAME' })
 })
 
+test('what staff left as they saw it keeps what its owner has changed since', async () => {
+  const { id } = services.db.collection(Users).insert(newUser({ phone: '13912345678', nickName: 'New' }))
+  const seen = { seenPhone: '+60111111111', seenNickName: 'Old' }
+  const form = { countryCode: 'MY', phone: '0111111111', nickName: 'Old' }
+  const save = (fields: object) => call(`PATCH /admin/users/${id}/account`, { ...form, ...seen, ...fields })
+  expect(await save({})).toMatchObject({ user: { phone: '13912345678', nickName: 'New' } })
+  expect(await save({ nickName: 'Staff' })).toMatchObject({ user: { phone: '13912345678', nickName: 'Staff' } })
+  expect(await save({ phone: '0122222222' })).toMatchObject({ user: { phone: '+60122222222', nickName: 'Staff' } })
+})
+
 test('only administrators see accounts, and the last of them stays', async () => {
   expect(await call('GET /admin/users', undefined, as('supervisor'))).toMatchObject({ status: 403 })
   expect(await call(`PATCH /admin/users/${admin.id}/role`, { role: 'user' })).toMatchObject({ error: 'LAST_ADMIN' })

@@ -34,6 +34,9 @@ export interface AccountChange {
   phone?: string
   countryCode?: string
   nickName: string
+  /** As the form began with them. What staff left as it was doesn't undo what its owner has changed meanwhile. */
+  seenPhone: string
+  seenNickName: string
   password?: string
   confirmPassword?: string
 }
