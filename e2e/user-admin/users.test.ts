@@ -28,7 +28,10 @@ test('a user manages two schools and then none, gets another name, and is delete
   await button(card, '修改权限').tap()
   await button(sheet, '添加机构').tap()
   await sheet.getByRole('radio', { name: /未绑定 ID 126/ }).tap()
+  // A colleague is faster, and nobody loses a school unasked.
+  await apiAs('admin', server).patch('/admin/institutions/126/merchant', { merchantUid: demoAccounts.merchant.id })
   await button(sheet, '确认添加').tap()
+  await button(page.locator('.dialog', { hasText: `UID ${demoAccounts.merchant.id}` }), '确定').tap()
   await toast(page, '已添加机构')
   expect(await user.get('/merchant/institutions')).toMatchObject({ list: [{ id: 101 }, { id: 126 }] })
 

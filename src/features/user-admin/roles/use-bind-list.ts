@@ -33,6 +33,7 @@ export function matchesSchool(school: InstitutionAdminItem, keyword: string): bo
   return texts.some(text => String(text).toLowerCase().includes(keyword.trim().toLowerCase()))
 }
 
+/** Call it before each change: by the kept list, a school that somebody else has got meanwhile would be taken from them. */
 async function fetchSchools(): Promise<void> {
   const { list } = await fetchAdminInstitutions({ lite: true, purpose: 'bind' })
   invalidateStaleMediaForRecord(list)
@@ -62,10 +63,9 @@ export function useBindList(uid: () => number) {
   }
 
   async function unbindAll(): Promise<void> {
-    // By the kept list, a school that somebody else has got meanwhile would be taken from them.
     await fetchSchools()
     for (const { id } of bound.value) await setMerchant(id, null)
   }
 
-  return { schools, bound, isLoading, load, setMerchant, unbindAll }
+  return { schools, bound, isLoading, load, fetchSchools, setMerchant, unbindAll }
 }

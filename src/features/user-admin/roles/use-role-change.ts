@@ -1,7 +1,7 @@
 /** The steps of the role sheet and what each sends. What was done before a failure stands. */
 import { computed, ref, shallowRef } from 'vue'
 import type { UserRow } from '@/model/user-admin/user-answers'
-import { showToast } from '@/phone/layers/feedback'
+import { showDialog, showToast } from '@/phone/layers/feedback'
 import type { InstitutionAdminItem } from '@/records/institutions/institution-calls'
 import { useAction } from '@/ui/use-action'
 import { setUserRole } from '../user-calls'
@@ -105,23 +105,25 @@ export function useRoleChange(setAgent: SetAgent, onChanged: (user: UserRow) => 
   }
 
   function bindSelected(): void {
-    const school = bindList.schools.value.find(({ id }) => id === selectedId.value)
     const isAdding = step.value === 'add'
-    if (!school || (isAdding && refusesMore())) return
     const bind = async () => {
+      await bindList.fetchSchools()
+      const school = bindList.schools.value.find(({ id }) => id === selectedId.value)
+      if (!school || (isAdding && refusesMore())) return
+      const text = `该机构已绑定 UID ${school.merchantUid}，确定换绑为当前用户？`
+      if (school.merchantUid && !(await showDialog({ title: '换绑机构', text }))) return
       await sendChoice()
       await bindList.setMerchant(school.id, user.value.uid)
       showToast(isAdding ? '已添加机构' : '已设为语言机构并绑定机构', { icon: 'success' })
       selectedId.value = null
       isOpen.value = isAdding
     }
-    const text = `该机构已绑定 UID ${school.merchantUid}，确定换绑为当前用户？`
-    const confirm = school.merchantUid ? { title: '换绑机构', text } : undefined
-    void act(bind, { failed: '绑定失败', confirm })
+    void act(bind, { failed: '绑定失败' })
   }
 
   function unbind(school: InstitutionAdminItem): void {
     const send = async () => {
+      await bindList.fetchSchools()
       if (!bindList.bound.value.some(({ id }) => id === school.id)) return showToast('该机构未绑定到当前账号')
       await bindList.setMerchant(school.id, null)
       showToast('已取消绑定', { icon: 'success' })
