@@ -49,6 +49,9 @@ test('a new agent gets a duty slot and the replies in their new order; a family 
   const welcome = page.getByPlaceholder('您好，请问有什么可以帮到您？')
   await name.fill('小雯')
   await welcome.fill('早上好！')
+  const saved = { adminCanReply: true, welcomeMessage: '您好，请问有什么可以帮到您？' }
+  await page.getByRole('switch', { name: '管理员会话回复' }).tap()
+  await expect.poll(() => apiAs('admin', server).get('/admin/cs/defaults')).toMatchObject({ settings: saved })
   await reopenApp(page, USER_PAGE)
   await page.getByRole('tab', { name: '客服管理' }).tap()
   await page.getByRole('button', { name: `UID ${uid}` }).tap()

@@ -4,6 +4,7 @@ import { uploadCsAdminImage } from '@/media/upload/chat-uploads'
 import { BUILT_IN_CS_DEFAULTS, type CsDefaultsAnswer } from '@/model/chat/settings-answers'
 import type { CsPlatformDefaults } from '@/model/chat/chat-answers'
 import { showToast } from '@/phone/layers/feedback'
+import { fetchCsDefaults } from '@/records/chat/chat-calls'
 import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useAction } from '@/ui/use-action'
 import { putCsDefaults } from './cs-admin-calls'
@@ -15,6 +16,17 @@ interface DefaultsOptions {
   refreshAgents: () => Promise<void>
 }
 
+function trimmed(settings: CsPlatformDefaults): CsPlatformDefaults {
+  const { defaultAgentNickName, defaultAgentNickNameEn, welcomeMessage, welcomeMessageEn } = settings
+  return {
+    ...settings,
+    defaultAgentNickName: defaultAgentNickName.trim(),
+    defaultAgentNickNameEn: defaultAgentNickNameEn.trim(),
+    welcomeMessage: welcomeMessage.trim(),
+    welcomeMessageEn: welcomeMessageEn.trim(),
+  }
+}
+
 /** The platform's default name, picture and welcome, and whether administrators may reply. */
 export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
   const form = ref<CsPlatformDefaults>({ ...BUILT_IN_CS_DEFAULTS })
@@ -22,35 +34,33 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
   const fill = (settings: CsPlatformDefaults) => edits.fill('cs_defaults', settings)
   const { act, busy } = useAction()
 
-  async function save({ silentToast = false } = {}): Promise<void> {
+  async function save(): Promise<void> {
     if (!requireLoaded()) return
-    const typed = { ...form.value }
-    const sent = { ...typed }
-    for (const name of [
-      'defaultAgentNickName',
-      'defaultAgentNickNameEn',
-      'welcomeMessage',
-      'welcomeMessageEn',
-    ] as const) {
-      sent[name] = sent[name].trim()
-    }
-    if (!sent.defaultAgentNickName && !sent.defaultAgentNickNameEn) {
-      return showToast(t('userManageCs.nickRequired'))
-    }
-    if (!sent.welcomeMessage && !sent.welcomeMessageEn) return showToast(t('userManageCs.welcomeRequired'))
+    const typed = trimmed(form.value)
+    if (!typed.defaultAgentNickName && !typed.defaultAgentNickNameEn) return showToast(t('userManageCs.nickRequired'))
+    if (!typed.welcomeMessage && !typed.welcomeMessageEn) return showToast(t('userManageCs.welcomeRequired'))
     const send = async () => {
-      const { settings } = await putCsDefaults(sent)
-      edits.markSaved(typed)
+      // What colleagues have saved since the form was read stays.
+      edits.takeNewer((await fetchCsDefaults()).settings)
+      const sent = { ...form.value }
+      const { settings } = await putCsDefaults(trimmed(sent))
+      edits.markSaved(sent)
       fill(settings)
       await refreshAgents()
-      if (!silentToast) showToast(t('userManageCs.saved'), { icon: 'success' })
+      showToast(t('userManageCs.saved'), { icon: 'success' })
     }
     await act(send, { failed: '保存失败' })
   }
 
-  function setAdminCanReply(isOn: boolean): Promise<void> {
+  /** Saved at once and alone: texts that are still being written wait for their own button. */
+  async function setAdminCanReply(isOn: boolean): Promise<void> {
+    if (!requireLoaded()) return
     form.value.adminCanReply = isOn
-    return save({ silentToast: true })
+    const send = async () => {
+      const { settings: newest } = await fetchCsDefaults()
+      fill((await putCsDefaults({ ...newest, adminCanReply: isOn })).settings)
+    }
+    if (!(await act(send, { failed: '保存失败' }))) form.value.adminCanReply = !isOn
   }
 
   const avatar = useAvatarUpload(async file => {
