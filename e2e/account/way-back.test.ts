@@ -51,3 +51,21 @@ test('a page that needs an account opens over the one that led to it', async () 
   await page.goBack()
   await openAt(page, '/subPkg/hub-detail/hub-detail?id=531')
 })
+
+test('whoever goes on to another page while the sign-in is slow stays there, and finds the way back', async () => {
+  const page = await openPhone({ path: '/#/subPkg/hub-detail/hub-detail?id=531&sub=swim' })
+  await button(page, '收藏').tap()
+  await page.waitForURL(/login/)
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  await page.context().route('**/auth/password/login', route => held.then(() => route.continue()))
+  const asked = page.waitForRequest('**/auth/password/login')
+  const signedIn = signIn(page, PARENT)
+  await asked
+  await followLink(page, '/subPkgTravel/exchange-rate/exchange-rate')
+  answer()
+  await signedIn
+  await openAt(page, '/subPkgTravel/exchange-rate/exchange-rate')
+  await page.goBack()
+  await openAt(page, '/subPkg/hub-detail/hub-detail?id=531')
+})

@@ -146,3 +146,25 @@ test('a family that has entered only its child sees the other parent’s request
   await buttonOn(page)('接受').tap()
   await page.getByText('请先创建本人档案').waitFor()
 })
+
+test('a slow save closes its own form, not the one that was opened meanwhile', async () => {
+  const page = await openPhone({ as: 'parent', server: await startOwnServer(), path: PROFILES_PAGE })
+  const button = buttonOn(page)
+  const edit = async (name: string) => {
+    await button(name).tap()
+    await uncoverActions(page)
+    await button('修改').tap()
+  }
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  await page.context().route('**/cefr/profiles/*', route => held.then(() => route.continue()))
+  await edit('*思齐')
+  await button('保存').tap()
+  await button('关闭').tap()
+  await edit('*晓雯')
+  const name = page.getByRole('textbox', { name: '英文名' })
+  await name.fill('Xiaowen')
+  answer()
+  await page.getByText('已保存').waitFor()
+  expect(await name.inputValue()).toBe('Xiaowen')
+})

@@ -1,9 +1,9 @@
 /** What the surfaces and drawers of the login panel share. `LoginPanel` makes it, they take it. */
-import { inject, onMounted, provide, ref, type InjectionKey } from 'vue'
+import { inject, provide, ref, type InjectionKey } from 'vue'
 import { t } from '@/locale/lookup'
 import { phoneCountryIndex } from '@/model/countries/phone-numbers'
 import { showToast } from '@/phone/layers/feedback'
-import { goBack, onBackPress } from '@/phone/pages'
+import { goBack, onBackPress, onPageShow, topPage, usePage } from '@/phone/pages'
 import { consumeLoginRedirectTab, PAGE_BENEATH } from '@/session/login-redirect'
 import { isLoggedIn } from '@/session/session-store'
 import type { LoginResponse } from '@/session/user'
@@ -31,6 +31,7 @@ interface LoginPanelOptions {
 
 function createLoginPanel(options: LoginPanelOptions) {
   const { redirectUrl, embedded, prefillPhone, prefillCountry, onLoggedIn } = options
+  const page = usePage()
   const { act, busy } = useAction()
   const agreement = useAgreement()
   const accounts = useRememberedAccounts()
@@ -69,6 +70,8 @@ function createLoginPanel(options: LoginPanelOptions) {
   async function leave(): Promise<boolean> {
     // Also when it is not followed: it belongs to this sign-in and not to a later one.
     const remembered = consumeLoginRedirectTab()
+    // Whoever went on to another page while the answer was under way stays there.
+    if (topPage() !== page) return true
     const target = embedded ? remembered : redirectUrl
     if (target === PAGE_BENEATH) {
       await goBack()
@@ -111,7 +114,8 @@ function createLoginPanel(options: LoginPanelOptions) {
     phoneOpen.value = true
   }
 
-  onMounted(() => {
+  // Also for whoever was signed in while another page covered this one.
+  onPageShow(() => {
     if (!embedded && isLoggedIn()) void leave()
   })
 
