@@ -1,5 +1,7 @@
 import { ref, type Ref } from 'vue'
+import { layChangesOver } from '@/base/changes'
 import { onPageUnload } from '@/phone/pages'
+import { copyValue } from '@/phone/storage/copy-value'
 import { getUserOwnerKey } from '@/session/session-store'
 import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 
@@ -16,15 +18,20 @@ export function useChatSettingsForm<Form extends object>(name: string, initial: 
     kept.start(loaded)
   }
 
-  /** `send` gives the form as the server has kept it. What is typed while it runs stays. */
-  async function save(send: (form: Form) => Promise<Form>): Promise<void> {
-    const [sentText, sentBy] = [JSON.stringify(form.value), getUserOwnerKey()]
-    const saved = await send(form.value)
+  /**
+   * Only what was changed here goes over the settings as `fetchNewest` gives them: another phone may have saved since.
+   * `send` gives the form as the server has kept it. What is typed while it runs stays.
+   */
+  async function save(fetchNewest: () => Promise<Form>, send: (form: Form) => Promise<Form>): Promise<void> {
+    const [before, own, sentBy] = [JSON.parse(savedText) as Form, copyValue(form.value), getUserOwnerKey()]
+    const newest = await fetchNewest()
+    if (getUserOwnerKey() !== sentBy) return
+    const saved = await send(layChangesOver(newest, before, own))
     if (getUserOwnerKey() !== sentBy) return
     const typed = form.value
     kept.discard()
     showLoaded(saved)
-    if (JSON.stringify(typed) !== sentText) form.value = typed
+    form.value = layChangesOver(saved, own, typed)
   }
 
   return { form, isEdited: () => JSON.stringify(form.value) !== savedText, showLoaded, save }

@@ -53,8 +53,11 @@ export function useDeskSettings(kind: DeskKind) {
   const uploadingFile = ref('')
   /** Shown in place of its address, which would first have to be loaded. */
   const uploaded = ref<{ file: string; url: string }>()
+  /** A save waits for it, so that it never leaves out the picture that is shown. */
+  let avatarUpload: Promise<void> = Promise.resolve()
 
-  const loader = useLoader(() => authApiRequest<CsSettingsAnswer>({ path: withLocaleQuery(kind.pathOf(id)) }), {
+  const fetchSettings = () => authApiRequest<CsSettingsAnswer>({ path: withLocaleQuery(kind.pathOf(id)) })
+  const loader = useLoader(fetchSettings, {
     failureToast: error => wordsOf(error) || t('merchantCs.loadFail'),
     isEdited,
     onLoaded: answer => showLoaded(toDraft(answer)),
@@ -78,9 +81,14 @@ export function useDeskSettings(kind: DeskKind) {
       async () => {
         const file = await pickAndCropAvatar()
         uploadingFile.value = file
-        const { url } = await askingToRetry(() => kind.uploadAvatar(file)).finally(() => (uploadingFile.value = ''))
-        uploaded.value = { file, url }
-        draft.value.config.displayAvatarUrl = url
+        const upload = askingToRetry(() => kind.uploadAvatar(file))
+          .then(({ url }) => {
+            uploaded.value = { file, url }
+            draft.value.config.displayAvatarUrl = url
+          })
+          .finally(() => (uploadingFile.value = ''))
+        avatarUpload = upload.catch(() => {})
+        await upload
       },
       { failed: t('common.uploadFailed') },
     )
@@ -109,7 +117,8 @@ export function useDeskSettings(kind: DeskKind) {
   }
 
   async function saveDraft(): Promise<void> {
-    await save(send)
+    await avatarUpload
+    await save(async () => toDraft(await fetchSettings()), send)
     showToast(t('common.saved'), { icon: 'success' })
   }
 
