@@ -19,6 +19,10 @@ const KEEPS = {
   low: ({ rating }) => rating > 0 && rating <= 3,
 } satisfies Record<string, (review: ReviewRecord) => boolean>
 
+/** The one that waits for a moderator, else the public one. */
+const replyOf = (review: ReviewRecord) =>
+  (review.merchantReplyAuditStatus === 'pending' && review.merchantReplyPending) || review.merchantReply
+
 /** Where the last version of the app kept the reply in the open sheet. The next one needn't look there any more. */
 const earlierReply = ownerStore('merchant_reply_unsent_v1_', toRecord)
 
@@ -26,7 +30,8 @@ const earlierReply = ownerStore('merchant_reply_unsent_v1_', toRecord)
 export function useMerchantReviews(institutionId: number) {
   const path = `/merchant/institutions/${institutionId}/reviews`
   const filter = ref<keyof typeof KEEPS>('all')
-  const reply = ref({ isOpen: false, reviewId: 0 as ReviewRecord['id'], content: '' })
+  const noReply = () => ({ isOpen: false, reviewId: 0 as ReviewRecord['id'], before: '', content: '' })
+  const reply = ref(noReply())
   useKeptForm('merchant_reply_unsent_v2', reply, { page: () => institutionId })
   const sending = useAction()
   const clearing = useAction()
@@ -45,7 +50,7 @@ export function useMerchantReviews(institutionId: number) {
     onLoaded({ list }) {
       const { reviewId, content } = earlierReply.read()
       const review = list.find(({ id }) => id === reviewId)
-      if (review) reply.value = { isOpen: true, reviewId: review.id, content: toText(content) }
+      if (review) reply.value = { isOpen: true, reviewId: review.id, before: replyOf(review), content: toText(content) }
       earlierReply.remove()
     },
   })
@@ -62,9 +67,11 @@ export function useMerchantReviews(institutionId: number) {
     data.value = { ...data.value, list: data.value.list.map(each => (each.id === id ? { ...each, ...waiting } : each)) }
   }
 
+  /** A tap beside the sheet closes it too, and what was typed by then is there again. */
   function openReply(review: ReviewRecord): void {
-    const waiting = review.merchantReplyAuditStatus === 'pending' ? review.merchantReplyPending : ''
-    reply.value = { isOpen: true, reviewId: review.id, content: waiting || review.merchantReply }
+    const [last, before] = [reply.value, replyOf(review)]
+    const isSame = last.reviewId === review.id && last.before === before
+    reply.value = { isOpen: true, reviewId: review.id, before, content: isSame ? last.content : before }
   }
 
   function saveReply(): void {
@@ -107,6 +114,7 @@ export function useMerchantReviews(institutionId: number) {
     reply,
     replySaving: sending.busy,
     openReply,
+    dropReply: () => (reply.value = noReply()),
     saveReply,
     clearReply,
   }
