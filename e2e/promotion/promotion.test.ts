@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
 import type { CsConversationAnswer } from '@/model/chat/chat-answers'
 import type { AffiliateAgentAnswer } from '@/model/promotion/affiliate-answers'
+import type { AffiliateWithdrawal, AffiliateWithdrawalsAnswer } from '@/model/promotion/ledger-answers'
 import { demoAgentCode } from '../../server/demo/affiliates'
 import { say } from '../chat/chat-steps'
 import { receiveCode } from '../support/accounts'
+import { middleOf, tapAt } from '../support/finger'
 import { apiAs, followLink, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
 import { adminPage, answer, button, card, field, placeOrder, PROMO_TAB, shows, tab, told } from './steps'
 
@@ -95,6 +97,32 @@ test('an applicant is approved, earns a commission, withdraws it and is paid', a
         .count(),
     )
     .toBe(2)
+})
+
+test('a withdrawal takes the sum that its button shows, and a double tap no second one', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'promoter', server, path: `/#${PROMO_TAB}` })
+  const own = apiAs('promoter', server)
+  const taken = async () => {
+    const { list = [] } = await own.get<AffiliateWithdrawalsAnswer>('/user/affiliate/withdrawals?status=pending')
+    return list.map(({ currency }) => currency)
+  }
+  const withdraw = frontPage(page).getByRole('button', { name: '申请提现' })
+  await button(page, '申请提现 RM 124.20').waitFor()
+  const { withdrawal } = await own.post<{ withdrawal: AffiliateWithdrawal }>('/user/affiliate/withdrawals', {})
+  await withdraw.tap()
+  await told(page, '可提现金额有变，请确认')
+  expect(await taken()).toEqual(['RM'])
+
+  await apiAs('admin', server).post(`/admin/affiliate-withdrawals/${withdrawal.id}/reject`, { reason: '' })
+  await page.reload()
+  await button(page, '申请提现 RM 124.20').scrollIntoViewIfNeeded()
+  const [point, now] = [await middleOf(withdraw), Date.now()]
+  await tapAt(page, point, now)
+  await button(page, '申请提现 USD 18.31').waitFor()
+  await tapAt(page, point, now + 250)
+  await told(page, '已提交提现申请')
+  expect(await taken()).toEqual(['RM'])
 })
 
 test('a merchant and a platform agent who are promoters answer their customers beside their own inbox', async () => {

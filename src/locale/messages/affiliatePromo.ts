@@ -120,6 +120,7 @@ export const affiliatePromo = {
   withdrawCta: ['申请提现 {amount}', 'Withdraw {amount}'],
   withdrawHistory: ['提现记录', 'Withdrawals'],
   withdrawSubmitted: ['已提交提现申请', 'Withdraw request submitted'],
+  withdrawChanged: ['可提现金额有变，请确认', 'The amount has changed'],
   withdrawFail: ['提现申请失败', 'Withdraw failed'],
   withdrawStatusPending: ['待打款', 'Pending payout'],
   withdrawStatusPaid: ['已打款', 'Paid'],
