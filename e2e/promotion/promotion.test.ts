@@ -101,7 +101,7 @@ test('an applicant is approved, earns a commission, withdraws it and is paid', a
 
 test('a withdrawal takes the sum that its button shows, and a double tap no second one', async () => {
   const server = await startOwnServer()
-  const page = await openPhone({ as: 'promoter', server, path: `/#${PROMO_TAB}` })
+  const page = await openPhone({ as: 'promoter', server, path: `/#${PROMO_TAB}`, doubleTaps: true })
   const own = apiAs('promoter', server)
   const taken = async () => {
     const { list = [] } = await own.get<AffiliateWithdrawalsAnswer>('/user/affiliate/withdrawals?status=pending')

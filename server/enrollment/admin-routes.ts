@@ -79,6 +79,8 @@ const routes: Routes = (app, { db }) => {
   app.post('/admin/enrollment-orders/:id/mark-paid', async (request): Promise<MarkPaidAnswer> => {
     const order = requireOrder(request)
     if (order.status === 'refund') throw orderRefunded
+    const { seenPrice } = readInput(request.body, { seenPrice: optional(text({ trim: false })) })
+    if (seenPrice !== null && seenPrice !== order.priceText) throw priceChanged
     return { commission: confirmPayment(db, order.id) }
   })
 
@@ -103,6 +105,7 @@ const orderRefunded = new ApiProblem(409, 'ORDER_REFUNDED', [
   '订单已退款，无法标为已支付',
   'A refunded order can’t be marked as paid',
 ])
+const priceChanged = new ApiProblem(409, 'PRICE_CHANGED', ['价格有变，请核对', 'The price has changed'])
 const wrongPhrase = new ApiProblem(400, 'WRONG_CONFIRM_TEXT', ['确认文字不正确', 'The confirmation text is not right'])
 
 export default routes

@@ -62,6 +62,8 @@ test('what only the family calls paid earns no commission and no student’s rev
   await call('parent', 'POST', '/institutions/public/105/reviews', { rating: 1, content: '很差' })
   const review = db.collection(Reviews).first({ uid: demoAccounts.parent.id, institutionId: 105 })
   expect([db.collection(Commissions).count(), review?.isStudentReview]).toEqual([0, false])
+  // Staff have confirmed another sum than the one that would be booked.
+  expect((await admin(`enrollment-orders/${id}/mark-paid`, { seenPrice: 'RM:1' })).error).toBe('PRICE_CHANGED')
   expect((await admin(`enrollment-orders/${id}/mark-paid`)).commission.ledgers).toHaveLength(1)
 })
 

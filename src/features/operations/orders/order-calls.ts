@@ -19,11 +19,12 @@ export function fetchOrderRows(status: OrderStatus, keyword: string) {
   return authApiRequest<OrderRowsAnswer>({ path: appendQueryParams(ORDERS, { status, limit: 50, q: keyword }) })
 }
 
-export function markOrderPaid(id: number | string) {
+/** `seenPrice`: what staff have confirmed. An unpaid order follows the price of its product. */
+export function markOrderPaid(id: number | string, seenPrice: string) {
   return authApiRequest<MarkPaidAnswer>({
     path: `${ORDERS}/${encodeURIComponent(id)}/mark-paid`,
     method: 'POST',
-    data: {},
+    data: { seenPrice },
   })
 }
 
