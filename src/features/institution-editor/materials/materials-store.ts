@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { placesOf } from '@/base/changes'
 import type { MediaValue } from '@/base/media-ref'
 import { t } from '@/locale/lookup'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
@@ -43,8 +44,11 @@ export function createMaterialsStore(core: EditorCore) {
   const store = {
     load(content: InstitutionRecord) {
       const stored = content.teachingMaterials
+      const opened = teachingMaterialsPayload(active.value ? [active.value] : [])
       showTeachingMaterials.value = shouldShowTeachingMaterialsSection(content.showTeachingMaterials, stored)
       list.value = applyTemplatesToTeachingMaterials(normalizeTeachingMaterialList(stored), templates.value)
+      // Others may have removed one before it.
+      activeMaterialIdx.value = placesOf(opened, teachingMaterialsPayload(list.value)).get(0) ?? activeMaterialIdx.value
       if (!active.value?.levels[activeMaterialLevelIdx.value]) switchMaterialTab(activeMaterialIdx.value)
     },
     content: () => ({
