@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { sleepMs } from '@/base/timers'
 import type { TravelPackingAnswer } from '@/model/travel/packing-state'
 import { middleOf, putFinger } from '../support/finger'
 import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer, switchAccount } from '../support/harness'
@@ -64,6 +65,19 @@ test('a tick never replaces a list that could not be read', async () => {
   await tick(page, '耳机', true).waitFor()
   const { state } = await apiAs('parent', server).get<TravelPackingAnswer>('/user/travel-packing')
   expect(state?.checked).toMatchObject({ i_passport: true, i_earphone: true })
+})
+
+test('on a slow line quick ticks follow one another, and none is lost', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'parent', server, path: GUIDE })
+  await page.context().route('**/user/travel-packing', async route => {
+    if (route.request().method() === 'PUT') await sleepMs(500)
+    await route.continue()
+  })
+  for (const name of ['防晒霜', '耳机', '泳镜']) await tick(page, name, false).tap()
+  for (const name of ['防晒霜', '耳机', '泳镜']) await tick(page, name, true).waitFor()
+  const { state } = await apiAs('parent', server).get<TravelPackingAnswer>('/user/travel-packing')
+  expect(state?.checked).toMatchObject({ i_sunscreen: true, i_earphone: true })
 })
 
 test('two parents pack at the same time, one of them without network for a while: all ticks stay', async () => {

@@ -43,7 +43,7 @@ async function loadAndSendUnsent() {
   return { ...loaded, state: saved ?? state }
 }
 
-/** The family's packing list. While one change is on its way to the server no other one is taken. */
+/** The family's packing list. While a change is on its way to the server, ticks wait for it and no other change is taken. */
 export function usePackingList() {
   /** It stays on the screen when a reload fails. */
   const userState = shallowRef(toPackingState())
@@ -69,11 +69,12 @@ export function usePackingList() {
   const preset = computed(() => loader.data.value?.preset ?? [])
   const view = computed(() => buildPackingView(preset.value, userState.value))
   const progress = computed(() => summarizePackingProgress(view.value.categories))
-  const { act, busy, busyWith } = useAction<string>()
+  const { act, busy } = useAction()
+  let lastChange: Promise<unknown> = Promise.resolve()
 
   function saveState(
     change: (state: TravelPackingState) => TravelPackingState,
-    { confirm, mark }: { confirm?: DialogOptions; mark?: string } = {},
+    { confirm }: { confirm?: DialogOptions } = {},
   ) {
     const owner = getUserOwnerKey()
     async function save(): Promise<void> {
@@ -91,7 +92,24 @@ export function usePackingList() {
       showState(saved ?? changed)
       if (saved) void loader.refresh()
     }
-    return act(save, { confirm, mark, failed: t('mine.saveFailed') })
+    const saving = act(save, { confirm, failed: t('mine.saveFailed') })
+    lastChange = saving
+    return saving
+  }
+
+  const ticking = reactive(new Set<string>())
+  let lastTick: Promise<unknown> = Promise.resolve()
+
+  /** Whoever packs ticks faster than a slow line saves. */
+  function toggle({ id, checked }: PackingViewItem): void {
+    if (ticking.has(id)) return
+    ticking.add(id)
+    const owner = getUserOwnerKey()
+    const save = () => owner === getUserOwnerKey() && saveState(state => setPackingItemChecked(state, id, !checked))
+    lastTick = lastTick
+      .then(() => lastChange)
+      .then(save)
+      .finally(() => ticking.delete(id))
   }
 
   /** Of an item that could not be saved. The next try begins with it. */
@@ -128,13 +146,12 @@ export function usePackingList() {
     hasUnsent,
     isKnown,
     isLoading: computed(() => loader.state.value === 'loading'),
-    /** The item whose tick is being saved. */
-    savingId: busyWith,
+    /** The items whose ticks are being saved. */
+    ticking,
     canAddCustom: computed(() => canAddCustomPackingItem(userState.value)),
     load: loader.load,
     addCustom,
-    toggle: ({ id, checked }: PackingViewItem) =>
-      saveState(state => setPackingItemChecked(state, id, !checked), { mark: id }),
+    toggle,
     restore: ({ id }: PackingViewItem) => saveState(state => restoreHiddenPackingItem(state, id)),
     hide: ({ id, name }: PackingViewItem) =>
       saveState(state => hideOptionalPackingItem(state, id), {
