@@ -69,6 +69,14 @@ const routes: Routes = (app, { db, media, notices }) => {
   const reviewOf = (request: FastifyRequest) => schoolReviewOf(db, request)
   const figuresOf = (institutionId: number): ReviewFiguresAnswer => recordFigures(countStars(db, { institutionId }))
 
+  /** Its author may have rewritten it, after another moderator's rejection, since this one loaded the list. */
+  function waitingAsSeen(request: FastifyRequest) {
+    const review = waiting(reviewOf(request))
+    const { seenResubmitCount } = readInput(request.body, { seenResubmitCount: optional(wholeNumber()) })
+    if (seenResubmitCount !== null && seenResubmitCount !== review.userResubmitCount) throw changedMeanwhile
+    return review
+  }
+
   function editedFiles(request: FastifyRequest, review: Review) {
     const { mediaEdited } = readInput(request.body, { mediaEdited: optional(flag()) })
     return mediaEdited ? readSentFiles(request.body, requireUser(request).id, media, review) : {}
@@ -106,7 +114,7 @@ const routes: Routes = (app, { db, media, notices }) => {
   })
 
   app.post(`${MODERATED_REVIEW}/approve`, async request => {
-    const review = waiting(reviewOf(request))
+    const review = waitingAsSeen(request)
     const approved = changeReview(db, review, {
       ...readInput(request.body, { ...weightInputs, isStudentReview: flag() }),
       ...editedFiles(request, review),
@@ -126,7 +134,7 @@ const routes: Routes = (app, { db, media, notices }) => {
   })
 
   app.post(`${MODERATED_REVIEW}/reject`, async request => {
-    const review = waiting(reviewOf(request))
+    const review = waitingAsSeen(request)
     const { permanent } = readInput(request.body, { permanent: optional(flag()) })
     const rejected = changeReview(db, review, {
       ...readRejection(request.body),
@@ -214,6 +222,10 @@ const routes: Routes = (app, { db, media, notices }) => {
   })
 }
 
+const changedMeanwhile = new ApiProblem(409, 'REVIEW_CHANGED', [
+  '作者已修改评价，请重新审核',
+  'The author has changed this review. Please check it again',
+])
 const notApproved = new ApiProblem(409, 'NOT_APPROVED', ['该评价尚未通过审核', 'This review is not approved'])
 
 export default routes

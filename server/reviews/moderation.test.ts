@@ -69,6 +69,19 @@ test('a rejection needs its reason, tells the author, and is final the second ti
   expect(lastNotice(parent.id)?.body[0]).toContain('请删去电话')
 })
 
+test('a card from before the author rewrote a rejected review decides nothing', async () => {
+  const { id, path } = written()
+  const seen = { seenResubmitCount: 0 }
+  await call(`POST ${path}/reject`, { ...seen, reasonCode: 1 })
+  const rewritten = { rating: 5, content: '另一段话，没有人看过' }
+  expect(await call(`PATCH /institutions/public/102/reviews/${id}`, rewritten, 'parent')).toMatchObject({ status: 200 })
+
+  const changed = { status: 409, error: 'REVIEW_CHANGED' }
+  expect(await call(`POST ${path}/approve`, { ...weighed, ...seen })).toMatchObject(changed)
+  expect(await call(`POST ${path}/reject`, { ...seen, reasonCode: 1 })).toMatchObject(changed)
+  expect(await call(`POST ${path}/approve`, { ...weighed, seenResubmitCount: 1 })).toMatchObject({ status: 200 })
+})
+
 test('a follow-up is decided once, and goes with its review', async () => {
   const { id, reviewId } = db.collection(ReviewFollowups).first({ auditStatus: 'pending' })!
   expect(await call(`POST /admin/review-followups/${id}/approve`)).toMatchObject({ status: 200 })
