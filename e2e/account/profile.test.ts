@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { UserAnswer } from '@/model/account/account-answers'
 import { apiAs, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { mainColourOf, pickPhoto } from '../support/photos'
 
@@ -51,7 +52,8 @@ test('a parent crops an avatar, changes the nickname until the quota stops it, a
 
 test('student information needs a region, outlives an upload and a failed save, and is there on return', async () => {
   const path = '/#/subPkg/enrollment-info/enrollment-info'
-  const page = await openPhone({ as: FAMILY, server: await startOwnServer(), path })
+  const server = await startOwnServer()
+  const page = await openPhone({ as: FAMILY, server, path })
   const button = (name: string) => page.getByRole('button', { name })
   const name = page.getByRole('textbox', { name: '中文名' })
 
@@ -73,11 +75,14 @@ test('student information needs a region, outlives an upload and a failed save, 
   await button('保存全部资料').tap()
   await page.getByRole('status').getByText(/网络/).waitFor()
   await setOnline(page, true)
+  // On the family's other phone.
+  await apiAs(FAMILY, server).patch('/user/profile', { guardianName: '林大树' })
   await button('保存全部资料').tap()
   await page.getByText('资料已保存').waitFor()
 
   await reopenApp(page, path)
   expect(await name.inputValue()).toBe('小树')
+  expect((await apiAs(FAMILY, server).get<UserAnswer>('/user/me')).user).toMatchObject({ guardianName: '林大树' })
   await page.getByText('SGP · SINGAPORE 新加坡').waitFor()
   await page.getByText('河北省 唐山市 路北区').waitFor()
   await page.getByRole('radio', { name: '否', checked: true }).waitFor()

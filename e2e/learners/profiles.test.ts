@@ -168,3 +168,27 @@ test('a slow save closes its own form, not the one that was opened meanwhile', a
   await page.getByText('已保存').waitFor()
   expect(await name.inputValue()).toBe('Xiaowen')
 })
+
+test('what another phone has changed since a profile was read stays when this one saves', async () => {
+  const server = await startOwnServer()
+  const family = apiAs('parent', server)
+  const readChild = async () =>
+    (await family.get<LearnerProfileListAnswer>('/cefr/profiles')).list.find(({ type }) => type === 'child')!
+  const child = await readChild()
+  const page = await openPhone({ as: 'parent', server, path: PROFILES_PAGE })
+  const button = buttonOn(page)
+  await button('*思齐').tap()
+  await family.patch(`/cefr/profiles/${child.id}`, { ...child, nationality: '新加坡', region: '江苏省 南京市' })
+  await uncoverActions(page)
+  await button('修改').tap()
+  await page.getByRole('textbox', { name: '英文名' }).fill('Siqi Chen')
+  await button('保存').tap()
+  await page.getByText('已保存').waitFor()
+  expect(await readChild()).toEqual({
+    ...child,
+    nameEn: 'Siqi Chen',
+    nameDisplayMode: 'zh',
+    nationality: '新加坡',
+    region: '江苏省 南京市',
+  })
+})

@@ -36,9 +36,11 @@ export function normalizeEnrollmentInfo(user: unknown): EnrollmentInfo {
   }
 }
 
-/** An empty text is sent as null. */
-export function enrollmentInfoPayload(info: EnrollmentInfo): LooseRecord {
-  return { ...info, ...Object.fromEntries(TEXT_FIELDS.map(field => [field, info[field].trim() || null])) }
+/** Only what was changed, since another phone may have saved the rest anew. An empty text is sent as null. */
+export function enrollmentInfoPayload(info: EnrollmentInfo, stored: EnrollmentInfo): LooseRecord {
+  const fields = (Object.keys(info) as (keyof EnrollmentInfo)[]).filter(field => info[field] !== stored[field])
+  const sentAs = (value: unknown) => (typeof value === 'string' ? value.trim() || null : value)
+  return Object.fromEntries(fields.map(field => [field, sentAs(info[field])]))
 }
 
 export function childDisplayName({ childNameZh, childNameEn, childDisplayNameMode }: EnrollmentInfo): string {
