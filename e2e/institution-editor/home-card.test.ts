@@ -40,6 +40,14 @@ test('a school gets a new region and tag, a framed cover, closed days and an int
   for (const day of ['14', '15', '16']) await button(page.locator('#edit-anchor-bh'), day).tap()
   await page.getByText('日历休息3天').waitFor()
 
+  const nameDates = button(page, '+ 设置特殊日期')
+  await nameDates.tap()
+  await dialog.getByRole('textbox').last().fill('校庆放假')
+  await page.touchscreen.tap(100, 60)
+  await dialog.waitFor({ state: 'detached' })
+  await nameDates.tap()
+  await leaveBy('确认')
+
   await page.getByRole('tab', { name: '详情页面' }).tap()
   await button(page, /^机构简介/).tap()
   await dialog.getByRole('textbox').fill(' 山上的小班课堂 ')
@@ -53,5 +61,6 @@ test('a school gets a new region and tag, a framed cover, closed days and an int
   expect(draft).toMatchObject({ region: '云顶', homeSloganTags: ['山景教室', '含午餐'], intro: '山上的小班课堂' })
   expect(draft.homeImages![0]).toMatchObject({ key: expect.any(String) })
   expect(draft.homeCoverFocus!.x).toBeGreaterThan(60)
+  expect(JSON.stringify(draft.enrollmentCalendar)).toContain('校庆放假')
   expect(draft.businessHoursSchedule!.closedDates.map(date => date.slice(-2))).toEqual(['14', '15', '16'])
 })
