@@ -54,6 +54,9 @@ test('a review loses a picture and is approved as projected; another is rejected
   await button(sheet, '确认驳回').tap()
   await page.getByText('请填写驳回原因', { exact: true }).waitFor()
   await sheet.getByRole('textbox').fill('请写上课的感受')
+  const besideSheet = { x: 195, y: 20 }
+  await page.touchscreen.tap(besideSheet.x, besideSheet.y)
+  await layersClosed(page)
   await reopenApp(page, WORKBENCH)
   await panelTab(page, '评价审核').tap()
   sheet = await openSheet(page, button(own, '驳回'))

@@ -1,4 +1,4 @@
-import { ref, shallowRef, type Ref } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { latestOnly } from '@/base/latest'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { WeightPreviewAnswer } from '@/model/reviews/audit-answers'
@@ -13,10 +13,10 @@ import { needsContentAudit, reviewPath, type AuditReviewItem } from './audit-rev
 const PREVIEW_AFTER_MS = 220
 
 /** How much a review is to count, and what the school's rating would then be. */
-export function useReviewWeight(isOpen: Readonly<Ref<boolean>>) {
+export function useReviewWeight() {
   const review = shallowRef<AuditReviewItem>()
   const form = ref({ adminWeight: usualWeight(false), rating: 5, isStudentReview: false })
-  const unsaved = useKeptForm('audit_weight_unsaved_v1', form, { isOpen })
+  const unsaved = useKeptForm('audit_weight_unsaved_v1', form)
   const preview = shallowRef<WeightPreviewAnswer>({})
   const previewLoading = ref(false)
   const latest = latestOnly()
@@ -60,7 +60,7 @@ export function useReviewWeight(isOpen: Readonly<Ref<boolean>>) {
       rating: clampPickerRating(rating || 5),
       isStudentReview,
     }
-    unsaved.start(stored, reviewPath(weighed))
+    unsaved.start(stored, `${reviewPath(weighed)} ${weighed.userResubmitCount}`)
     void refreshPreview()
   }
 
@@ -88,5 +88,6 @@ export function useReviewWeight(isOpen: Readonly<Ref<boolean>>) {
     toggleStudentReview,
     refreshPreview,
     cancelPreview,
+    discard: unsaved.discard,
   }
 }
