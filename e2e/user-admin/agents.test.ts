@@ -95,4 +95,8 @@ test('a category whose title is taken gets its own replies, also when one of the
 
   const { categories } = await apiAs('admin', server).get<PlatformQuickRepliesAnswer>('/admin/cs/quick-replies')
   expect(categories.map(({ replies }) => replies.length)).toEqual([3, 2, 2, 2])
+
+  await sheet.waitFor({ state: 'detached' })
+  await button(page, '+ 添加分类').tap()
+  expect(await sheet.getByLabel('分类名称').inputValue()).toBe('')
 })

@@ -1,12 +1,10 @@
-import { computed, isRef, watch, type MaybeRef, type Ref } from 'vue'
+import { computed, isRef, watch, type MaybeRef } from 'vue'
 import { toRecord, toText } from '@/base/fields'
 import { onPageUnload } from '@/phone/pages'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
 interface KeptFormOptions {
-  /** For a sheet: closing it drops what was typed. Without this it waits for the next opening, until `discard`. */
-  isOpen?: Readonly<Ref<boolean>>
   /**
    * For the form of a page, which is filled already: what it began with, such as a stored record or the id in the page's
    * address. Leaving the page drops what was typed.
@@ -25,11 +23,7 @@ interface KeptFormOptions {
  *     const open = (profile: Profile) => kept.start(formOf(profile), profile.id)
  *     const close = () => kept.discard()
  */
-export function useKeptForm<Form extends object>(
-  key: string,
-  form: MaybeRef<Form>,
-  { isOpen, page }: KeptFormOptions = {},
-) {
+export function useKeptForm<Form extends object>(key: string, form: MaybeRef<Form>, { page }: KeptFormOptions = {}) {
   const typed = isRef(form) ? form : computed({ get: () => form, set: kept => Object.assign(form, kept) })
   const store = ownerStore(`${key}_`, toRecord)
   let owner = ''
@@ -64,7 +58,6 @@ export function useKeptForm<Form extends object>(
 
   if (page) comeBack(() => String(JSON.stringify(page())))
   const stopKeeping = watch(typed, keep, { deep: true })
-  if (isOpen) watch(isOpen, stillOpen => stillOpen || discard())
   if (page) {
     onPageUnload(() => {
       stopKeeping()
