@@ -2,6 +2,7 @@
  * Keeps an account's travelers in step with the server. Nothing in here rejects, and nothing is sent or stored unless
  * the owner is the one who is signed in.
  */
+import { ApiError } from '@/api/api-error'
 import { toList } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
@@ -72,8 +73,11 @@ async function sendDeletions(owner: string): Promise<void> {
     if (!isSignedInAs(owner)) return
     try {
       await authApiRequest<unknown>({ path: `${TRAVELERS_PATH}/${encodeURIComponent(id)}`, method: 'DELETE' })
-    } catch {
-      return
+    } catch (error) {
+      // Without any answer the others would only wait as long.
+      if (!(error instanceof ApiError && error.statusCode)) return
+      // What the server doesn't have is deleted. Another refusal concerns this traveler alone.
+      if (error.statusCode !== 404) continue
     }
     const remaining = deletedTravelerIds.read(owner).filter(other => other !== id)
     deletedTravelerIds.write(remaining, owner)

@@ -8,7 +8,7 @@ import { pushLocalMdacTravelersToCloud, refreshMdacTravelers } from './cloud-syn
 import { loadMdacDraft, loadMdacPendingSubmit, saveMdacDraft, saveMdacPendingSubmit } from './drafts'
 import { declineGuestTravelers, guestTravelersFor, takeOverGuestTravelers } from './guest-travelers'
 import { createMdacProfile, deleteMdacProfile, upsertActiveProfileForm } from './profile-changes'
-import { loadMdacProfilesStore, migrateDraftToProfiles } from './profile-store'
+import { deletedTravelerIds, loadMdacProfilesStore, migrateDraftToProfiles } from './profile-store'
 
 const signedIn = vi.hoisted(() => ({ as: 'u1' }))
 vi.mock('@/session/session-store', async original => ({
@@ -132,6 +132,16 @@ test('a deleted traveler stays deleted while the server still lists them, under 
   meanwhile = () => {}
   await pushLocalMdacTravelersToCloud()
   expect(onServer.size).toBe(0)
+})
+
+test('a deletion that the server refuses holds up no other, and one of a traveler whom it lacks is done', async () => {
+  for (const name of ['ANN', 'BEN', 'CAT']) putOnServer(name, person(name))
+  await refreshMdacTravelers('u1')
+  const lastPart = (path: string) => path.split('/').at(-1)!
+  setServer(({ path }) => ({ status: { ANN: 404, BEN: 403 }[lastPart(path)] }))
+  for (const { id } of stored()) deleteMdacProfile(id)
+  await settle()
+  expect(deletedTravelerIds.read('u1')).toEqual(['BEN'])
 })
 
 test('the draft becomes the first traveler, but does not bring back one whom another phone has deleted', async () => {
