@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { toShownResult } from '@/model/level-test/results/result-record'
 import { buildAssessmentResult } from '@/model/level-test/results/scoring'
 import { showToast } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { getCefrGuestTicket } from './guest-ticket'
-import { readLastResult, saveAssessmentResult, sendUnsentResults } from './result-store'
+import { fetchWholeResult, readLastResult, saveAssessmentResult, sendUnsentResults } from './result-store'
 import { getCefrActiveProfileId, getCefrSessionMode, setCefrActiveProfileId, setCefrSessionMode } from './session-keys'
 
 const signedIn = vi.hoisted(() => ({ as: 'u1' }))
@@ -58,6 +59,16 @@ test.each([
     await sendUnsentResults()
     expect([requests.length, readLastResult()?.finishedAt]).toEqual([1, 1])
     expect(vi.mocked(showToast).mock.calls).toEqual([[expect.stringContaining(text), expect.anything()]])
+  },
+)
+
+test.each([true, false])(
+  'an older result opens as itself where the server sends them all (with ids: %s)',
+  async hasIds => {
+    const rows = [3, 2, 1].map(at => ({ ...empty, finishedAt: at, details: [{}], ...(hasIds && { id: at }) }))
+    setServer(() => ({ data: { list: rows } }))
+    const older = toShownResult({ ...rows[1], details: undefined })
+    expect(await fetchWholeResult(older, '7')).toMatchObject({ finishedAt: 2, details: [{ index: 0 }] })
   },
 )
 

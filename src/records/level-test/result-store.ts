@@ -108,5 +108,7 @@ export function fetchLearnerProfileResults(profileId: string, adminUid = ''): Pr
 
 export async function fetchWholeResult(entry: ShownResult, profileId: string, adminUid = ''): Promise<ShownResult> {
   if (entry.details) return entry
-  return (await fetchResults(profileId, adminUid, { id: entry.id }))[0] ?? entry
+  // Not every server sends one alone, or names them.
+  const results = await fetchResults(profileId, adminUid, { id: entry.id })
+  return results.find(({ id, finishedAt }) => id === entry.id && finishedAt === entry.finishedAt) ?? entry
 }
