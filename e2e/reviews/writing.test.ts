@@ -90,7 +90,7 @@ test('photos are sorted and binned, a voice becomes text, and after a broken net
   await button('发布评价').tap()
   await page.getByText('网络错误').waitFor()
   await button('发布评价').tap()
-  await page.getByText('评价已提交，等待审核').waitFor()
+  await page.getByText('已发表评价').waitFor()
   expect(stored).toHaveLength(3)
   const [review, ...others] = parentReviews(server, { institutionId: 104 })
   const files = review!.images.map(({ key }) => sharp(server.services.media.prepare(key)).metadata())

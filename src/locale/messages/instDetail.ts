@@ -69,7 +69,7 @@ export const instDetail = {
   reviewsMore: ['查看全部 {n} 条评价', 'View all {n} reviews'],
   reviewGo: ['去评价 ›', 'Write a review ›'],
   reviewGoDone: ['已评价', 'Reviewed'],
-  reviewSyncWaitToast: ['评价审核中，请耐心等待', 'Your review is being checked. Please wait'],
+  reviewSyncWaitToast: ['请耐心等待评价同步至全球服务器', 'Please wait while your review syncs to global servers'],
   loading: ['加载中…', 'Loading…'],
   notFound: ['机构不存在', 'School not found'],
 
@@ -161,13 +161,13 @@ export const instDetail = {
   missingInstId: ['缺少机构ID', 'Missing school ID'],
   loginReview: ['请先登录后评价', 'Sign in to review'],
 
-  reviewPending: ['评价审核中', 'Your review is being checked'],
+  reviewPending: ['已发表评价', 'Review published'],
   followupPending: ['追评审核中', 'Follow-up pending approval'],
   followupDoneTitle: ['已追加追评', 'Follow-up posted'],
   editReview: ['修改评价', 'Edit review'],
   addFollowup: ['追加评价', 'Add follow-up'],
   writeReview: ['写评价', 'Write a review'],
-  reviewPendingSub: ['通过审核后公开展示', 'It goes public once approved'],
+  reviewPendingSub: ['评价全球同步更新中...', 'Syncing your review worldwide...'],
 
   dailyReviewLimit: ['今天评价次数已达上限', 'Daily review limit reached'],
   dailyInstitutionLimit: ['今天评价机构数已达上限', 'Daily reviewed schools limit reached'],

@@ -81,7 +81,6 @@ export const reviewWrite = {
   followupRequired: ['请填写追评内容', 'Please enter follow-up text'],
   followupSubmitted: ['追评已提交，等待审核', 'Follow-up submitted for review'],
   publishedReview: ['已发表评价', 'Review published'],
-  submittedReview: ['评价已提交，等待审核', 'Review submitted for approval'],
 
   overallRating: ['总分', 'Overall rating'],
   wait: ['请稍候', 'Please wait'],

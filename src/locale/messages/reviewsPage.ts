@@ -58,14 +58,13 @@ export const reviewsPage = {
   confirmRatingOk: ['确认', 'Confirm'],
   confirmRatingNeedPhone: ['请先绑定并验证手机号', 'Please bind and verify your phone first'],
   confirmRatingDone: ['已计入机构评分', 'Now counts toward school score'],
-  confirmRatingDoneLater: ['评价通过审核后计入机构评分', 'Counts toward school score once approved'],
 
   rejectReason: ['驳回原因：', 'Rejection reason: '],
   followupTag: ['追评', 'Follow-up'],
   tapFollowup: ['点击追加评价', 'Tap to add follow-up'],
   goFollowup: ['去追评 ›', 'Add follow-up ›'],
   followupPending: ['追评审核中', 'Follow-up under review'],
-  reviewPending: ['通过审核后公开展示', 'Goes public once approved'],
+  reviewPending: ['已发表评价', 'Review published'],
 
   canRemove: ['可从列表中移除', 'Can remove from list'],
   deleteBtn: ['删除', 'Delete'],
@@ -92,7 +91,7 @@ export const reviewsPage = {
 
   toastRejectedPermanent: ['已驳回（无法再提交）', 'Rejected (cannot resubmit)'],
   toastFollowupPending: ['追评审核中，请耐心等待', 'Follow-up under review — please wait'],
-  toastReviewPending: ['评价审核中，请耐心等待', 'Your review is being checked. Please wait'],
+  toastReviewPending: ['请耐心等待评价同步至全球服务器', 'Please wait while your review syncs to global servers'],
 
   mediaImages: ['图片 {n}', '{n} photos'],
   mediaAudio: ['语音', 'Voice'],

@@ -28,8 +28,8 @@ test.each([
   [{}, '写评价', '点击选择星级', { refusal: '暂不可评价' }],
   [
     { reason: 'PENDING', canEditReview: true },
-    '评价审核中',
-    '通过审核后公开',
+    '已发表评价',
+    '评价全球同步更新中...',
     { refusal: expect.stringContaining('耐心等待') },
   ],
   [

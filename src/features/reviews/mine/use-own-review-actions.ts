@@ -61,8 +61,7 @@ export function useOwnReviewActions(loadList: () => Promise<unknown>, restoreDay
     async function countRating(): Promise<void> {
       const { stats } = await confirmReviewRating(review)
       if (stats) recordInstitutionReviewStats(review.institutionId, stats)
-      const isPublic = review.auditStatus === 'approved'
-      await tellAndReload(t(isPublic ? 'reviewsPage.confirmRatingDone' : 'reviewsPage.confirmRatingDoneLater'))
+      await tellAndReload(t('reviewsPage.confirmRatingDone'))
     }
     await act(countRating, { confirm, failed: needPhone })
   }

@@ -54,7 +54,7 @@ export function useReviewSubmit(task: ReviewTask, { form, saveReviewDraftNow, cl
     const title = t('reviewWrite.sendYourChanges')
     if (!(await showDialog({ title, text: task.resubmitTip || onlyOnce }))) return null
     const { needsAudit } = await resubmitReview(ownReview(), reviewBodyOf(form.value))
-    return needsAudit ? awaitingAudit(t('reviewWrite.submittedReview')) : done(t('common.saved'))
+    return needsAudit ? awaitingAudit(t('reviewWrite.publishedReview')) : done(t('common.saved'))
   }
 
   async function sendNewReview(): Promise<Toast> {
@@ -62,7 +62,7 @@ export function useReviewSubmit(task: ReviewTask, { form, saveReviewDraftNow, cl
     if (needsConfirmRating && task.scope === 'institution') {
       return [t('reviewWrite.publishedNeedConfirmRating'), { duration: 3200 }]
     }
-    return needsAudit ? awaitingAudit(t('reviewWrite.submittedReview')) : done(t('reviewWrite.publishedReview'))
+    return (needsAudit ? awaitingAudit : done)(t('reviewWrite.publishedReview'))
   }
 
   /** Null when nothing was sent. */
