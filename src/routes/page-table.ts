@@ -1,14 +1,17 @@
+import type { MessagePair } from '@/locale/family'
 import type { MessageKey } from '@/locale/lookup'
 import type { PageRoute } from '@/phone/pages'
 
 /** Who a page is for. `session/page-access.ts` knows who belongs to each, and what all others are told. */
 export type Audience = 'users' | 'merchants' | 'schools' | 'staff' | 'admins' | 'sportAgents'
 
-interface AppRoute extends PageRoute {
+export interface AppRoute extends PageRoute {
   /** A page sets a title of its own only where that depends on what it shows. */
   readonly title?: MessageKey
   /** Without it the page is open to guests too. */
   readonly for?: Audience
+  /** What the page tells those who don't belong to an audience, where it has words of its own for them. */
+  readonly refusals?: Readonly<Partial<Record<Audience, MessagePair>>>
 }
 
 /** Every page of the app. The paths are fixed: links, stored keys and the server carry them. */
@@ -107,7 +110,14 @@ export const PAGE_TABLE = [
     pullDown: true,
   },
   { path: 'subPkgAdmin/hub-edit/hub-edit', for: 'staff' },
-  { path: 'subPkgAdmin/institution-edit/institution-edit', for: 'schools' },
+  {
+    path: 'subPkgAdmin/institution-edit/institution-edit',
+    for: 'schools',
+    refusals: {
+      staff: ['无权限编辑', 'You may not edit this'],
+      merchants: ['仅语言机构可编辑展示信息', 'Only language schools can edit their page'],
+    },
+  },
   { path: 'subPkgAdmin/teaching-material-manage/teaching-material-manage', title: 'mine.materialManage', for: 'staff' },
 
   {

@@ -2,7 +2,7 @@
 import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
-import { PAGE_TABLE, type Audience } from '@/routes/page-table'
+import { PAGE_TABLE, type AppRoute, type Audience } from '@/routes/page-table'
 import { isAdmin, isMerchant, isSportCsAgentUser, isStaff, isSupervisor } from './current-role'
 import { isLoggedIn } from './session-store'
 
@@ -18,12 +18,12 @@ const AUDIENCES: Readonly<Record<Audience, readonly [includesUser: () => boolean
   sportAgents: [isSportCsAgentUser, NO_ACCESS],
 }
 
+const rowOf = (path: string): AppRoute | undefined => PAGE_TABLE.find(each => each.path === path)
+
 /** Undefined for a page that is open to everybody. */
-export function audienceOf(path: string): Audience | undefined {
-  const page = PAGE_TABLE.find(each => each.path === path)
-  return page && 'for' in page ? page.for : undefined
-}
+export const audienceOf = (path: string): Audience | undefined => rowOf(path)?.for
 
 export const isInAudience = (audience: Audience): boolean => AUDIENCES[audience][0]()
 
-export const tellRefusal = (audience: Audience): void => showToast(localText(AUDIENCES[audience][1]))
+export const tellRefusal = (path: string, audience: Audience): void =>
+  showToast(localText(rowOf(path)?.refusals?.[audience] ?? AUDIENCES[audience][1]))

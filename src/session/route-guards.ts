@@ -21,7 +21,7 @@ function mayOpen(kind: NavigationKind, url: PageUrl): boolean {
   const audience = audienceOf(path)
   if (isLoggedIn()) {
     if (!audience || isInAudience(audience)) return true
-    tellRefusal(audience)
+    tellRefusal(path, audience)
   } else if (isMsgHubDockRoute(path)) redirectToLoginKeepingTabBar(url)
   else if (!audience) return true
   else if (kind === 'push') signInOnTheWayTo(url, pushPage)

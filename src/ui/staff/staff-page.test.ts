@@ -8,6 +8,7 @@ import { useStaffLoader } from './use-staff-loader'
 import { useStaffPage } from './use-staff-page'
 
 let role = 'admin'
+let path = ''
 vi.mock('@/session/session-store', () => ({
   getUserOwnerKey: () => 'u1',
   getCurrentUser: () => ({}),
@@ -20,7 +21,7 @@ vi.mock('@/phone/pages', () => ({
   onPageShow: vi.fn(),
   onPageUnload: vi.fn(),
   goBack: vi.fn(async () => {}),
-  usePage: () => ({ route: { path: 'subPkgAdminExtra/user-manage/user-manage' } }),
+  usePage: () => ({ route: { path } }),
   usePageTimers: () => ({ later: setTimeout, laterOnTop: setTimeout }),
 }))
 
@@ -34,15 +35,20 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('a refused person is told and taken back, and nothing is loaded', async () => {
+test.each([
+  ['supervisor', 'subPkgAdminExtra/user-manage/user-manage', undefined, '仅管理员可访问'],
+  ['merchant', 'subPkgAdmin/institution-edit/institution-edit', 'staff', '无权限编辑'],
+  ['admin', 'subPkgAdmin/institution-edit/institution-edit', 'merchants', '仅语言机构可编辑展示信息'],
+] as const)('a refused %s at %s is told and taken back, and nothing is loaded', async (who, where, audience, told) => {
   const onActivated = vi.fn()
-  role = 'supervisor'
-  onPage(() => useStaffPage({ onActivated }))
+  role = who
+  path = where
+  onPage(() => useStaffPage({ audience, onActivated }))
   vi.mocked(onPageShow).mock.calls[0]![0]()
   expect(goBack).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(500)
   expect(goBack).toHaveBeenCalledOnce()
-  expect([toasts(), onActivated.mock.calls]).toEqual([['仅管理员可访问'], []])
+  expect([toasts(), onActivated.mock.calls]).toEqual([[told], []])
 })
 
 test('a stored entry is good for seven days, and a damaged one is none', () => {

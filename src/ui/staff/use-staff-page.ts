@@ -26,7 +26,8 @@ interface StaffPageOptions {
 const LEAVE_AFTER_MS = 500
 
 export function useStaffPage({ onActivated, ...options }: StaffPageOptions = {}) {
-  const audience = options.audience ?? audienceOf(usePage().route.path) ?? 'admins'
+  const { path } = usePage().route
+  const audience = options.audience ?? audienceOf(path) ?? 'admins'
   const { laterOnTop } = usePageTimers()
 
   function activate(): void {
@@ -36,7 +37,7 @@ export function useStaffPage({ onActivated, ...options }: StaffPageOptions = {})
   }
 
   function refuse(): void {
-    tellRefusal(audience)
+    tellRefusal(path, audience)
     laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
   }
 
