@@ -24,12 +24,6 @@ export interface DayMarking {
   enrollmentMarkClass: string
 }
 
-/** "" on other days. */
-interface Holiday {
-  holidayZh: string
-  holidayEn: string
-}
-
 export const NO_MARKING: DayMarking = {
   labelText: '',
   isBirthday: false,
@@ -51,11 +45,8 @@ const TAG_FLAGS: Record<CalendarTagKey, Partial<DayMarking>> = {
   year_end: { isYearEndHoliday: true },
 }
 
-/**
- * The day as the institution's own calendar marks it; unchanged when the institution keeps none. A public holiday stays one
- * unless the institution says otherwise.
- */
-export function applyCalendarMarkToDayCell<C extends DayMarking & Holiday & { dateKey: string; isEmpty?: boolean }>(
+/** The day as the institution's own calendar marks it, a public holiday too; unchanged when the institution keeps none. */
+export function applyCalendarMarkToDayCell<C extends { dateKey: string; isEmpty?: boolean }>(
   cell: C,
   institution: { enrollmentCalendar?: EnrollmentCalendar } | null | undefined,
   locale: AppLocale,
@@ -64,10 +55,7 @@ export function applyCalendarMarkToDayCell<C extends DayMarking & Holiday & { da
   if (cell.isEmpty || !calendar?.enabled) return cell
   const mark = parseCalendarMark(calendar.marks[cell.dateKey] ?? '')
   const marked = { ...cell, ...NO_MARKING, enrollmentMarkClass: calendarMarkClass(mark) }
-  if (!mark) {
-    const { isHoliday, isHolidayWeekend, holidayZh, holidayEn } = cell
-    return { ...marked, isHoliday, isHolidayWeekend, labelText: pickByLocale(holidayZh, holidayEn, locale) }
-  }
+  if (!mark) return marked
   if (mark.type === 'custom') {
     return { ...marked, isCustomMark: true, customMarkLabel: mark.label, labelText: mark.label }
   }

@@ -168,7 +168,7 @@ describe('the school calendar', () => {
     })
     expect(day(6, '2026-06-01')).toMatchObject({ isHoliday: false, isCustomMark: true, labelText: 'Open day' })
     expect(day(12, '2026-12-24')).toMatchObject({ isYearEndHoliday: false, labelText: '' })
-    expect(day(14, '2027-02-06')).toMatchObject({ isHoliday: true, labelText: '农历新年' })
+    expect(day(14, '2027-02-06')).toMatchObject({ isHoliday: false, labelText: '' })
     expect([...newClassMonthDays(institution)]).toEqual(['03-10'])
   })
 })

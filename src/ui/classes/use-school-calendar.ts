@@ -9,15 +9,12 @@ import {
   type SchoolDayCell,
 } from '@/model/calendar/school-calendar'
 
-/**
- * A school's calendar: first the month of `start`, or the coming 31 days when that is the present one, then by its arrows
- * the months from this January on, a year ahead.
- */
-export function useSchoolCalendar(inst: () => SchoolCalendarFields, start?: Date, now = malaysiaToday()) {
+/** A school's calendar: first the coming 31 days, then by its arrows the months from this January on, a year ahead. */
+export function useSchoolCalendar(inst: () => SchoolCalendarFields, now = malaysiaToday()) {
   const monthOf = (day: Date) => 12 * (day.getFullYear() - now.getFullYear()) + day.getMonth() + 1
   const thisMonth = monthOf(now)
   /** Counted on from this January: 14 is next February. Null for the coming days. */
-  const month = ref(!start || monthOf(start) === thisMonth ? null : monthOf(start))
+  const month = ref<number | null>(null)
   const selectedKey = ref('')
 
   const view = computed(() => {
