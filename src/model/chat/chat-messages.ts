@@ -71,7 +71,7 @@ export function formatOneMessage(value: unknown, known?: ChatMessageView): ChatM
   return {
     id: pendingId || atLeastZero(message.id),
     ...(pendingId && { after: atLeastZero(message.after) }),
-    clientMsgId: toText(message.clientMsgId),
+    clientMsgId: toText(message.clientMsgId) || (known?.clientMsgId ?? ''),
     senderUid: atLeastZero(message.senderUid),
     senderRole: message.senderRole === 'agent' ? 'agent' : 'user',
     senderNick: toText(message.senderNick),

@@ -87,9 +87,15 @@ function createStore(id: number) {
   function merge(arrived: readonly unknown[]): ChatMessageView[] {
     if (!arrived.length) return []
     const byKey = new Map(cache.messages.map(message => [messageKeyOf(message), message]))
+    const keyOfId = new Map(cache.messages.map(message => [message.id, messageKeyOf(message)]))
     const added: ChatMessageView[] = []
     for (const raw of arrived) {
-      const key = messageKeyOf(formatOneMessage(raw))
+      const read = formatOneMessage(raw)
+      const keyOfTwin = keyOfId.get(read.id)
+      // Not every server repeats the sender's own name for a message.
+      const key = (!read.clientMsgId && keyOfTwin) || messageKeyOf(read)
+      if (keyOfTwin && keyOfTwin !== key) byKey.delete(keyOfTwin)
+      keyOfId.set(read.id, key)
       const known = byKey.get(key)
       const message = formatOneMessage(raw, known)
       if (!message.id || (known && !isPending(known) && isPending(message))) continue

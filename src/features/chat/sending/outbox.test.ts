@@ -90,3 +90,24 @@ test('all arrive in the order of sending, a long video holds up nobody, and a re
   resumeInterrupted(restarted)
   await vi.waitFor(() => expect(received).toEqual(['slow', 'next', 'text', 'video', 'last']))
 })
+
+test.each(['the answer', 'the socket', 'a picture without a message'])(
+  'a server that does not repeat the name of a message has it once: %s comes first',
+  async first => {
+    const store = openConversationStore(3)
+    const stored = { id: 7, senderUid: 0, type: 'image', content: 'a' }
+    let sent = 0
+    answers = {
+      a: () => {
+        sent++
+        if (first === 'the socket') store.applyMessages([stored])
+        return first.startsWith('a picture') ? { imageUrl: '/a.jpg' } : { busy: false, message: stored }
+      },
+    }
+    await setOff(store, false, { type: 'image', content: 'a' })
+    store.applyMessages([stored])
+    resumeInterrupted(store)
+    await new Promise(resolve => setTimeout(resolve, 30))
+    expect([store.cache.messages.map(({ id }) => id), sent]).toEqual([[7], 1])
+  },
+)

@@ -65,7 +65,7 @@ export async function deliver(store: ConversationStore, id: string, { isQuiet = 
     if (!store.isLive() || !current) return false
     try {
       if (isPending(current))
-        applySendResponse(store, id, await throughBadLine(() => transfers[current.type](store, current)))
+        await applySendResponse(store, current, await throughBadLine(() => transfers[current.type](store, current)))
     } catch (error) {
       // Without a network it stays on its way, until its chat is opened.
       if (!isQuiet || (error instanceof ApiError && error.statusCode)) failed(store, id, error)
@@ -123,15 +123,27 @@ function removeFiles({ localPreview, localVideoPath }: Pick<ChatMessageView, 'lo
 }
 
 /** Throws for an answer that says neither yes nor no. */
-function applySendResponse(store: ConversationStore, id: string, response: CsSendResult | LooseRecord): void {
+async function applySendResponse(
+  store: ConversationStore,
+  sent: ChatMessageView,
+  response: CsSendResult | LooseRecord,
+): Promise<void> {
+  const { clientMsgId, senderUid, senderRole } = sent
   const answer = response as CsSendResult
   if (answer.busy) {
-    store.patchSentMessage(id, { uploadFailed: true })
+    store.patchSentMessage(clientMsgId, { uploadFailed: true })
     return tellBusy(answer)
   }
-  // An older server only names the picture that it has stored. Its message then comes with the next poll.
-  if (!answer.message?.id && !(response as LooseRecord).imageUrl) throw new Error('')
-  store.applyMessages([answer.message, answer.welcome].filter(Boolean))
+  if (answer.message?.id) {
+    // A server that doesn't know the phone's own name for the message leaves it out.
+    store.applyMessages([{ ...answer.message, clientMsgId, senderUid }, answer.welcome].filter(Boolean))
+  } else {
+    // An older server only names the picture that it has stored.
+    if (!(response as LooseRecord).imageUrl) throw new Error('')
+    await store.catchUp(senderRole === 'agent').catch(() => {})
+    const left = find(store, clientMsgId)
+    if (left && isPending(left)) dropUnsent(store, left)
+  }
   store.state.isClosed = false
 }
 
