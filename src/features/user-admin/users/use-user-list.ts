@@ -22,6 +22,13 @@ interface UserPage {
 
 const NO_USERS: UserPage = { list: [], roles: [], page: 1, total: 0, roleCounts: {}, todayNew: 0, weekNew: 0 }
 
+/** For a server that doesn't: of the rows at hand. */
+function countRoles(users: readonly UserRow[]): UserListAnswer['roleCounts'] {
+  const counts: Record<string, number> = {}
+  for (const { role } of toList(users)) counts[role] = (counts[role] ?? 0) + 1
+  return counts
+}
+
 export type UserList = ReturnType<typeof useUserList>
 
 export function useUserList() {
@@ -38,13 +45,15 @@ export function useUserList() {
   async function fetchPage(): Promise<UserPage> {
     const page = wantedPage
     const q = keyword.value.trim()
-    const [{ users, total, roleCounts = {}, todayNew, weekNew }, { roles }] = await Promise.all([
+    const [{ users, total, roleCounts = countRoles(users), todayNew, weekNew }, { roles }] = await Promise.all([
       fetchUsers({ limit: PAGE_SIZE, offset: (page - 1) * PAGE_SIZE, q, role: q ? '' : role.value }),
       knowsRoles ? shown.value : fetchRoles(),
     ])
     knowsRoles = true
-    const list = toList(users)
-    const sums = { total: total || list.length, todayNew: todayNew || 0, weekNew: weekNew || 0 }
+    const rows = toList(users)
+    const sums = { total: total || rows.length, todayNew: todayNew || 0, weekNew: weekNew || 0 }
+    // Not every server filters by a role.
+    const list = q || !role.value ? rows : rows.filter(user => user.role === role.value)
     return { list, roles, page, roleCounts, ...sums }
   }
 
