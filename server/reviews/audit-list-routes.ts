@@ -136,13 +136,14 @@ const routes: Routes = (app, { db }) => {
   }
 
   app.get('/admin/institution-user-reviews', async ({ query }) => {
-    const { filter, q, offset } = readInput(query, {
+    const { filter, q, ...paging } = readInput(query, {
       filter: optional(oneOf(REVIEW_AUDIT_FILTERS)),
       // A character may take two units.
       q: optional(text({ max: 2 * AUDIT_SEARCH_LENGTH })),
       offset: optional(wholeNumber()),
     })
-    const end = (offset ?? 0) + AUDIT_PAGE_SIZE
+    const offset = paging.offset ?? 0
+    const end = offset + AUDIT_PAGE_SIZE
     const typed = q ? await searchFor(q) : {}
     const searches = searchesOf(filter ?? 'all').map(where =>
       reviews.findPageInBackground(where, { order: '-createdAt', limit: end, ...typed }),
@@ -150,8 +151,9 @@ const routes: Routes = (app, { db }) => {
     const pages = await Promise.all(searches)
     const newest = pages.flatMap(({ found }) => found).sort((a, b) => b.createdAt - a.createdAt || b.id - a.id)
     return {
-      list: newest.slice(offset ?? 0, end).map(review => ({ ...rowOf(review), ...schoolOf(review) })),
+      list: newest.slice(offset, end).map(review => ({ ...rowOf(review), ...schoolOf(review) })),
       count: sumOf(pages.map(({ count }) => count)),
+      offset,
     } satisfies AuditReviewListAnswer
   })
 }

@@ -45,6 +45,8 @@ export interface AuditReviewListAnswer {
   list: ReviewedSchool[]
   /** On all pages. */
   count: number
+  /** Where `list` begins. A server that doesn't say so gives the whole list. */
+  offset?: number
 }
 
 /** The rating of a school, and the number of its reviews. */

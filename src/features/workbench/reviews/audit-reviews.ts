@@ -25,12 +25,12 @@ export interface AuditReviewItem extends Omit<ReviewRecord, keyof ReviewFiles>, 
   mediaEdited?: boolean
 }
 
-/** One page of them, and the number of all. */
+/** One page of them, and the number of all. Without that number they are all. */
 export async function fetchAuditReviews(filter: ReviewAuditFilter, q: string, page: number) {
   const offset = (page - 1) * AUDIT_PAGE_SIZE
   const path = appendQueryParams('/admin/institution-user-reviews', { scope: 'review', filter, q, offset })
-  const { list, count } = await authApiRequest<AuditReviewListAnswer>({ path })
-  const reviews = toList(list).map((row): AuditReviewItem => {
+  const answer = await authApiRequest<AuditReviewListAnswer>({ path })
+  const reviews = toList(answer.list).map((row): AuditReviewItem => {
     const { institutionId, institutionName, institutionNameEn, institutionDisplayRating } = row
     return {
       ...normalizeReviewRecord(row)!,
@@ -40,7 +40,7 @@ export async function fetchAuditReviews(filter: ReviewAuditFilter, q: string, pa
       institutionDisplayRating,
     }
   })
-  return { reviews, count }
+  return { reviews, count: answer.offset === undefined ? undefined : answer.count }
 }
 
 export const needsContentAudit = ({ status, auditStatus }: AuditReviewItem) =>

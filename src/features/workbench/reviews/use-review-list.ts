@@ -50,7 +50,7 @@ export function useReviewList() {
       ? { filter: auditFilter.value, q: searched.value }
       : { filter: REPLY_FILTERS[auditFilter.value], q: '' },
   )
-  const total = ref(0)
+  const total = ref<number>()
   async function fetchPage(isCurrent: () => boolean): Promise<readonly AuditReviewItem[]> {
     if (!isSupported.value) return []
     const { reviews, count } = await fetchAuditReviews(query.value.filter, query.value.q, auditPage.value)
