@@ -11,11 +11,7 @@ test('an administrator marks an order paid, refunds it and clears all orders, an
   await buyer.post('/user/affiliate/bind', { agentCode: demoAgentCode, source: 'scan' })
   await placeOrder(buyer, 102)
   const admin = await openPhone({ as: 'admin', server, path: `/#${adminPage('order-manage')}` })
-  async function press(name: string): Promise<void> {
-    await card(admin, '启明语言中心').getByRole('button', { name }).click()
-    await admin.getByRole('dialog').getByText('RM 1,620').last().waitFor()
-    await answer(admin)
-  }
+  const press = (name: string) => card(admin, '启明语言中心').getByRole('button', { name }).click()
   await press('标已支付')
   await told(admin, '已出佣 RM 145.80（9% · silver+1pt）')
   const family = await openPhone({ as: 'parent', server, path: PAID_ORDERS })
@@ -30,6 +26,8 @@ test('an administrator marks an order paid, refunds it and clears all orders, an
   await press('补记佣金')
   await told(admin, '已支付，佣金单已存在')
   await press('标退款')
+  await admin.getByRole('dialog').getByText('RM 1,620').last().waitFor()
+  await answer(admin)
   await told(admin, '已退款并冲销 1 笔佣金')
 
   await button(admin, '清空所有订单').click()

@@ -66,7 +66,6 @@ test('an applicant is approved, earns a commission, withdraws it and is paid', a
   await followLink(admin, adminPage('order-manage'))
   await tab(admin, '已支付').click()
   await button(admin, '确认到账').click()
-  await answer(admin)
   await told(admin, '已拆分 RM 224.80（小168.60 + 大56.20）')
 
   await followLink(admin, `${adminPage('commission')}?tab=ledger`)
