@@ -8,5 +8,6 @@ test('numbers are read as prices are, and none is sent that was mistyped', () =>
   expect(toSettingsBody(form)).toMatchObject({ maxCommissionPerOrder: 1200, defaultRatePercent: 8.5 })
   expect(toSettingsBody({ ...form, maxCommissionPerOrder: '' }).maxCommissionPerOrder).toBeNull()
   expect(refusalOf({ ...form, defaultRatePercent: '8,5' })).toContain('8,5')
+  expect(refusalOf({ ...form, subAgentSharePercent: '75,5' })).toBe('请填写有效的层级分成')
   expect(refusalOf({ ...form, subAgentSharePercent: '80' })).toContain('100%')
 })

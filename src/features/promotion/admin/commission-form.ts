@@ -32,6 +32,8 @@ export function toCommissionForm(settings: Partial<AffiliateCommissionSettings>)
 
 /** "" when the form may be sent. The shares are checked also while the hierarchy is switched off. */
 export function refusalOf(form: CommissionForm): string {
+  const shares = [form.subAgentSharePercent, form.masterAgentSharePercent]
+  if (shares.some(text => readTypedAmount(text) === null)) return '请填写有效的层级分成'
   const misspelt = typedNumbersOf(form).find(text => readTypedAmount(text) === null)
   if (misspelt !== undefined) return `“${misspelt}”不是有效数字，请填写 8 或 8.5 这样的数字`
   const isWhole = sharesAddUp(numberIn(form.subAgentSharePercent), numberIn(form.masterAgentSharePercent))
@@ -45,7 +47,6 @@ function typedNumbersOf(form: CommissionForm): string[] {
   return [
     ...[bindWindowDays, repurchaseProtectDays, observeDays, levelPeriodMonths],
     ...[others.defaultRatePercent, others.maxCommissionPerOrder],
-    ...[others.subAgentSharePercent, others.masterAgentSharePercent],
     ...others.categoryRates.map(rate => rate.ratePercent),
     ...others.levelTiers.flatMap(tier => [tier.minAmount, tier.addPercent]),
   ]
