@@ -193,7 +193,7 @@ export function useCardActions(reload: () => Promise<void>) {
     if (reason === null) return
     await decide(serviceEntry(item), () => rejectAdminHubItem(item, reason), {
       done: t('dataAdmin.rejectOk'),
-      failed: t('dataAdmin.actionFail'),
+      failed: t('dataAdmin.rejectFail'),
     })
   }
 
