@@ -3,6 +3,7 @@ import type { MessageFamily } from '../family'
 /** Reviews of a school as its merchant sees them, with the public replies. */
 export const merchantReviews = {
   title: ['机构评价', 'School reviews'],
+  reviewCount: ['{n} 条评价', '{n} reviews'],
   empty: ['暂无已通过的评价', 'No published reviews yet'],
 
   reply: ['回复', 'Reply'],
