@@ -145,7 +145,7 @@ test('a deletion waits, and is called off after the next sign-in', async () => {
   await frontPage(page).getByRole('checkbox').click()
   await button(page, '申请注销').click()
   await answer(page, '申请注销')
-  await answer(page, '知道了')
+  await answer(page, '确定')
   await openAt(page, LOGIN)
 
   await signIn(page, phone)
@@ -166,7 +166,7 @@ test('an account of today is gone at once, and so are its traces on the phone', 
   await button(page, '注销账号').click()
   await button(page, '立即注销').click()
   await answer(page, '立即注销')
-  await answer(page, '知道了')
+  await answer(page, '确定')
   await button(page, '注册账号密码登录').waitFor()
   const lookup = await apiAs(null, server).post('/auth/account-lookup', { countryCode: 'CN', phone })
   expect(lookup).toMatchObject({ exists: false })

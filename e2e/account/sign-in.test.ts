@@ -81,7 +81,7 @@ test('a phone goes from one of its accounts to another, and a failed switch leav
   await frontPage(page).getByText('选择要登录的账号').waitFor()
   await server.stop()
   await frontPage(page).getByText('林晓雯').click()
-  await answer(page, '知道了')
+  await answer(page, '确定')
   await server.start()
   await frontPage(page).getByRole('button', { name: '启明语言中心 当前登录' }).waitFor()
   await frontPage(page).getByText('林晓雯').click()

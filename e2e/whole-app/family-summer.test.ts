@@ -168,7 +168,7 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
   await goTo(family, '/subPkg/account-deletion/account-deletion')
   await button(family, '立即注销').click()
   await answer(family, '立即注销')
-  await answer(family, '知道了')
+  await answer(family, '确定')
   await button(family, '注册账号密码登录').waitFor()
   expect(await apiAs(null, server).post('/auth/account-lookup', { countryCode: 'CN', phone: PHONE })).toMatchObject({
     exists: false,

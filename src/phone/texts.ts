@@ -20,7 +20,6 @@ const TEXTS = {
   cancel: ['取消', 'Cancel'],
   back: ['返回', 'Back'],
   confirm: ['确定', 'OK'],
-  gotIt: ['知道了', 'Got it'],
   done: ['完成', 'Done'],
   fromAlbum: ['从相册选择', 'Choose from album'],
   takePhoto: ['拍照', 'Take photo'],

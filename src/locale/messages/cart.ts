@@ -17,9 +17,12 @@ export const cart = {
   totalCount: ['共 {n} 条', '{n} items'],
   oneItem: ['共 {n} 条', '{n} item'],
 
-  compareTip: ['请勾选「{category}」同类项目，至少 2 项、最多 {max} 项', 'Select 2–{max} items in {category}'],
-  listTip: ['请勾选「清单项目」支持单个或多个合并付款', 'Select items to pay one by one or together'],
-  manageTip: ['请勾选「清单项目」支持单个或多个合并删除', 'Select items to delete one by one or together'],
+  compareTip: ['请勾选「{category}」同类项目，至少 2 项、最多 {max} 项', 'Select 2–{max} items in 「{category}」'],
+  listTip: ['请勾选「清单项目」支持单个或多个合并付款', 'Select 「wish list items」 to pay individually or together'],
+  manageTip: [
+    '请勾选「清单项目」支持单个或多个合并删除',
+    'Select 「wish list items」 to delete individually or in batch',
+  ],
   exitCompare: ['退出对比', 'Exit Compare'],
   exitManage: ['退出管理', 'Exit Manage'],
 
@@ -46,7 +49,7 @@ export const cart = {
   categorySport: ['运动', 'Sport'],
   categoryTravel: ['旅游', 'Travel'],
   categoryLife: ['生活', 'Life'],
-  sameSubCategory: ['同一二级分类', 'the same subcategory'],
+  sameSubCategory: ['同一二级分类', 'Same subcategory'],
   institutionSub: ['语言机构', 'Language Academies'],
 
   compareMaxItems: ['最多选择 {max} 项对比', 'Select up to {max} items to compare'],
@@ -62,13 +65,13 @@ export const cart = {
   compareOnlySame: ['只能对比同类项目', 'Compare items in the same category only'],
 
   deleteItemTitle: ['删除清单项', 'Remove from Wishlist'],
-  deleteItemConfirm: ['确定删除「{title}」？', 'Remove “{title}” from your wishlist?'],
-  deleteBatchConfirm: ['确定删除已选的 {n} 条？', 'Remove the selected items ({n}) from your wishlist?'],
+  deleteItemConfirm: ['确定删除「{title}」？', 'Remove 「{title}」 from wishlist?'],
+  deleteBatchConfirm: ['确定删除已选的 {n} 条？', 'Remove {n} selected item(s) from wishlist?'],
   deleted: ['已删除', 'Removed'],
   defaultItemTitle: ['该清单项', 'This item'],
 
   loginToSubmitPay: ['提交付款请先登录', 'Sign in to checkout'],
-  completeClassTuition: ['请先完善「{title}」的班级与学费选项', 'Complete class & tuition for “{title}”'],
+  completeClassTuition: ['请先完善「{title}」的班级与学费选项', 'Complete class & tuition for 「{title}」'],
   payConfirmClass: ['   班级：{value}', '   Class: {value}'],
   payConfirmTuition: ['   学费：{value}', '   Tuition: {value}'],
   payConfirmTerm: ['   开课：{value}', '   Start: {value}'],

@@ -19,7 +19,7 @@ export const familyMdac = {
   edit: ['编辑', 'Edit'],
   delete: ['删除', 'Delete'],
   deleteTitle: ['删除资料', 'Delete profile'],
-  deleteConfirm: ['确定删除「{name}」的入境信息吗？', 'Delete arrival info for “{name}”?'],
+  deleteConfirm: ['确定删除「{name}」的入境信息吗？', 'Delete arrival info for 「{name}」?'],
   deleted: ['已删除', 'Deleted'],
 
   scanning: ['识别中…', 'Scanning…'],

@@ -13,6 +13,6 @@ export const favoritesPage = {
   selectedCount: ['已选 {n} 条', '{n} selected'],
   delete: ['删除', 'Delete'],
   deleteTitle: ['删除收藏', 'Remove favorites'],
-  deleteConfirm: ['确定删除已选的 {n} 条收藏？', 'Remove the selected favorites ({n})?'],
+  deleteConfirm: ['确定删除已选的 {n} 条收藏？', 'Remove {n} selected favorite(s)?'],
   deleted: ['已删除', 'Removed'],
 } satisfies MessageFamily

@@ -14,7 +14,7 @@ export const historyPage = {
   selectedCount: ['已选 {n} 条', '{n} selected'],
   delete: ['删除', 'Delete'],
   deleteTitle: ['删除记录', 'Remove history'],
-  deleteConfirm: ['确定删除已选的 {n} 条浏览记录？', 'Remove the selected entries ({n})?'],
+  deleteConfirm: ['确定删除已选的 {n} 条浏览记录？', 'Remove {n} selected item(s)?'],
   deleted: ['已删除', 'Removed'],
   clearTitle: ['清空记录', 'Clear history'],
   clearConfirm: ['确定清空全部浏览记录？', 'Clear all browsing history?'],

@@ -70,7 +70,7 @@ export const instDetail = {
   reviewGo: ['去评价 ›', 'Write a review ›'],
   reviewGoDone: ['已评价', 'Reviewed'],
   reviewSyncWaitToast: ['请耐心等待评价同步至全球服务器', 'Please wait while your review syncs to global servers'],
-  loading: ['加载中…', 'Loading…'],
+  loading: ['加载中...', 'Loading…'],
   notFound: ['机构不存在', 'School not found'],
 
   enrollOptions: ['选择报名选项', 'Enrollment options'],

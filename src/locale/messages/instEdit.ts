@@ -2,7 +2,7 @@ import type { MessageFamily } from '../family'
 
 /** Institution editor: home card, wizard, gallery, classes, tuition, faculty and submission. */
 export const instEdit = {
-  loading: ['加载中…', 'Loading…'],
+  loading: ['加载中...', 'Loading…'],
   tabHome: ['首页展示', 'Home Display'],
   tabDetail: ['详情页面', 'Detail Page'],
   modeQuick: ['常规编辑', 'Regular'],
@@ -620,7 +620,7 @@ export const instEdit = {
   detailBusinessHours: ['营业时间', 'Business hours'],
   detailBhLegend: ['亮色工作日 · 灰色休息日', 'Bright = open · Gray = closed'],
   detailBhCalendar: ['设置日历', 'Calendar Settings'],
-  detailBhClosedDays: ['已 {n} 天', 'Days set: {n}'],
+  detailBhClosedDays: ['已 {n} 天', '{n} days set'],
   detailBhSpecialDates: ['+ 设置特殊日期', '+ Special dates'],
   detailBhSpecialDatesReadonly: ['特殊日期', 'Special dates'],
   detailBhExpand: ['点击设置', 'Tap to set'],

@@ -81,7 +81,7 @@ export const learner = {
   idConflictTitle: ['身份证已被添加', 'ID Already Added'],
   idConflictContent: [
     '该身份证对应的孩子「{child}」已被账号「{owner}」添加。可发送配偶共同查看请求，或提交申诉。',
-    'Child “{child}” is linked to “{owner}”. Send a spouse view request or appeal.',
+    'Child 「{child}」 is linked to 「{owner}」. Send a spouse view request or appeal.',
   ],
   sendRequest: ['发送请求', 'Send Request'],
   appeal: ['申诉', 'Appeal'],

@@ -37,7 +37,7 @@ export const login = {
   wxProfileSkip: ['跳过', 'Skip'],
   backToWxLogin: ['‹ 返回微信登录', '‹ Back to WeChat sign-in'],
 
-  loggingIn: ['登录中…', 'Signing in…'],
+  loggingIn: ['登录中...', 'Signing in…'],
   smsLoginTip: ['验证码登录 / 注册；也可改用密码登录', 'Code to sign in or register; or switch to password'],
   smsLoginBtn: ['登录 / 注册', 'Sign in / Register'],
   switchToPassword: ['密码登录', 'Password login'],

@@ -75,8 +75,8 @@ export const material = {
   ],
 
   deleteTitle: ['删除教材', 'Delete material'],
-  deleteAdminContent: ['确定从服务器删除「{name}」？', 'Delete “{name}” from server?'],
-  deleteMerchantContent: ['确定提交删除「{name}」的审核申请？', 'Submit deletion review for “{name}”?'],
+  deleteAdminContent: ['确定从服务器删除「{name}」？', 'Delete 「{name}」 from server?'],
+  deleteMerchantContent: ['确定提交删除「{name}」的审核申请？', 'Submit deletion review for 「{name}」?'],
   deleteBtn: ['删除', 'Delete'],
   submitReviewBtn: ['提交审核', 'Submit review'],
   refreshed: ['已刷新', 'Refreshed'],

@@ -69,7 +69,7 @@ export const mine = {
 
   myInstitutions: ['我的机构', 'My Schools'],
   myInstitutionsSub: ['管理展示信息与客户咨询接待', 'Manage listings and customer inquiries'],
-  instLoading: ['加载中…', 'Loading…'],
+  instLoading: ['加载中...', 'Loading…'],
   noInstitutions: ['暂无分配给您的机构', 'No schools assigned'],
   noInstitutionsHint: ['请联系管理员创建机构并绑定您的账号', 'Contact admin to create and link your account'],
   edit: ['编辑', 'Edit'],

@@ -26,12 +26,12 @@ export const reviewsPage = {
   draftSelectAll: ['全选', 'Select all'],
   draftDelete: ['删除', 'Delete'],
   draftDeleteTitle: ['删除草稿', 'Delete drafts'],
-  draftDeleteConfirm: ['确定删除所选 {n} 条评价草稿？', 'Delete the selected drafts ({n})?'],
+  draftDeleteConfirm: ['确定删除所选 {n} 条评价草稿？', 'Delete {n} selected draft(s)?'],
   draftDeleted: ['已删除', 'Deleted'],
   draftSelectedCount: ['已选 {n} 项', '{n} selected'],
 
   rejectInlineHint: ['评价未通过审核，请点击修改后重新提交', 'Review was rejected. Tap to edit and resubmit.'],
-  noticeTitle: ['有 {n} 条评价可修改重提', 'Reviews to revise: {n}'],
+  noticeTitle: ['有 {n} 条评价可修改重提', '{n} review(s) need revision'],
   noticeDesc: [
     '请根据驳回原因修改；再次提交后将无法修改',
     'Edit per rejection reason; resubmitted reviews cannot be edited again',
@@ -71,7 +71,7 @@ export const reviewsPage = {
   collapseDeleted: ['收起已删除评价', 'Hide deleted reviews'],
 
   restoreEntry: ['恢复评价', 'Restore reviews'],
-  restoreEntrySub: ['{n} 条 · {days} 天内可恢复', '{n} deleted · restorable within {days} days'],
+  restoreEntrySub: ['{n} 条 · {days} 天内可恢复', '{n} item(s) · restorable within {days} days'],
   restoreSectionTitle: ['已删除评价', 'Deleted reviews'],
   restoreWithin: ['{n} 天内可以恢复', 'Restorable within {n} days'],
   restoreExpired: ['已超过恢复期限', 'Restore period expired'],
@@ -79,8 +79,8 @@ export const reviewsPage = {
 
   deleteTitle: ['删除评价', 'Delete review'],
   deleteConfirm: [
-    '删除后可在列表下方的「恢复评价」中找回，{days} 天内有效。',
-    'You can bring it back within {days} days, with “Restore reviews” below the list.',
+    '删除后可在「已驳回」中通过「恢复评价」找回，{days} 天内有效。',
+    'You can restore it from Rejected via Restore within {days} days.',
   ],
   deleted: ['已删除', 'Deleted'],
   restored: ['评价已恢复', 'Review restored'],

@@ -3,7 +3,7 @@ import type { MessageFamily } from '../family'
 /** Settings page: entries, account switch, notifications, media cache and network node. */
 export const settings = {
   title: ['设置', 'Settings'],
-  profile: ['个人信息', 'Personal info'],
+  profile: ['个人信息', 'Profile'],
   studentInfo: ['学员信息', 'Student info'],
   accountSecurity: ['账号安全', 'Account security'],
   notifications: ['消息通知', 'Notifications'],

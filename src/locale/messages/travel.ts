@@ -33,7 +33,7 @@ export const travel = {
   loginFirst: ['请先登录', 'Please sign in first'],
 
   packedProgress: ['已备 {checked}/{total}', 'Packed {checked}/{total}'],
-  pickupService: ['预约接送服务', 'Book an airport transfer'],
+  pickupService: ['预约接送服务', 'Book airport pickup'],
   airportTodo: ['入境流程与避坑', 'Arrival process & tips'],
   airportDone: ['已查看指南', 'Guide viewed'],
   studyTodo: ['课程与住宿须知', 'Course & accommodation info'],
@@ -44,12 +44,12 @@ export const travel = {
   departureDone: ['已查看清单', 'Checklist viewed'],
 
   hideItemTitle: ['隐藏物品', 'Hide item'],
-  hideItemContent: ['将「{name}」移入回收站？', 'Move “{name}” to recycle bin?'],
+  hideItemContent: ['将「{name}」移入回收站？', 'Move 「{name}」 to recycle bin?'],
   maxCustomItems: ['自定义物品最多 {n} 个', 'Up to {n} custom items'],
   addCustomTitle: ['添加自定义物品', 'Add custom item'],
   itemNamePlaceholder: ['物品名称', 'Item name'],
   deleteCustomTitle: ['删除自定义', 'Delete custom item'],
-  deleteCustomContent: ['确定删除「{name}」？', 'Delete “{name}”?'],
+  deleteCustomContent: ['确定删除「{name}」？', 'Delete 「{name}」?'],
 
   hubBeforeTitle: ['入境前', 'Before arrival'],
   hubBeforeSub: ['出行准备', 'Travel prep'],

@@ -67,6 +67,7 @@ export function useSwitchAccount() {
     await showDialog({
       title: t('settings.switchAccountTitle'),
       text: (error instanceof Error && error.message) || t('settings.switchAccountExpired'),
+      confirmText: t('common.confirm'),
       noCancel: true,
     })
     if (isRefused) signInWithOther()

@@ -42,6 +42,6 @@ function wordsOf(error: unknown): string {
 }
 
 async function tell(title: MessageKey, text: string): Promise<null> {
-  if (text) await showDialog({ title: t(title), text, noCancel: true })
+  if (text) await showDialog({ title: t(title), text, confirmText: t('common.confirm'), noCancel: true })
   return null
 }
