@@ -37,7 +37,7 @@ export const home = {
   campusVideoChar1: ['视', 'Vi'],
   campusVideoChar2: ['频', 'deo'],
   campusVideoPillCompact: ['视频 校区实景', 'Intro Video'],
-  institutionCsEnabled: ['本机构客服', 'Academy Support'],
+  institutionCsEnabled: ['本机构客服在线', 'Academy Support'],
 
   loadMore: ['加载更多', 'Load more'],
   loadAll: ['已加载全部', 'All loaded'],
