@@ -31,7 +31,7 @@ test('a service opens at the second tap, and the calculator goes when the page m
   await service(page, '实时汇率').tap()
   await openTab(page, '住宿')
   await calculator.waitFor({ state: 'detached' })
-  expect(await firstCard(page), 'the tap that closes it does nothing else').toBe('双棕语言中心')
+  expect(await firstCard(page), 'the tap that closes it does nothing else').toBe('Twin Palms Language Centre')
 
   await service(page, '入境卡').tap()
   await service(page, '拍照识别').tap()
@@ -68,7 +68,7 @@ test('each section lists its kinds, and a submitted word leads to its section', 
   await again
 
   await submit(page, '语言机构')
-  await expect.poll(() => firstCard(page)).toBe('双棕语言中心')
+  await expect.poll(() => firstCard(page)).toBe('Twin Palms Language Centre')
   await submit(page, '生活')
   await expect.poll(() => firstCard(page)).toBe('猫山王当天现开')
   await search(page).fill('早市')

@@ -65,7 +65,7 @@ export function useDeskSettings(kind: DeskKind) {
 
   const defaultName = computed((): string => {
     const names = loader.data.value?.defaultDisplay
-    return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh }, getAppLocale())
+    return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh })
   })
   if (kind.name === 'school') look.title = () => (loader.hasLoaded.value ? defaultName.value : '')
 

@@ -12,7 +12,7 @@ export function getSharePayload(id: number, inst: InstitutionRecord | null): Pag
   const slogan = pickBilingualField(record, 'homeSlogan', getAppLocale())
   const imageUrl = pickInstitutionShareThumb(record)
   return {
-    title: [institutionDisplayName(record, getAppLocale()), slogan].filter(Boolean).join(' · '),
+    title: [institutionDisplayName(record), slogan].filter(Boolean).join(' · '),
     path: buildInstitutionSharePath(id),
     ...(imageUrl && { imageUrl }),
   }

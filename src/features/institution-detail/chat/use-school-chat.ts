@@ -1,7 +1,7 @@
 /** Whether the chat lies over the school, and the way to it through signing in. */
 import { computed, ref, watch } from 'vue'
 import { firstText } from '@/base/fields'
-import { getAppLocale, t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import { usePage } from '@/phone/pages'
 import { getCurrentUser } from '@/session/session-store'
@@ -17,7 +17,7 @@ export function useSchoolChat() {
 
   const title = computed(() => {
     const names = { name: firstText(inst.value, 'name', 'nameEn'), nameZh: firstText(inst.value, 'nameZh', 'name_zh') }
-    return institutionDisplayName(names, getAppLocale(), t('instDetail.service'))
+    return institutionDisplayName(names, t('instDetail.service'))
   })
 
   function onDetailService(): void {

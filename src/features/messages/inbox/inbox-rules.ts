@@ -1,6 +1,6 @@
-import { getAppLocale } from '@/locale/lookup'
+import { firstText } from '@/base/fields'
+import { localText } from '@/locale/lookup'
 import type { CsInboxItem } from '@/model/chat/inbox-answers'
-import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import type { InstitutionAdminItem } from '@/records/institutions/institution-calls'
 
 export function filterInbox(entries: readonly CsInboxItem[], keyword: string): readonly CsInboxItem[] {
@@ -19,5 +19,6 @@ export function isInboxItemBlocked(
 }
 
 export function merchantInstLabel({ id, draft, pending, published }: InstitutionAdminItem): string {
-  return institutionDisplayName(draft ?? pending ?? published ?? {}, getAppLocale(), `#${id}`)
+  const content = draft ?? pending ?? published
+  return localText([firstText(content, 'nameZh', 'name'), firstText(content, 'name', 'nameZh')]) || `#${id}`
 }

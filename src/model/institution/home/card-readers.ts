@@ -46,19 +46,15 @@ export interface InstitutionNames {
   nameZh?: string
 }
 
-export function institutionDisplayName(
-  { name, nameZh }: InstitutionNames,
-  locale: AppLocale,
-  unnamed = '语言机构',
-): string {
-  const [own, other] = locale === 'en' ? [name, nameZh] : [nameZh, name]
-  return toText(own) || toText(other) || unnamed
+/** The name that stands over the school's door, in both languages. */
+export function institutionDisplayName({ name, nameZh }: InstitutionNames, unnamed = '语言机构'): string {
+  return toText(name) || toText(nameZh) || unnamed
 }
 
-/** What stands over the school's door, for those who read its Chinese name. Else "". */
-export function institutionSecondName(names: InstitutionNames, locale: AppLocale): string {
-  const name = toText(names.name)
-  return locale === 'en' || name === institutionDisplayName(names, locale) ? '' : name
+/** Small under the heading, for those who read Chinese: some lists go by the one name, some by the other. Else "". */
+export function institutionSecondName({ name, nameZh }: InstitutionNames, heading: string, locale: AppLocale): string {
+  if (locale === 'en') return ''
+  return [nameZh, name].map(toText).find(text => text && text !== heading) ?? ''
 }
 
 /** The rating that staff have set: 0 to 5 with one decimal. */

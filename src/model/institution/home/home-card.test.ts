@@ -35,7 +35,7 @@ describe('the card of an institution', () => {
   it('says everything in the language of the person', () => {
     expect(cardOf({})).toMatchObject({
       nameZh: '晨光语言中心',
-      displayName: '晨光语言中心',
+      displayName: 'Sunrise Language Centre',
       regionKey: '吉隆坡满家乐',
       regionDisplay: '吉隆坡满家乐',
       ratingNum: '4.6',

@@ -198,7 +198,7 @@ function buildCard(
     homeRecommended: record.homeRecommended === true,
     homeShowcaseClasses,
     operatingYearsNameParts: operatingYearsBadgeParts(toText(record.operatingYears), locale),
-    ...readNames(record, locale),
+    ...readNames(record),
     ...readFlags(record, gallery),
     ...buildCover(gallery, record.id, index),
     ...resolveRegionNames(scalarTextOrEmpty(record.region), locale, customOptions),
@@ -208,15 +208,12 @@ function buildCard(
   }
 }
 
-function readNames(
-  record: LooseRecord,
-  locale: AppLocale,
-): Pick<InstitutionCard, 'id' | 'name' | 'nameZh' | 'displayName'> {
+function readNames(record: LooseRecord): Pick<InstitutionCard, 'id' | 'name' | 'nameZh' | 'displayName'> {
   const names = { nameZh: toText(record.nameZh), name: toText(record.name) }
   return {
     id: toNumber(record.id) ?? 0,
     ...names,
-    displayName: institutionDisplayName(names, locale),
+    displayName: institutionDisplayName(names),
   }
 }
 
@@ -283,7 +280,7 @@ function restoreCard(record: LooseRecord, { locale, customOptions }: CardOptions
     operatingYearsNameParts: years
       ? writeOperatingYearsBadge(years, locale)
       : operatingYearsBadgeParts(toText(record.operatingYears), locale),
-    ...readNames({ ...record, name: firstText(record, 'name', 'title') }, locale),
+    ...readNames({ ...record, name: firstText(record, 'name', 'title') }),
     ...readFlags(record, readGalleryFields(record)),
     ...(region ? resolveRegionNames(region, locale, customOptions) : { regionKey: '', regionDisplay: '' }),
     ...summarizeRating(record, reviewCount, locale),
