@@ -3,6 +3,7 @@ import { shallowRef } from 'vue'
 import type { AffiliateAgent } from '@/model/promotion/affiliate-answers'
 import { fetchMyAffiliateAgent } from '@/records/promotion/affiliate-calls'
 import { getCurrentUser, isLoggedIn } from '@/session/session-store'
+import { isPhoneVerified } from '@/session/user'
 
 const agent = shallowRef<AffiliateAgent | null>(null)
 /** The account to which `agent` belongs. */
@@ -35,6 +36,6 @@ export function isActiveAffiliateAgent(record: AffiliateAgent | null): record is
 
 /** What the middle of the tab bar is: a way to share, the choice between that and the promotion tab, or that tab. */
 export function promoShareMode(): 'direct' | 'choice' | 'hub' {
-  if (!getCurrentUser()) return 'direct'
+  if (!isPhoneVerified(getCurrentUser())) return 'direct'
   return isActiveAffiliateAgent(agent.value) ? 'hub' : 'choice'
 }
