@@ -6,7 +6,7 @@ vi.mock('@/phone/pages', () => import('@/phone/testing/pages'))
 vi.mock('@/session/logout', () => ({}))
 vi.mock('../links/hand-off', () => ({}))
 
-test('a refused reply leads to the reviews of its school', () => {
+test('a refused reply leads to the schools of the merchant', () => {
   routePushPayload({ payload: { type: 'merchant_reply_audit', institutionId: 102 } })
-  expect(navigations).toEqual(['push /subPkgAdmin/merchant-reviews/merchant-reviews?id=102'])
+  expect(navigations).toEqual(['push /subPkgAdmin/merchant/merchant'])
 })

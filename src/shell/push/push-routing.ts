@@ -2,7 +2,7 @@
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, firstPresent, type LooseRecord } from '@/base/fields'
 import { closeLayers } from '@/phone/layers/open-layers'
-import { pageUrl, pushPage, switchTab, topPage } from '@/phone/pages'
+import { pushPage, switchTab, topPage } from '@/phone/pages'
 import { performForcedRemoteLogout } from '@/session/logout'
 import { MSG_HUB_TAB, redirectToMsgHubMdac } from '@/session/message-hub'
 import { openConversation } from '../links/hand-off'
@@ -20,12 +20,7 @@ const ROUTES: Readonly<Record<string, (payload: LooseRecord) => void>> = {
   institution_audit: () => void switchTab('/pages/mine/mine'),
   learner_profiles: () => void pushPage('/subPkgCefr/cefr-assessment/learner-profiles'),
   user_review_audit: () => void pushPage('/subPkg/my-reviews/my-reviews'),
-  merchant_reply_audit: ({ institutionId }) => {
-    const id = atLeastZero(institutionId)
-    void pushPage(
-      id ? pageUrl('/subPkgAdmin/merchant-reviews/merchant-reviews', { id }) : '/subPkgAdmin/merchant/merchant',
-    )
-  },
+  merchant_reply_audit: () => void pushPage('/subPkgAdmin/merchant/merchant'),
   admin_audit: () => void pushPage('/subPkgAdmin/admin-workbench/admin-workbench'),
   mdac_admin_submit: redirectToMsgHubMdac,
 }
