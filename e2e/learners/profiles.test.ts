@@ -72,7 +72,7 @@ test('a husband binds by the code, sees the child and can change nothing, and un
   await page.getByText('邀请码不存在').waitFor()
   await page.getByRole('textbox', { name: '邀请码' }).fill(code.toLowerCase())
   await button('确认绑定').tap()
-  await button('*思齐 配偶的孩子').tap()
+  await button('*思齐 配偶档案').tap()
 
   await uncoverActions(page)
   await button('修改').tap()
@@ -80,7 +80,7 @@ test('a husband binds by the code, sees the child and can change nothing, and un
   await button('解除绑定').tap()
   await page.getByText('已绑定家庭成员 林晓雯').waitFor()
   await page.getByRole('button', { name: '确定' }).tap()
-  await button('配偶的孩子').waitFor({ state: 'detached' })
+  await button('配偶档案').waitFor({ state: 'detached' })
   await button('填入邀请码').waitFor()
 })
 

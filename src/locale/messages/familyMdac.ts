@@ -53,8 +53,8 @@ export const familyMdac = {
   stayMarkLongVisa: ['持有长期签证', 'Long-term visa'],
   stayMarkDepartedTitle: ['确认已离境', 'Confirm departure'],
   stayMarkDepartedConfirm: [
-    '该出行人已离开马来西亚？确认后将不再每日推送停留提醒，也不再显示建议离境信息。',
-    'Has this traveler left Malaysia? Daily stay reminders will stop, and the leave-by hint will be hidden.',
+    '确认后将不再每日推送该出行人的停留提醒，也不再显示建议离境信息。',
+    'After confirming, daily stay reminders for this traveler will stop, and the leave-by hint will be hidden.',
   ],
   stayMarkDepartedDone: ['已标记离境', 'Marked as departed'],
   stayTakeBack: ['撤销离境', 'Not departed'],

@@ -38,6 +38,7 @@ export const learner = {
   required: ['必填', 'Required'],
   optional: ['选填', 'Optional'],
   idCard: ['身份信息', 'ID Card'],
+  idCardPlaceholder: ['选填 · 手动填写 / 拍照自动识别', 'Optional · Type or scan the number'],
   clear: ['清空', 'Clear'],
   gender: ['性别', 'Gender'],
   male: ['男', 'Male'],
@@ -58,7 +59,7 @@ export const learner = {
   region: ['所在地区', 'Region'],
   regionPlaceholder: ['请选择省、市、区县', 'Province, city, district'],
 
-  spouseProfile: ['配偶的孩子', "Spouse's child"],
+  spouseProfile: ['配偶档案', 'Spouse'],
   adultProfile: ['本人档案', 'My Profile'],
   childProfile: ['孩子档案', 'Child'],
   spouseViewOnly: ['配偶档案仅可查看', 'Spouse profile is view-only'],

@@ -25,7 +25,7 @@ export interface TravelPackingPreset {
 
 export const MAX_PACKING_NAME = 120
 
-const ESSENTIAL_IDS = ['i_passport', 'i_visa', 'i_ticket', 'i_mdac', 'i_phone', 'i_adapter']
+const ESSENTIAL_IDS = ['i_passport', 'i_visa', 'i_ticket', 'i_phone', 'i_adapter']
 
 function builtIn(id: string, name: string, items: Record<string, string>) {
   const levelOf = (itemId: string) => (ESSENTIAL_IDS.includes(itemId) ? 'essential' : 'optional')
