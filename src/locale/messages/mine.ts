@@ -77,7 +77,7 @@ export const mine = {
   viewReviews: ['查看评价', 'Reviews'],
 
   sportCsSection: ['体能客服', 'Sport support'],
-  sportCsSectionSub: ['管理接待形象、营业时间与欢迎语', 'Avatar, hours & welcome for assigned sport hubs'],
+  sportCsSectionSub: ['管理接待形象、营业时间与快捷回复', 'Avatar, hours & quick replies for assigned sport hubs'],
   noSportCsHubs: ['暂无分配的运动项目', 'No sport hubs assigned'],
   noSportCsHubsHint: [
     '请联系运动主管在项目中绑定您的客服账号',

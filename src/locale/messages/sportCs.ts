@@ -10,7 +10,7 @@ export const sportCs = {
     '家长的咨询由平台客服回复。这里设置会话中显示的名称、时段和欢迎语。',
     'Platform Support answers families. Here you set the name, hours and welcome that the chat shows.',
   ],
-  scheduleHint: ['家长在会话中看到的客服时段', 'The hours that families see in the chat'],
+  scheduleHint: ['设置您作为体能客服的在线时段', 'Set your online hours as sport support agent'],
   welcomeZhPh: ['用户首次咨询体能客服时自动发送（中文）', 'Auto-sent on first contact (Chinese)'],
   welcomeEnPh: ['Sent when user contacts sport CS (English)', 'Auto-sent on first contact (English)'],
   saveHint: ['保存后对用户咨询该运动项目时生效', 'Changes apply after you save'],
