@@ -50,7 +50,7 @@ test('photos, a voice and a long video that breaks off are sent, and each can be
   await speak(page, '取消')
   await page.getByText('已取消').waitFor()
   const finger = await putFinger(page, await middleOf(chat.getByRole('button', { name: '按住开始说话' })))
-  await page.getByText(/^1 \/ 60/).waitFor()
+  await page.getByText('01:60').waitFor()
   await finger.cancel()
   await page.locator('.choices').getByRole('button', { name: '取消' }).tap()
   await speak(page, '转文字')

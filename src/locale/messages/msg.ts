@@ -16,7 +16,6 @@ export const msg = {
     'No attributed advisor yet — contact platform support',
   ],
   institutionService: ['机构客服', 'School Support'],
-  institutionServiceWithName: ['{name} · 机构客服', '{name} · School Support'],
 
   threadList: ['消息列表', 'Messages'],
   back: ['返回', 'Back'],
@@ -31,6 +30,7 @@ export const msg = {
   searchChatHistory: ['搜索聊天记录', 'Search chat history'],
   searchUserContent: ['搜索用户 / 咨询内容', 'Search users / inquiries'],
   chatHistory: ['聊天记录', 'Chat History'],
+  openChatFirstForHistory: ['请先进入会话再查看聊天记录', 'Open a chat first to view history'],
   searching: ['搜索中…', 'Searching…'],
   noChatResults: ['未找到匹配的聊天记录', 'No matching chat history'],
   loadingInbox: ['加载咨询中…', 'Loading inquiries…'],

@@ -8,7 +8,6 @@ export const reviewWrite = {
   rejectTitle: ['评价未通过审核', 'Review not approved'],
   contentPlaceholder: ['你的评分将帮助其他家庭做参考', 'Your rating helps other families decide'],
 
-  voiceSeconds: ['{seconds} / {most} 秒', '{seconds} / {most} s'],
   voiceHold: ['按住开始说话', 'Hold to speak'],
   addPhoto: ['添加图片', 'Add photos'],
   addVideo: ['添加视频', 'Add video'],

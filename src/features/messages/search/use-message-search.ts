@@ -108,6 +108,8 @@ export function useMessageSearch(
   }
 
   function openChatHistory(): void {
+    if (!viewer.uid) return goLogin()
+    if (!userChat.isShown.value) return showToast(t('msg.openChatFirstForHistory'))
     isActive.value = false
     void userChat.panel.value?.openCalendar()
   }
