@@ -20,8 +20,10 @@ test('a fitness class keeps an unconfirmed class time over its tabs, and familie
   await page.getByRole('group', { name: '区域' }).getByText('请选择区域').waitFor()
   await page.getByPlaceholder('如：少儿启蒙班').fill('跳绳小班')
   await page.getByPlaceholder('e.g. Kids beginner').fill('Little Jumpers')
-  await page.getByRole('group', { name: '适合年龄' }).getByText('最小年龄').tap()
-  await done('适合年龄').tap()
+  for (const end of ['最小年龄', '最大年龄']) {
+    await page.getByRole('group', { name: '适合年龄' }).getByText(end).tap()
+    await done('适合年龄').tap()
+  }
   await page.getByLabel('现价 RM').fill('320')
   const times = page.getByRole('group', { name: '上课日期' })
   await times.getByText('周二').tap()
@@ -35,13 +37,13 @@ test('a fitness class keeps an unconfirmed class time over its tabs, and familie
   await page.getByText('已发布').waitFor()
 
   const family = await openPhone({ as: 'parent', server, path: `/#/subPkg/hub-detail/hub-detail?${address}` })
-  for (const text of ['花样跳绳', '320', '适合年龄:3岁起']) {
+  for (const text of ['花样跳绳', '320', '适合年龄:3岁']) {
     await frontPage(family).getByText(text).first().waitFor()
   }
   const english = await openPhone({ as: 'parent', server, locale: 'en-US' })
   await frontPage(english).getByText('Sport', { exact: true }).tap()
   const card = frontPage(english).locator('.card', { hasText: 'Little Jumpers' })
-  expect(await card.innerText()).toMatch(/Ages 3\+/)
+  expect(await card.innerText()).toMatch(/Ages 3/)
   expect(await card.innerText()).not.toMatch(/Early bird/)
 })
 

@@ -62,9 +62,11 @@ describe('business hours', () => {
     expect(normalizeDateKeyList([...dates].reverse())).toEqual(dates.slice(-120))
   })
 
-  it('may be none at all', () => {
-    const closed = { workDays: [], restDays: ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'] }
-    expect(formatBusinessHoursText(normalizeBusinessHours(closed), 'zh-Hans')).toBe('周一至周日休息')
+  it.each([
+    [['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'], '周一至周日休息'],
+    [[], '周一至周五 09:00-18:00'],
+  ])('without a working day, and %j at rest, are %s', (restDays, text) => {
+    expect(formatBusinessHoursText(normalizeBusinessHours({ workDays: [], restDays }), 'zh-Hans')).toBe(text)
   })
 
   it('are told in lines', () => {

@@ -74,14 +74,17 @@ export function normalizeBusinessHours(value: unknown, legacyText: unknown = '')
     const hours = normalizeBusinessHours({ restDays: ['sat', 'sun'], openTime, closeTime })
     return { ...hours, fridayHours: { ...hours.fridayHours, enabled: Boolean(openTime) } }
   }
-  // A school may rest on all days, between two terms for instance.
-  const workDays = normalizeWeekdayKeys(Array.isArray(value.workDays) ? value.workDays : DEFAULT_WORK_DAYS)
+  const named = normalizeWeekdayKeys(value.workDays)
+  const restDays = normalizeWeekdayKeys(value.restDays)
+  // A school may rest on all days, between two terms for instance, and then says so.
+  const isAtRest = DEFAULT_WORK_DAYS.every(day => restDays.includes(day))
+  const workDays = named.length || isAtRest ? named : [...DEFAULT_WORK_DAYS]
   const openTime = normalizeClockTime(value.openTime) || '09:00'
   const closeTime = normalizeClockTime(value.closeTime) || '18:00'
   const friday = toRecord(value.fridayHours)
   return {
     workDays,
-    restDays: normalizeWeekdayKeys(value.restDays),
+    restDays,
     openTime,
     closeTime,
     fridayHours: {

@@ -84,12 +84,10 @@ export function swimPriceSummaryText(content: Partial<SwimContent>): string {
   )
 }
 
-/** "适合年龄:6-12岁", "Ages 6-12"; "适合年龄:6岁起" when there is no oldest age. */
+/** "适合年龄:6-12岁", "Ages 6-12"; "" unless both ages are known. */
 export function swimAgeRangeText(content: Partial<SwimContent>, locale: AppLocale): string {
   const { ageMin, ageMax } = readAges(content)
-  if (ageMin === null && ageMax === null) return ''
-  if (ageMax === null) return pickByLocale(`适合年龄:${ageMin}岁起`, `Ages ${ageMin}+`, locale)
-  if (ageMin === null) return pickByLocale(`适合年龄:${ageMax}岁以下`, `Up to age ${ageMax}`, locale)
+  if (ageMin === null || ageMax === null) return ''
   const ages = `${ageMin === ageMax ? '' : `${ageMin}-`}${ageMax}`
   return pickByLocale(`适合年龄:${ages}岁`, `Ages ${ages}`, locale)
 }
