@@ -655,6 +655,8 @@ export const instEdit = {
   detailTeacherVideoUploaded: ['已上传', 'Uploaded'],
   detailTeacherVideoNoVideo: ['暂无视频', 'No video'],
   detailDeleteTeacher: ['删除', 'Delete'],
+  deleteTeacher: ['删除老师', 'Delete teacher'],
+  deleteThisTeacher: ['确定删除这位老师？', 'Delete this teacher?'],
 
   detailAddMaterial: ['+ 添加教材', '+ Add material'],
   detailAddLevel: ['添加等级', 'Add level'],
@@ -685,8 +687,8 @@ export const instEdit = {
   detailCertNoneAssigned: ['暂未分配认证标签', 'No certification tags assigned'],
 
   detailTeacherAvatar: ['头像', 'Photo'],
-  detailTeacherNamePh: ['必填，如 张老师', 'Optional, e.g. 张老师'],
-  detailTeacherNameEnPh: ['选填，如 Amy', 'Required, e.g. Amy'],
+  detailTeacherNamePh: ['必填，如 张老师', 'Required, e.g. 张老师'],
+  detailTeacherNameEnPh: ['选填，如 Amy', 'Optional, e.g. Amy'],
   detailTeacherTextEnPh: ['英文内容（选填）', 'In English (optional)'],
   detailSelect: ['请选择', 'Select'],
   detailTeacherNationalityTitle: ['选择国籍 / Nationality', 'Nationality'],
@@ -866,7 +868,7 @@ export const instEdit = {
     'Choose one from added timetables and set it as the default',
   ],
   universalSchedulePickHint: ['已选：{name}', 'Selected: {name}'],
-  universalSchedulePickHintEmpty: ['请选择一个课程表', 'Pick a timetable'],
+  universalSchedulePickHintEmpty: ['请选择一个课程表，再次点击可取消', 'Pick a timetable, or tap again to clear'],
   universalScheduleEmptyToast: ['请先添加课程表', 'Add a timetable first'],
   universalScheduleEmptyHint: ['暂无课程表，请先添加', 'No timetables yet'],
   universalScheduleSaved: ['默认课程表已更新', 'Default timetable updated'],
@@ -1127,11 +1129,6 @@ export const instEdit = {
   andMoreInAll: [' 等 {count} 项', ' and more, {count} in all'],
   published: ['已发布', 'Published'],
   submitted: ['待审核', 'Submitted'],
-  clearTheTagsOfAll: ['清空全部图片的标签？', 'Clear the tags of all photos?'],
-  noPhotoWillBeSorted: [
-    '所有图片将失去分类。离开本页后无法恢复。',
-    'No photo will be sorted any more. Once you leave this page, this can’t be undone.',
-  ],
   n1VideoAndUp: ['已选「{name}」：可上传 1 个视频和最多 8 张图片', '{name}: 1 video and up to 8 photos'],
   upTo5Photos: ['已选「{name}」：最多上传 5 张图片', '{name}: up to 5 photos'],
   albumTakesUpTo8: ['机构分类最多上传 8 张图片', 'The album takes up to 8 photos'],
@@ -1161,7 +1158,6 @@ export const instEdit = {
   enterTheAddressFirst: ['请先填写地址', 'Enter the address first'],
   uploadIsRunningPleaseWait: ['正在上传，请稍候', 'An upload is running, please wait'],
   backToThePreviousCover: ['已切换为上一张', 'Back to the previous cover'],
-  chooseTheRegionFirst: ['请先选择所在区域', 'Choose the region first'],
   translating: ['翻译中…', 'Translating…'],
   introPhotosCouldNot: [
     '机构介绍图未能写入发布内容，请重新上传后再试',

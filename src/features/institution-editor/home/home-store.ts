@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { t } from '@/locale/lookup'
 import { normalizeContentRating } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { parseFoundingYear } from '@/model/institution/operating-years'
@@ -54,12 +53,6 @@ export function createHomeStore(core: EditorCore) {
       cover: () => cover.homeImages.value.length === 0,
       address: () => !address.value.trim(),
       tags: () => tags.chosen.value.length === 0,
-    },
-    refuseRelease() {
-      if (region.value) return ''
-      core.openTabsOf('edit-anchor-home')
-      if (core.guide.isOn.value) core.guide.field.value = 'name'
-      return t('instEdit.chooseTheRegionFirst')
     },
     offers: { tags: () => tags.chosen.value.length > 0 },
     onShow(isFirst: boolean) {
