@@ -98,13 +98,20 @@ export const PAGE_TABLE = [
   { path: 'subPkgAdmin/sport-hub-cs-settings/sport-hub-cs-settings', title: 'sportCs.pageTitle', for: 'users' },
   { path: 'subPkgAdmin/mine-sport-cs-hubs/mine-sport-cs-hubs', title: 'mine.sportCsSection', for: 'sportAgents' },
   { path: 'subPkgAdmin/mine-staff-hub/mine-staff-hub', title: 'workbench.administration', for: 'admins' },
-  { path: 'subPkgAdmin/merchant/merchant', title: 'workbench.ofSchool', for: 'merchants', language: 'zh' },
+  {
+    path: 'subPkgAdmin/merchant/merchant',
+    title: 'workbench.ofSchool',
+    for: 'schools',
+    refusals: { merchants: ['仅语言机构账号可访问', 'Only for accounts of language schools'] },
+    language: 'zh',
+  },
   { path: 'subPkgAdmin/admin/admin', title: 'dataAdmin.title', for: 'staff', ownBar: true, pullDown: true },
   { path: 'subPkgAdmin/admin-mdac-submit/admin-mdac-submit', title: 'msg.mdacSubmit', for: 'admins', ownBar: true },
   {
     path: 'subPkgAdmin/admin-hub/admin-hub',
     title: 'dataAdmin.homeContent',
     for: 'admins',
+    refusals: { admins: ['需要管理员权限', 'This takes an administrator'] },
     language: 'zh',
     ownBar: true,
     pullDown: true,
@@ -118,7 +125,12 @@ export const PAGE_TABLE = [
       merchants: ['仅语言机构可编辑展示信息', 'Only language schools can edit their page'],
     },
   },
-  { path: 'subPkgAdmin/teaching-material-manage/teaching-material-manage', title: 'mine.materialManage', for: 'staff' },
+  {
+    path: 'subPkgAdmin/teaching-material-manage/teaching-material-manage',
+    title: 'mine.materialManage',
+    for: 'staff',
+    refusals: { staff: ['仅管理员与机构主管可访问', 'Administrators and supervisors only'] },
+  },
 
   {
     path: 'subPkgAdminExtra/admin-packing-list/admin-packing-list',

@@ -354,6 +354,7 @@ describe('guards', () => {
     { role: 'merchant', url: '/subPkgAdmin/admin/admin', word: '无权限访问' },
     { role: 'supervisor', url: '/subPkgAdminExtra/user-manage/user-manage', word: '仅管理员可访问' },
     { role: 'sport_supervisor', url: '/subPkgAdmin/merchant/merchant', word: '仅语言机构可访问' },
+    { role: 'merchant', url: '/subPkgAdmin/admin-hub/admin-hub', word: '需要管理员权限' },
     { role: 'supervisor', url: '/subPkgCefr/cefr-bank-manage/cefr-bank-manage', word: '仅管理员可访问' },
   ])('$role opens $url', async ({ role, url, goes, word }) => {
     if (role) {

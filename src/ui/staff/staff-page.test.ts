@@ -38,6 +38,7 @@ afterEach(() => vi.useRealTimers())
 test.each([
   ['supervisor', 'subPkgAdminExtra/user-manage/user-manage', undefined, '仅管理员可访问'],
   ['merchant', 'subPkgAdmin/institution-edit/institution-edit', 'staff', '无权限编辑'],
+  ['admin', 'subPkgAdmin/merchant/merchant', 'merchants', '仅语言机构账号可访问'],
   ['admin', 'subPkgAdmin/institution-edit/institution-edit', 'merchants', '仅语言机构可编辑展示信息'],
 ] as const)('a refused %s at %s is told and taken back, and nothing is loaded', async (who, where, audience, told) => {
   const onActivated = vi.fn()

@@ -16,7 +16,7 @@ import { audienceOf, isInAudience, tellRefusal } from '@/session/page-access'
 import { backOrToMineTab } from '@/shell/tabs/back-or-mine'
 
 interface StaffPageOptions {
-  /** Only where the page's address decides it. By default whom the page table names. */
+  /** Where the page is stricter than the page table, or its address decides it. By default whom the table names. */
   audience?: Audience
   /** Runs for those who may stay, each time the page is shown. */
   onActivated?: () => unknown
