@@ -133,3 +133,12 @@ test('nothing is paid or taken over once another account is signed in', async ()
   expect(await payEnrollmentOrders(['a'])).toMatchObject({ ok: false })
   expect([calls(), states(), states('u2')]).toEqual([['sync'], ['a pending'], []])
 })
+
+test('a server that keeps less of an order leaves the rest to this phone', () => {
+  const own = { classTerm: '2027-01', feesText: 'RM 200', priceText: 'RM:6500' }
+  store(line('b', 'pending', { ...own, replacedIds: ['a'] }))
+  for (const status of ['pending', 'paid']) {
+    mergeServerEnrollmentOrders([line('a', 'pending'), line('b', status, { priceText: 'RM:6500' })])
+    expect(loadEnrollmentItems()).toMatchObject([{ id: 'b', status, ...own }])
+  }
+})

@@ -1,5 +1,5 @@
 /** Keeps the orders on this phone in step with the server, and pays them. The wish list never leaves the phone. */
-import { atLeastZero, toList, toNumber, toRecord, toText } from '@/base/fields'
+import { atLeastZero, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
 import { showToast } from '@/phone/layers/feedback'
@@ -122,6 +122,13 @@ export function purgeOrdersClearedBefore(clearedAt: unknown, owner = getUserOwne
   return dropOrders(order => enrollmentItemTouchedAt(order) < cut, owner)
 }
 
+/** What a server doesn't keep of an order stays as this phone has it. */
+function withLocalFields(line: unknown, orders: ReadonlyMap<string, EnrollmentItem>): LooseRecord {
+  const answered = toRecord(line)
+  const { classTerm, feesText, priceText, replacedIds } = orders.get(toText(answered.id)) ?? {}
+  return { classTerm, replacedIds, ...(priceText === answered.priceText && { feesText }), ...answered }
+}
+
 /** The server's word counts, except that no order goes back to pending. True when the list was written. */
 export function mergeServerEnrollmentOrders(serverItems: readonly unknown[], owner = getUserOwnerKey()): boolean {
   const stored = readEnrollmentItemsRaw(owner)
@@ -134,7 +141,11 @@ export function mergeServerEnrollmentOrders(serverItems: readonly unknown[], own
 
   const isStepBack = ({ id, status }: EnrollmentItem) =>
     status === 'pending' && (byId.get(id)?.status ?? 'pending') !== 'pending'
-  const news = readOrders(serverItems).filter(order => !isStepBack(order) && !isOrderExpired(order))
+  // A server may not know that one order has taken the place of another.
+  const replaced = new Set(before.flatMap(({ replacedIds = [] }) => replacedIds))
+  const isReplaced = ({ id, status }: EnrollmentItem) => status === 'pending' && replaced.has(id)
+  const lines = serverItems.map(line => withLocalFields(line, byId))
+  const news = readOrders(lines).filter(order => !isStepBack(order) && !isReplaced(order) && !isOrderExpired(order))
   for (const order of news) byId.set(order.id, order)
 
   const orders = [...byId.values()].sort((a, b) => enrollmentItemTouchedAt(b) - enrollmentItemTouchedAt(a))
