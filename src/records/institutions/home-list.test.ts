@@ -46,13 +46,15 @@ test('a phone that has lost the list gets it again', async () => {
   expect(requests).toHaveLength(3)
 })
 
-test('a long list is stored in steps and read again; only a phone without one asks for its top alone', async () => {
+test('a long list is stored in steps and read again, and fetched once where its top can’t be had alone', async () => {
   const names = Array.from({ length: 3000 }, (_, at) => `Oak ${at}`)
   serve('long', ...names)
-  expect(namesOf(await loadTopHomeInstitutions())).toEqual(names)
-  await loadHomeInstitutions()
+  expect(await loadTopHomeInstitutions()).toEqual([])
+  expect(namesOf(await loadHomeInstitutions())).toEqual(names)
+  expect(requests).toHaveLength(1)
   await vi.waitFor(() => expect(storage.get('home_institutions_revision_v1')).toBe('long'))
   expect(await storage.read('home_institutions_list_v3')).toMatchObject({ revision: 'long', list: { length: 3000 } })
   expect(namesOf(await loadHomeInstitutions([{ id: 2, name: 'Oak 1' }]))).toEqual(names)
-  expect(await loadTopHomeInstitutions()).toEqual([])
+  await loadTopHomeInstitutions()
+  expect(requests).toHaveLength(2)
 })

@@ -4,7 +4,9 @@ import { isRemoteMediaUrl } from '@/base/media-ref'
 import { mapInSteps } from '@/base/steps'
 import { pickReusableSignedUrl } from '@/media/signing/media-urls'
 import { rememberSignedKey } from '@/media/signing/signed-urls'
+import { SCHOOLS_AT_TOP } from '@/model/institution/home/home-order'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { InstitutionCardsAnswer } from '@/model/institution/institution-answers'
 import { whenIdle } from '@/phone/device/idle'
 import { storage } from '@/phone/storage/storage'
 import { applyLiveReviewStatsToList, applyLiveReviewStatsInSteps, recordListReviewStats } from '../reviews/review-stats'
@@ -39,6 +41,8 @@ const DERIVED_FIELDS = new Set([
 let known: InstitutionRecord[] | null = null
 /** What the last load of this run has given. */
 let loaded: { readonly revision?: string; readonly length: number } | undefined
+/** The whole list, from a server that can't give its top alone. It needn't be fetched again. */
+let early: InstitutionCardsAnswer | undefined
 
 function stripHomeCardDerivedFields<T>(row: T): T {
   if (!isRecord(row)) return row
@@ -116,7 +120,9 @@ export function renewFirstHomeInstitution(id: number, figures: Partial<Instituti
  * row, so that its card is not built again.
  */
 export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] = []): Promise<InstitutionRecord[]> {
-  const { list, revision, isUnchanged } = await fetchInstitutionCards(toText(storage.get(REVISION_KEY)))
+  const answer = early ?? (await fetchInstitutionCards(toText(storage.get(REVISION_KEY))))
+  early = undefined
+  const { list, revision, isUnchanged } = answer
   if (isUnchanged) {
     if (loaded?.revision === revision && loaded?.length === shown.length) return [...shown]
     const stored = await readStoredList()
@@ -141,9 +147,14 @@ export async function loadHomeInstitutions(shown: readonly InstitutionRecord[] =
  */
 export async function loadTopHomeInstitutions(): Promise<InstitutionRecord[]> {
   if (storage.get(REVISION_KEY)) return []
-  const { list, firstCover } = await fetchTopInstitutionCards()
-  if (firstCover) rememberSignedKey(firstCover, 'list')
-  return toList(list).map(withCategory)
+  const answer = await fetchTopInstitutionCards()
+  const rows = toList(answer.list)
+  if (rows.length > SCHOOLS_AT_TOP) {
+    early = answer
+    return []
+  }
+  if (answer.firstCover) rememberSignedKey(answer.firstCover, 'list')
+  return rows.map(withCategory)
 }
 
 const withCategory = (row: InstitutionRecord) => (toText(row.category) ? row : { ...row, category: 'english' })
