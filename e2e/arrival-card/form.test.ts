@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { AssistListAnswer, ShareTokenAnswer } from '@/model/arrival-card/answers'
 import { agreeToConsent } from '../support/arrival-card'
-import { apiAs, frontPage, leaveFor, openPhone, startOwnServer, switchAccount } from '../support/harness'
+import { anyServer, apiAs, frontPage, leaveFor, openPhone, startOwnServer, switchAccount } from '../support/harness'
 import {
   box,
   button,
@@ -18,57 +18,60 @@ import {
 
 const FAMILY = ['CHEN JIANGUO E00000023', 'CHEN SIQI EA0000022', 'LIN XIAOWEN E00000021']
 
-test('a card is typed, fills the official form, and a second traveler follows', async () => {
-  const server = await startOwnServer()
-  const page = await openPhone({ as: 'promoter', server, path: FORM })
-  await agreeToConsent(page)
-  await button(page, '入境信息校验').tap()
-  await page.getByText('请填写姓名（与护照一致）').waitFor()
+test.each(anyServer)(
+  'a card is typed, fills the official form, and a second traveler follows (%s)',
+  async (_name, options) => {
+    const server = await startOwnServer(options)
+    const page = await openPhone({ as: 'promoter', server, path: FORM })
+    await agreeToConsent(page)
+    await button(page, '入境信息校验').tap()
+    await page.getByText('请填写姓名（与护照一致）').waitFor()
 
-  await input(page, 'email').fill('zhang.san')
-  await button(page, '点选补全').tap()
-  await input(page, 'name').fill('张三')
-  await expectInput(page, 'name', 'ZHANG SAN')
-  await input(page, 'passportNo').pressSequentially('g 1234-56789')
-  await expectInput(page, 'passportNo', 'G12345678')
-  await pickFirst(page, 'sex', 'dob', 'arrivalDate', 'departureDate')
-  await pickExpiry(page)
-  await input(page, 'flightNo').fill('mh389')
-  await button(page, '选择酒店').tap()
-  await closeLayerBy(page, /确定|完成/)
-  await frontPage(page).getByText('100%').waitFor()
-  const postcode = await input(page, 'postcode').inputValue()
+    await input(page, 'email').fill('zhang.san')
+    await button(page, '点选补全').tap()
+    await input(page, 'name').fill('张三')
+    await expectInput(page, 'name', 'ZHANG SAN')
+    await input(page, 'passportNo').pressSequentially('g 1234-56789')
+    await expectInput(page, 'passportNo', 'G12345678')
+    await pickFirst(page, 'sex', 'dob', 'arrivalDate', 'departureDate')
+    await pickExpiry(page)
+    await input(page, 'flightNo').fill('mh389')
+    await button(page, '选择酒店').tap()
+    await closeLayerBy(page, /确定|完成/)
+    await frontPage(page).getByText('100%').waitFor()
+    const postcode = await input(page, 'postcode').inputValue()
 
-  await button(page, '提交并跳转官网').tap()
-  await agreeToConsent(page)
-  await page.getByText('预填完成').waitFor()
-  const site = frontPage(page).frameLocator('iframe')
-  const filled = {
-    name: 'ZHANG SAN',
-    passNo: 'G12345678',
-    confirmEmail: 'zhang.san@qq.com',
-    vesselNm: 'MH389',
-    accommodationCity: '1401',
-    accommodationPostcode: postcode,
-  }
-  for (const [id, value] of Object.entries(filled)) expect(await site.locator(`#${id}`).inputValue()).toBe(value)
-  await site.locator('#vesselNm').fill('MH361')
-  // Longer than the pause between two attempts to fill it.
-  await page.waitForTimeout(3200)
-  expect(await site.locator('#vesselNm').inputValue()).toBe('MH361')
+    await button(page, '提交并跳转官网').tap()
+    await agreeToConsent(page)
+    await page.getByText('预填完成').waitFor()
+    const site = frontPage(page).frameLocator('iframe')
+    const filled = {
+      name: 'ZHANG SAN',
+      passNo: 'G12345678',
+      confirmEmail: 'zhang.san@qq.com',
+      vesselNm: 'MH389',
+      accommodationCity: '1401',
+      accommodationPostcode: postcode,
+    }
+    for (const [id, value] of Object.entries(filled)) expect(await site.locator(`#${id}`).inputValue()).toBe(value)
+    await site.locator('#vesselNm').fill('MH361')
+    // Longer than the pause between two attempts to fill it.
+    await page.waitForTimeout(3200)
+    expect(await site.locator('#vesselNm').inputValue()).toBe('MH361')
 
-  await button(page, '返回').tap()
-  await button(page, '新增').tap()
-  await expectInput(page, 'name', '')
-  await expectInput(page, 'postcode', postcode)
-  await input(page, 'name').fill('李四')
-  await input(page, 'passportNo').fill('E87654321')
-  await button(page, '张三').tap()
-  await expectInput(page, 'passportNo', 'G12345678')
-  await button(page, '李四').tap()
-  await expectInput(page, 'passportNo', 'E87654321')
-  await expect.poll(travelersOn(server, 'promoter')).toEqual(['LI SI E87654321', 'ZHANG SAN G12345678'])
-})
+    await button(page, '返回').tap()
+    await button(page, '新增').tap()
+    await expectInput(page, 'name', '')
+    await expectInput(page, 'postcode', postcode)
+    await input(page, 'name').fill('李四')
+    await input(page, 'passportNo').fill('E87654321')
+    await button(page, '张三').tap()
+    await expectInput(page, 'passportNo', 'G12345678')
+    await button(page, '李四').tap()
+    await expectInput(page, 'passportNo', 'E87654321')
+    await expect.poll(travelersOn(server, 'promoter')).toEqual(['LI SI E87654321', 'ZHANG SAN G12345678'])
+  },
+)
 
 test('a guest follows an invitation, scans the documents, and the traveler joins the inviter’s list', async () => {
   const server = await startOwnServer()

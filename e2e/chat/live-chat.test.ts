@@ -1,9 +1,10 @@
 import type { Page, Response, WebSocketRoute } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { Messages } from '../../server/chat/records'
 import { signIn, signOut } from '../support/accounts'
 import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { OWN_SCHOOL } from '../support/school-changes'
-import { CHAT_PAGE, composerOf, platformChatOf, say, textsOf } from './chat-steps'
+import { CHAT_PAGE, composerOf, drawPhotos, platformChatOf, say, sendFromAlbum, textsOf } from './chat-steps'
 
 const WAIT = { timeout: 20_000 }
 
@@ -75,6 +76,29 @@ test('a family and an agent see the same messages, whatever happens to socket, n
   await frontPage(family).locator('.talk', { hasText: 'f5' }).getByText('客服已阅').waitFor()
   await frontPage(agent).locator('.talk', { hasText: 'a3' }).getByText('用户已阅').waitFor()
 }, 150_000)
+
+test('with another server, too, words and photos of both sides arrive once', async () => {
+  const server = await startOwnServer({ plain: true })
+  const id = await platformChatOf('supervisor', server)
+  const family = await openPhone({ as: 'supervisor', server, path: CHAT_PAGE })
+  const agent = await openPhone({ as: 'agent', server, path: `${CHAT_PAGE}?conversationId=${id}&asAgent=1` })
+  const [photo = ''] = await drawPhotos()
+  await say(family, '有人在吗')
+  await sendFromAlbum(family, [photo])
+  await say(agent, '在的')
+  await sendFromAlbum(agent, [photo])
+  const bothSee = async () => {
+    for (const phone of [family, agent]) {
+      await expect.poll(() => textsOf(phone), WAIT).toEqual(['有人在吗', '您好，请问有什么可以帮到您？', '在的'])
+      await expect.poll(() => frontPage(phone).getByRole('button', { name: '图片' }).count(), WAIT).toBe(2)
+    }
+  }
+  await bothSee()
+  // What counts as unsent would be sent anew now.
+  await reopenApp(family, CHAT_PAGE)
+  await bothSee()
+  expect(server.services.db.collection(Messages).count({ conversationId: id })).toBe(5)
+})
 
 test('a guest who asks a school lands in its chat after signing in, and the next account finds nothing of it', async () => {
   const server = await startOwnServer()

@@ -181,6 +181,24 @@ test('a second order for a class replaces the first or is for another child, and
   await page.getByText('订单功能暂未开放').waitFor()
 })
 
+test('with another server, too, a replaced order is gone and the new one is paid as it was made', async () => {
+  const server = await startOwnServer({ plain: true })
+  const page = await openPhone({ as: BUYER, server, path: SCHOOL })
+  await enrollNow(page)
+  await rows(page).first().waitFor()
+  await leaveOrders(page)
+  await enrollNow(page, '替换原订单')
+  await expect.poll(() => ordersOn(server).length).toBe(2)
+  const shown = await rows(page).first().innerText()
+  const again = await restartPhone(page, ordersPage('pending'))
+  await expect.poll(() => rows(again).allInnerTexts()).toEqual([shown])
+  await rows(again).first().click()
+  await button(again, '合并付款(1)').click()
+  await confirmDialog(again)
+  await again.getByText('支付成功').waitFor()
+  expect(ordersOn(server)).toMatchObject([{ status: 'pending' }, { status: 'paid' }])
+})
+
 test('an order made without network reaches the server once, after a restart', async () => {
   const server = await startOwnServer()
   let page = await openPhone({

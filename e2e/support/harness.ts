@@ -15,6 +15,8 @@
  *   content of an account being untouched, takes `startOwnServer()` and hands it to `openPhone` and `apiAs`.
  * - Arranging and checking: `apiAs(account, server).get<Answer>(path)`, `.post(path, body)` and so on. An own server
  *   also has `services`, with its database.
+ * - Another server: a journey that has to hold without what only our server knows is a `test.each(anyServer)`, and takes
+ *   `startOwnServer(options)`.
  * - Starting without network takes `keepsApp: true`, and `restartOffline` of ./kept-pictures.
  * - Any page error or console error fails the test, unless `expectErrors` names it. A failed test leaves a picture in
  *   .cache/shots/.
@@ -29,9 +31,8 @@ import {
   type Page,
 } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
-import type { ServerOptions } from '../../server/start'
 import { chromiumOptions } from '../../tools/chromium.mjs'
-import type { AppServer } from './server'
+import type { AppServer, AppServerOptions } from './server'
 import { askPlaceOfPuzzle } from './session-desk'
 import { storeSession, urlOf, type Account } from './sessions'
 
@@ -51,6 +52,12 @@ export interface PhoneOptions extends BrowserContextOptions {
   /** One that the test may stop or fill, in place of the one that all tests share. */
   server?: AppServer
 }
+
+/** For journeys that run with our server, and once more with one that knows only what all servers do. */
+export const anyServer: readonly [name: string, options: AppServerOptions][] = [
+  ['our server', {}],
+  ['another server', { plain: true }],
+]
 
 /** The browser logs each refused request by itself; what the app makes of it is for the test to check. */
 const BROWSER_NOTES = /^(Failed to load resource|WebSocket connection to)/
@@ -175,7 +182,7 @@ export async function takeShot(page: Page, name: string): Promise<void> {
 }
 
 /** A server for this test alone: hand it to `openPhone`, fill it, stop it and start it again as you like. */
-export async function startOwnServer(options?: Partial<ServerOptions>): Promise<AppServer> {
+export async function startOwnServer(options?: AppServerOptions): Promise<AppServer> {
   // Loaded here, since few tests need it and all would wait for it.
   const { startAppServer } = await import('./server')
   const server = await startAppServer(inject('runDir'), options)

@@ -8,6 +8,7 @@ import { sessionUserOf } from '../../server/sign-in/session-user'
 import { Puzzles } from '../../server/sign-in/captcha'
 import type { AuthTokens } from '../../server/sign-in/sessions'
 import { startServer, type RunningServer, type ServerOptions } from '../../server/start'
+import { startPlainServer } from './plain-server'
 
 /** What every way to sign in answers. */
 export type NewSession = AuthTokens & { user: object }
@@ -25,6 +26,11 @@ export interface AppServer {
   start(): Promise<void>
 }
 
+export interface AppServerOptions extends Partial<ServerOptions> {
+  /** Phones reach it as a server that lacks all that ours adds to the contract. */
+  readonly plain?: boolean
+}
+
 const demoDataIn = (runDir: string) => join(runDir, 'demo-data')
 
 /** Makes the demo content once, so that each server of the run only has to copy it. */
@@ -35,7 +41,10 @@ export async function prepareDemoData(runDir: string): Promise<void> {
 }
 
 /** A server on a free port for the build in `runDir`, with demo data of its own. */
-export async function startAppServer(runDir: string, options: Partial<ServerOptions> = {}): Promise<AppServer> {
+export async function startAppServer(
+  runDir: string,
+  { plain = false, ...options }: AppServerOptions = {},
+): Promise<AppServer> {
   const dataDir = options.dataDir ?? (await mkdtemp(join(runDir, 'data-')))
   // The time of a media file is its version in the records.
   if (existsSync(demoDataIn(runDir)))
@@ -43,8 +52,9 @@ export async function startAppServer(runDir: string, options: Partial<ServerOpti
   const settings = { appDir: join(runDir, 'app'), log: false, ...options, dataDir }
   let running: RunningServer | null = await startServer({ port: 0, ...settings })
   const { url } = running
+  const plainServer = plain ? await startPlainServer(url) : null
   const server: AppServer = {
-    url,
+    url: plainServer?.url ?? url,
     get services() {
       if (!running) throw new Error('The server is stopped.')
       return running.services
@@ -57,6 +67,7 @@ export async function startAppServer(runDir: string, options: Partial<ServerOpti
     },
     placeOfPuzzle: ticket => server.services.db.collection(Puzzles).first({ ticket })!.place,
     async stop() {
+      plainServer?.stop()
       await running?.close()
       running = null
     },

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
-import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
+import { anyServer, apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
 import {
   button,
@@ -16,41 +16,44 @@ import {
   WORKBENCH,
 } from './workbench-steps'
 
-test('a merchant’s update is counted, compared and approved, and the home feed shows it', async () => {
-  const server = await startOwnServer()
-  await submitChanges(server, { name: 'Qiming Family School' }, '改了名字')
-  const page = await openPhone({ as: 'admin', server })
-  const front = frontPage(page)
-  await front.getByRole('searchbox').fill('Qiming')
-  await front.getByRole('searchbox').press('Enter')
-  await front.getByText('Qiming Language Centre').waitFor()
-  await page.locator('.tabbar').getByText('消息').last().tap()
-  await panelTab(page, '工作台').tap()
-  const badge = async () => Number(await panelTab(page, '上架审核').locator('.badge').textContent())
-  const waiting = await badge()
+test.each(anyServer)(
+  'a merchant’s update is counted, compared and approved, and the home feed shows it (%s)',
+  async (_name, options) => {
+    const server = await startOwnServer(options)
+    await submitChanges(server, { name: 'Qiming Family School' }, '改了名字')
+    const page = await openPhone({ as: 'admin', server })
+    const front = frontPage(page)
+    await front.getByRole('searchbox').fill('Qiming')
+    await front.getByRole('searchbox').press('Enter')
+    await front.getByText('Qiming Language Centre').waitFor()
+    await page.locator('.tabbar').getByText('消息').last().tap()
+    await panelTab(page, '工作台').tap()
+    const badge = async () => Number(await panelTab(page, '上架审核').locator('.badge').textContent())
+    const waiting = await badge()
 
-  const card = cardOf(page, 'Qiming Family School')
-  await card.getByText('改了名字').waitFor()
-  const sheet = await openSheet(page, card.getByText('查看对比'))
-  expect(await sheet.getByRole('region', { name: '英文名称' }).innerText()).toMatch(
-    /已发布\s+Qiming Language Centre\s+待审核\s+Qiming Family School/,
-  )
-  await sheet.getByRole('tab', { name: '并排预览' }).tap()
-  await expect
-    .poll(() => sheet.locator('mark').allInnerTexts(), WAIT)
-    .toEqual([expect.stringContaining('Qiming Family School'), expect.stringContaining('师资')])
-  await expect(apiAs('merchant', server).post('/merchant/institutions/102/withdraw-review')).rejects.toThrow()
-  await button(sheet, '返回').tap()
-  await layersClosed(page)
+    const card = cardOf(page, 'Qiming Family School')
+    await card.getByText('改了名字').waitFor()
+    const sheet = await openSheet(page, card.getByText('查看对比'))
+    expect(await sheet.getByRole('region', { name: '英文名称' }).innerText()).toMatch(
+      /已发布\s+Qiming Language Centre\s+待审核\s+Qiming Family School/,
+    )
+    await sheet.getByRole('tab', { name: '并排预览' }).tap()
+    await expect
+      .poll(() => sheet.locator('mark').allInnerTexts(), WAIT)
+      .toEqual([expect.stringContaining('Qiming Family School'), expect.stringContaining('师资')])
+    await expect(apiAs('merchant', server).post('/merchant/institutions/102/withdraw-review')).rejects.toThrow()
+    await button(sheet, '返回').tap()
+    await layersClosed(page)
 
-  await button(card, '通过').tap()
-  await confirmDialog(page)
-  await card.waitFor({ state: 'detached' })
-  await expect.poll(badge, WAIT).toBe(waiting - 1)
+    await button(card, '通过').tap()
+    await confirmDialog(page)
+    await card.waitFor({ state: 'detached' })
+    await expect.poll(badge, WAIT).toBe(waiting - 1)
 
-  await page.locator('.tabbar').getByText('首页').last().tap()
-  await front.getByText('Qiming Family School').first().waitFor()
-})
+    await page.locator('.tabbar').getByText('首页').last().tap()
+    await front.getByText('Qiming Family School').first().waitFor()
+  },
+)
 
 test('a school and an administrator work on one page, and families see only what was approved', async () => {
   const server = await startOwnServer()
