@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatBlockRemain, formatNoticeTime } from './row-texts'
+import { formatBlockRemain, formatNoticeTime, formatSearchMsgTime } from './row-texts'
 import { describePassport } from './search/passport-lines'
 
 test('what is left of a block is rounded up to the minute', () => {
@@ -11,6 +11,11 @@ test('a notice of another day shows its date', () => {
   const at = new Date(2026, 2, 7, 9, 5)
   const times = [formatNoticeTime(+at, at), formatNoticeTime(+at, new Date(2026, 2, 8)), formatNoticeTime('soon')]
   expect(times).toEqual(['09:05', '3/7 09:05', ''])
+})
+
+test('a found message shows its time and weekday', () => {
+  const at = new Date(2026, 2, 7, 9, 5)
+  expect([formatSearchMsgTime(at.toISOString()), formatSearchMsgTime('')]).toEqual(['09:05 周六', ''])
 })
 
 test.each([

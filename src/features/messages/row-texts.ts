@@ -5,6 +5,16 @@ import { getAppLocale, t } from '@/locale/lookup'
 import type { ConversationKind, CsSearchHit } from '@/model/chat/chat-answers'
 import { messagePreviewText } from '@/model/chat/chat-messages'
 
+const WEEKDAYS = [
+  'msg.weekSun',
+  'msg.weekMon',
+  'msg.weekTue',
+  'msg.weekWed',
+  'msg.weekThu',
+  'msg.weekFri',
+  'msg.weekSat',
+] as const
+
 const twoDigits = (part: number) => String(part).padStart(2, '0')
 
 export function shorten(text: string, max: number): string {
@@ -47,6 +57,13 @@ export function formatNoticeTime(value: string | number, now = new Date()): stri
   return calendarDateKey(time) === calendarDateKey(now) ? clockTimeOf(time) : shortMomentOf(value)
 }
 
+/** "09:05 周三" */
+export function formatSearchMsgTime(value: string): string {
+  const time = new Date(value || NaN)
+  const weekday = WEEKDAYS[time.getDay()]
+  return weekday ? `${clockTimeOf(time)} ${t(weekday)}` : ''
+}
+
 /** An agent is shown whose conversation a hit is in, a family who wrote it. */
 export function searchResultFace(hit: CsSearchHit, asAgent: boolean) {
   if (asAgent) return { name: customerName(hit.userNickName), avatar: hit.userAvatarUrl }
@@ -54,5 +71,9 @@ export function searchResultFace(hit: CsSearchHit, asAgent: boolean) {
   return { name: hit.senderNick || nameless, avatar: hit.senderAvatar }
 }
 
-export const searchResultPreview = (hit: CsSearchHit): string =>
-  hit.preview.trim() || messagePreviewText(hit, getAppLocale())
+export function searchResultPreview(hit: CsSearchHit): string {
+  const preview = hit.preview.trim()
+  if (preview) return preview
+  if (hit.type === 'image') return t('msg.previewImage')
+  return hit.type === 'card' ? t('msg.previewCard') : messagePreviewText(hit, getAppLocale())
+}

@@ -62,6 +62,7 @@ export const instDetail = {
   newlyListedHint: ['满5条有效评价后显示家长推荐率', 'Recommendation rate unlocks after 5 rated reviews'],
   parentsRecommend: ['家长推荐', 'Parents recommend'],
 
+  reviewsLoading: ['加载评价中…', 'Loading reviews…'],
   reviewsEmpty: ['暂无评价，快来抢沙发吧', 'No reviews yet — be the first!'],
   followup: ['追评', 'Follow-up'],
   merchantReply: ['机构回复', 'School reply'],
@@ -220,6 +221,7 @@ export const instDetail = {
   payIncludesFees: ['（包含{fees}）', ' (incl. {fees})'],
   confirmEnrollBtnHint: ['确认报名并付款({hint})', 'Confirm & pay ({hint})'],
   pickPeriod: ['请先选择周期', 'Select period first'],
+  sheetLoading: ['加载中…', 'Loading…'],
   noTuitionWeeks: ['暂未设置学费周次', 'Tuition weeks not set'],
 
   sheetEditOptions: ['修改报名选项', 'Edit enrollment options'],

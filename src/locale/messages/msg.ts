@@ -114,6 +114,17 @@ export const msg = {
   newReply: ['收到新回复', 'New reply'],
   loadInboxFailed: ['加载咨询失败', 'Failed to load inbox'],
 
+  previewImage: ['[图片]', '[Image]'],
+  previewCard: ['[卡片消息]', '[Card]'],
+
+  weekSun: ['周日', 'Sun'],
+  weekMon: ['周一', 'Mon'],
+  weekTue: ['周二', 'Tue'],
+  weekWed: ['周三', 'Wed'],
+  weekThu: ['周四', 'Thu'],
+  weekFri: ['周五', 'Fri'],
+  weekSat: ['周六', 'Sat'],
+
   conversationActions: ['会话操作', 'Conversation actions'],
   workbenchCouldNotBeLoaded: ['工作台加载失败', 'The workbench could not be loaded'],
   systemNotices: ['系统通知', 'System notices'],

@@ -2,6 +2,7 @@ import type { MessageFamily } from '../family'
 
 /** The page for writing, editing and following up a review. */
 export const reviewWrite = {
+  loading: ['加载中…', 'Loading…'],
   targetMissingHub: ['内容不存在', 'Content not found'],
   targetMissingInst: ['机构不存在', 'School not found'],
 
