@@ -63,5 +63,7 @@ function greeting({ url, development }: RunningServer): string {
 
   Demo accounts, all with the password ${demoPassword}
 ${accounts.join('\n')}
+
+  To run it for others, see server/README.md: all this has to be closed.
 `
 }

@@ -3,7 +3,7 @@ import { firstText } from '@/base/fields'
 import { findRestriction } from '../account/account-states'
 import { Users, type Role, type User } from '../account/records'
 import type { Device, Session } from '../sign-in/sessions'
-import { isDevelopmentCall } from './web/development'
+import { isDevelopmentCall, refuseSilentProxy } from './web/development'
 import type { Caller } from './background'
 import type { Stored } from './documents'
 import { ApiProblem, forbidden, notFound } from './problem'
@@ -83,6 +83,7 @@ export function checkAccess(app: FastifyInstance, { db, sessions, sockets, delet
   app.decorateRequest('refusal', null)
 
   app.addHook('onRequest', async request => {
+    if (development !== true) refuseSilentProxy(request)
     if (request.routeOptions.url?.startsWith('/dev/') && !isDevelopmentCall(development, request)) throw notFound()
     deletion.completeDue()
     const token = accessTokenOf(request)

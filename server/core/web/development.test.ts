@@ -16,3 +16,14 @@ test.each([
   const signIn = await api.inject({ ...caller, method: 'POST', url: '/auth/password/login', payload })
   expect([codes.statusCode, signIn.statusCode]).toEqual(isOpen ? [200, 200] : [404, 401])
 })
+
+test('nobody can sign in on a site whose proxy does not say who calls', async () => {
+  const signIn = async (headers: Record<string, string>) => {
+    const payload = { countryCode: 'CN', phone: demoAccounts.admin.phone, password: 'wrong' }
+    return (await api.inject({ method: 'POST', url: '/auth/password/login', headers, payload })).statusCode
+  }
+  const origin = 'https://tarnwell.example'
+  expect(await signIn({ origin })).toBe(403)
+  expect(await signIn({ origin, 'x-forwarded-for': '203.0.113.9' })).toBe(401)
+  expect(await signIn({ origin: 'http://localhost:8080' })).toBe(401)
+})

@@ -1,4 +1,5 @@
 import type { FastifyRequest } from 'fastify'
+import { ApiProblem } from '../problem'
 
 /** Who gets "/dev/", the demo passwords and the simulated phone's people: everybody, nobody, or only this machine. */
 export type Development = boolean | 'local'
@@ -19,3 +20,19 @@ function comesFromThisMachine({ socket, headers }: FastifyRequest): boolean {
     !Object.keys(headers).some(name => PROXY_HEADER.test(name))
   )
 }
+
+/**
+ * Behind a proxy that doesn't say who calls, callers could pass for this machine, or for anybody else. So nobody can sign
+ * in or write there until it is set up. Only a page tells under which name it was opened.
+ */
+export function refuseSilentProxy({ socket, headers }: FastifyRequest): void {
+  const [, name = '', port = ''] = /^https?:\/\/(.+?)(?::(\d+))?$/.exec(headers.origin ?? '') ?? []
+  // This machine may have a name of its own. Then its browser names the port of this server, too.
+  if (!name || LOCAL_NAME.test(name) || Number(port) === socket.localPort) return
+  if (LOCAL_ADDRESS.test(socket.remoteAddress ?? '') && !headers['x-forwarded-for']) throw silentProxy
+}
+
+const silentProxy = new ApiProblem(403, 'PROXY_NOT_SET_UP', [
+  '网站尚未设置完成：代理服务器须传递 X-Forwarded-For',
+  'This site is not set up yet: its proxy has to send X-Forwarded-For',
+])
