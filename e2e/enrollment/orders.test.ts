@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { normalizeTuitionDiscount } from '@/model/tuition/discounts'
+import { groupThousands } from '@/model/tuition/price'
 import { AppConfig } from '../../server/app/records'
 import { demoAccounts } from '../../server/demo/accounts'
 import { Orders } from '../../server/enrollment/records'
@@ -68,7 +69,7 @@ async function leaveOrders(page: Page): Promise<void> {
   await page.goBack()
 }
 
-test('a family pays what its school asks at that moment, and is told when that has changed', async () => {
+test('a family orders at the price of that moment, is told when it has changed, and pays what it has ordered at', async () => {
   const server = await startOwnServer()
   await publishDiscount(server, 5)
   const page = await openPhone({ as: BUYER, server, path: schoolPage(OWN_SCHOOL) })
@@ -95,16 +96,16 @@ test('a family pays what its school asks at that moment, and is told when that h
 
   await button(page, '合并付款(1)').waitFor()
   await expect.poll(() => ordersOn(server).length).toBe(1)
+  const [{ priceText } = {}] = ordersOn(server)
+  const sum = groupThousands(priceText!.slice(3))
   await publishDiscount(server, 9)
   await button(page, '合并付款(1)').click()
-  await confirmDialog(page)
-  const changed = page.getByRole('dialog', { name: '价格有变' })
-  const [sum = ''] = /RM [\d,]+/.exec(await changed.innerText()) ?? []
-  expect(ordersOn(server)).toMatchObject([{ status: 'pending' }])
-  await changed.getByRole('button', { name: `支付 ${sum}` }).click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: `支付 RM ${sum}` })
+    .click()
   await page.getByText('支付成功').waitFor()
-  const paid = { status: 'paid', priceText: sum.replace(' ', ':').replace(',', ''), line: { card: { id: OWN_SCHOOL } } }
-  expect(ordersOn(server)).toMatchObject([paid])
+  expect(ordersOn(server)).toMatchObject([{ status: 'paid', priceText, line: { card: { id: OWN_SCHOOL } } }])
 
   const phones = [
     await restartPhone(page, ordersPage('paid')),
@@ -112,7 +113,7 @@ test('a family pays what its school asks at that moment, and is told when that h
   ]
   for (const phone of phones) {
     await rows(phone).getByText('启明').waitFor()
-    await rows(phone).getByText(sum.slice(3)).waitFor()
+    await rows(phone).getByText(sum).waitFor()
   }
 })
 

@@ -90,28 +90,21 @@ test.each([
   expect(states()).toEqual({})
 })
 
-test('no money moves at a price that the family has not seen, nor for what is gone', async () => {
+test('an order keeps its price, and no money moves at one that the family has not seen, nor for what is gone', async () => {
   await sync([line('a'), line('b', room)])
   const content = readContent(db, 101, 'published')!
   const tuitionDiscountGlobal = { enabled: true, mode: 'zhe', zhe: 5 }
   writeContent(db, 101, 'published', { ...content, tuitionDiscountGlobal } as typeof content)
-  const answer = await pay(['a', 'b'])
-  expect(answer).toMatchObject({ ok: false, code: 'PRICE_CHANGED' })
-  const { priceText } = answer.items.find(({ id }: { id: string }) => id === 'a')
-  expect(priceText).not.toBe(chosen.priceText)
+  const { priceText } = chosen
+  expect((await sync([])).items).toContainEqual(expect.objectContaining({ id: 'a', priceText }))
   const payAt = async (price: unknown) => (await post('pay', { clientIds: ['a'], prices: { a: price } })).json()
-  expect(await payAt(chosen.priceText)).toMatchObject({ ok: false, code: 'PRICE_CHANGED' })
+  expect(await payAt('RM:1')).toMatchObject({ ok: false, code: 'PRICE_CHANGED', items: [{}, {}] })
 
   const setStatus = (status: 'offline' | 'approved') =>
     db.collection(Institutions).update(101, institution => (institution.status = status))
   setStatus('offline')
   expect((await payAt(priceText)).message).toContain('该项目已下线')
   setStatus('approved')
-
-  // The list says today's price before anybody pays.
-  writeContent(db, 101, 'published', content)
-  expect((await sync([])).items).toContainEqual(expect.objectContaining({ id: 'a', priceText: chosen.priceText }))
-  writeContent(db, 101, 'published', { ...content, tuitionDiscountGlobal } as typeof content)
   expect(await payAt(priceText)).toMatchObject({ ok: true })
   expect(orders.first({ clientId: 'a' })).toMatchObject({ status: 'paid', priceText })
   writeContent(db, 101, 'published', content)

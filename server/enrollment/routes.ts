@@ -60,15 +60,10 @@ const routes: Routes = (app, { db, deletion }) => {
 
   const linesFor = (request: FastifyRequest) => orderLinesOf(db, requireUser(request).id, localeOf(request))
 
-  /** Brings an unpaid order up to what its product costs now. Gives why it can't be had any more, or null. */
-  function renewOffer(request: FastifyRequest, order: Stored<Order>): string | null {
+  /** Why an unpaid order can't be had any more, or null. It keeps the price at which it was placed. */
+  function whyGone(request: FastifyRequest, order: Stored<Order>): string | null {
     const offer = currentOffer(db, order, localeOf(request))
-    if (!offer.ok) return `「${titleIn(localeOf(request), order)}」${textFor(request, offer.reason)}`
-    const { priceText, feesText } = offer.fields
-    if (priceText !== order.priceText) {
-      orders.update(order.id, each => Object.assign(each, { priceText, line: { ...each.line, priceText, feesText } }))
-    }
-    return null
+    return offer.ok ? null : `「${titleIn(localeOf(request), order)}」${textFor(request, offer.reason)}`
   }
 
   app.post('/user/enrollment-orders/sync', async request => {
@@ -79,17 +74,19 @@ const routes: Routes = (app, { db, deletion }) => {
     const current = lines.filter(line => line.touchedAt >= ordersClearedAt && !isExpired(line))
     const refused = db.transaction(() => {
       dropExpiredOrders(db)
-      // So that a family reads today's price in its list, not only when it pays.
-      for (const order of orders.find({ uid, status: 'pending' })) renewOffer(request, order)
       return placeOrders(request, current)
     })
+    const items = linesFor(request)
     return {
-      items: linesFor(request),
+      items,
       ordersClearedAt,
       droppedStale: lines.length - current.length,
       endedIds: orders.find({ uid, status: 'replaced' }).map(({ clientId }) => clientId),
       refused: [
-        ...lines.filter(isExpired).map(({ id }) => ({ id, message: textFor(request, REFUSALS.late) })),
+        // One that was paid in time is no news to be told as late.
+        ...lines
+          .filter(line => isExpired(line) && !items.some(({ id }) => id === line.id))
+          .map(({ id }) => ({ id, message: textFor(request, REFUSALS.late) })),
         ...refused,
       ],
     } satisfies OrderSyncAnswer
@@ -114,10 +111,10 @@ const routes: Routes = (app, { db, deletion }) => {
     if (chosen.some(({ status }) => status === 'refund')) return refuse(REFUSALS.refunded)
 
     const unpaid = chosen.filter(({ status }) => status === 'pending')
-    const gone = unpaid.map(order => renewOffer(request, order)).find(reason => reason !== null)
+    const gone = unpaid.map(order => whyGone(request, order)).find(reason => reason !== null)
     if (gone) return { ok: false, message: gone, items: linesFor(request) } satisfies OrderPayAnswer
-    const isAsShown = ({ id, clientId, priceText }: Stored<Order>) =>
-      orders.get(id)!.priceText === (firstText(prices, clientId) || priceText)
+    const isAsShown = ({ clientId, priceText }: Stored<Order>) =>
+      priceText === (firstText(prices, clientId) || priceText)
     if (!unpaid.every(isAsShown)) {
       const message = textFor(request, REFUSALS.priceChanged)
       return {

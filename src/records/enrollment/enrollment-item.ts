@@ -49,6 +49,8 @@ export interface EnrollmentItem extends KeptCardFields {
   expiresAt: number | null
   /** The unpaid orders whose place this one has taken. The server ends them. */
   replacedIds?: string[]
+  /** The unpaid order that this line has been. An order made of it carries it on, so that other phones drop their copies. */
+  formerOrderId?: string
 }
 
 /** Any part of a line, with the product that it is about. */
@@ -85,6 +87,7 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
   const type = record.type === 'hub' ? 'hub' : 'institution'
   const addedAt = toNumber(record.addedAt) ?? now
   const replacedIds = toList(record.replacedIds).map(toText).filter(Boolean)
+  const formerOrderId = toText(record.formerOrderId)
   return {
     ...readKeptCardFields(record),
     id: toText(record.id) || `${enrollmentProductKey(type, productId)}:${addedAt}`,
@@ -106,6 +109,7 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
     submittedAt: toNumber(record.submittedAt) || null,
     expiresAt: toNumber(record.expiresAt) || null,
     ...(replacedIds.length > 0 && { replacedIds }),
+    ...(formerOrderId && { formerOrderId }),
   }
 }
 

@@ -100,16 +100,11 @@ describe('an order', () => {
     vi.setSystemTime(expiresAt - 1)
     expect(countEnrollmentByStatus()).toEqual({ cart: 1, pending: 1, paid: 0, refund: 0, total: 2 })
     vi.setSystemTime(expiresAt)
-    changed.mockClear()
+    synced.mockClear()
+    // Only the server knows whether it was paid, so a sync is to ask.
     expect(countEnrollmentByStatus()).toMatchObject({ cart: 1, pending: 0 })
-    expect([changed.mock.calls.length, readEnrollmentItemsRaw()]).toMatchObject([1, [{}, unreadable]])
-  })
-
-  it('that nobody has paid goes back to the wish list', async () => {
-    addSchool()
-    await submitCartItems([findCartItemForProduct('institution', 4)!.id])
-    vi.setSystemTime(1_000_000 + 86_400_000)
-    expect(loadEnrollmentItems()).toMatchObject([{ status: 'cart', ...choice, expiresAt: null }])
+    expect(synced).toHaveBeenCalled()
+    expect(readEnrollmentItemsRaw()).toMatchObject([{ status: 'cart' }, { status: 'pending' }, unreadable])
   })
 
   it('is refused while the platform takes none, as far as the phone knows', async () => {

@@ -51,39 +51,36 @@ export function readEnrollmentItemsRaw(owner = getUserOwnerKey()): readonly unkn
   return enrollmentStore.read(owner)
 }
 
-/** Orders whose time to pay is over go back to the wish list here. */
+/**
+ * Without the orders whose time to pay is over. The next sync puts them back on the wish list, for only the server knows
+ * whether one was paid by a transfer or on another phone.
+ */
 export function loadEnrollmentItems(owner = getUserOwnerKey()): EnrollmentItem[] {
-  const read = () => readEnrollmentItemsRaw(owner).map(normalizeEnrollmentItem)
-  const items = read()
-  const expired = items.filter(isOrderExpired).map(item => item!.id)
-  const isBack = expired.length > 0 && returnToWishList(expired, owner)
-  return (isBack ? read() : items).filter(item => item !== null && !isOrderExpired(item)) as EnrollmentItem[]
+  const items = readEnrollmentItemsRaw(owner).map(normalizeEnrollmentItem)
+  if (items.some(isOrderExpired)) scheduleOrderSync(owner)
+  return items.filter(item => item !== null && !isOrderExpired(item)) as EnrollmentItem[]
 }
 
-/** Unpaid orders that have ended stand on the wish list again, unless the same choice is there already. */
+/** Unpaid orders that have ended stand on the wish list again, unless the same choice was put there meanwhile. */
 export function returnToWishList(orderIds: readonly string[], owner = getUserOwnerKey()): boolean {
   const now = Date.now()
-  const listed = new Set<string>()
   const stored = readEnrollmentItemsRaw(owner)
-  for (const line of stored) {
-    const item = normalizeEnrollmentItem(line)
-    if (item?.status === CART) listed.add(choiceKeyOf(item))
-  }
-  const lines = stored.flatMap(line => {
-    const item = normalizeEnrollmentItem(line)
+  const items = stored.map(normalizeEnrollmentItem)
+  const isWished = (order: EnrollmentItem) =>
+    items.some(item => item?.status === CART && !item.formerOrderId && choiceKeyOf(item) === choiceKeyOf(order))
+  const lines = stored.flatMap((line, index) => {
+    const item = items[index]
     if (item?.status !== PENDING || !orderIds.includes(item.id)) return [line]
-    const key = choiceKeyOf(item)
-    if (listed.has(key)) return []
-    listed.add(key)
-    const id = `${enrollmentItemRecordKey(item)}:cart:${now + listed.size}`
-    const ended = { submittedAt: null, expiresAt: null, replacedIds: undefined }
+    if (isWished(item)) return []
+    const id = `${enrollmentItemRecordKey(item)}:cart:${now + index}`
+    const ended = { submittedAt: null, expiresAt: null, replacedIds: undefined, formerOrderId: item.id }
     return [{ ...item, ...ended, id, status: CART, updatedAt: now }]
   })
   return saveEnrollmentItems(lines, owner)
 }
 
 /** A school may be wanted for two children, each in a class of their own. */
-const choiceKeyOf = (item: EnrollmentItem) => `${enrollmentItemRecordKey(item)} ${item.classKey}`
+export const choiceKeyOf = (item: EnrollmentItem) => `${enrollmentItemRecordKey(item)} ${item.classKey}`
 
 /** Tells whether the list could be kept. */
 export function saveEnrollmentItems(
@@ -212,15 +209,20 @@ export async function submitDirectOrder(
   const item = normalizeEnrollmentItem({ ...draft, id: undefined, addedAt: now })
   if (!item) return refuse('cart.invalidItem')
   const replacedIds: string[] = []
+  const wish = findListedChoice(item, owner)
   const rest = readEnrollmentItemsRaw(owner).filter(line => {
     const other = normalizeEnrollmentItem(line)
     if (!other || choiceKeyOf(other) !== choiceKeyOf(item)) return true
-    if (other.status !== PENDING || !replaces) return other.status !== CART
+    if (other.status !== PENDING || !replaces) return other.id !== wish?.id
     // The replaced one may never have reached the server, so its own list is handed on.
     replacedIds.push(other.id, ...(other.replacedIds ?? []))
     return false
   })
-  const order = { ...toOrder(item, now), replacedIds: replacedIds.slice(0, MAX_REPLACED_ORDERS) }
+  const order = {
+    ...toOrder(item, now),
+    replacedIds: replacedIds.slice(0, MAX_REPLACED_ORDERS),
+    formerOrderId: wish?.formerOrderId,
+  }
   return saved([order, ...rest], owner, { id: order.id })
 }
 

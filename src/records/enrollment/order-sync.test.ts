@@ -86,7 +86,7 @@ test('what the server takes no order for is back on the wish list, and the payme
   store(line('a', 'pending'), line('b', 'pending', { productId: 2 }))
   setServer(() => ({ data: { items: [], refused: [{ id: 'a', message: '该班已满员' }] } }))
   expect(await payEnrollmentOrders(['a', 'b'])).toEqual({ ok: false, message: '该班已满员。已放回报名清单' })
-  expect([calls(), states()]).toEqual([['sync'], ['institution:1:cart:1000001 cart', 'b pending']])
+  expect([calls(), states()]).toEqual([['sync'], ['institution:1:cart:1000000 cart', 'b pending']])
 })
 
 test('orders that cost something else now get their new prices, and nothing is paid', async () => {
@@ -111,7 +111,7 @@ test('a payment syncs first and pays only pending orders; a refused one changes 
   ])
 })
 
-test('an order whose payment went through without an answer shows as paid soon after', async () => {
+test('an order whose payment went through without an answer is paid', async () => {
   store(line('a', 'pending'))
   let status = 'pending'
   setServer(request => {
@@ -119,8 +119,7 @@ test('an order whose payment went through without an answer shows as paid soon a
     status = 'paid'
     return noNetwork()
   })
-  expect(await payEnrollmentOrders(['a'])).toMatchObject({ ok: false })
-  await vi.advanceTimersByTimeAsync(600)
+  expect(await payEnrollmentOrders(['a'])).toEqual({ ok: true, count: 1 })
   expect(states()).toEqual(['a paid'])
 })
 
@@ -132,6 +131,24 @@ test('nothing is paid or taken over once another account is signed in', async ()
   })
   expect(await payEnrollmentOrders(['a'])).toMatchObject({ ok: false })
   expect([calls(), states(), states('u2')]).toEqual([['sync'], ['a pending'], []])
+})
+
+test('an order whose time is over is back on the wish list once the server says that nobody has paid it', async () => {
+  const ended = { expiresAt: Date.now() }
+  store(line('child', 'pending', ended), line('sibling', 'pending', ended), line('b', 'pending', ended))
+  setServer(noNetwork)
+  await syncEnrollmentOrders()
+  expect(states()).toEqual([])
+  setServer(() => ({ data: { items: [line('b', 'paid')] } }))
+  await syncEnrollmentOrders()
+  const back = ['institution:1:cart:1000000 cart', 'institution:1:cart:1000001 cart']
+  expect(states()).toEqual([...back, 'b paid'])
+
+  // Another phone has ordered one of them again.
+  mergeServerEnrollmentOrders([line('c', 'paid', { formerOrderId: 'child' })])
+  expect(states()).toEqual([back[1], 'b paid', 'c paid'])
+  mergeServerEnrollmentOrders([line('sibling', 'paid')])
+  expect(states()).toEqual(['b paid', 'c paid', 'sibling paid'])
 })
 
 test('a server that keeps less of an order leaves the rest to this phone', () => {

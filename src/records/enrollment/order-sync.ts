@@ -16,6 +16,7 @@ import {
 } from './enrollment-item'
 import { enrollmentPriceText } from './enrollment-texts'
 import {
+  choiceKeyOf,
   enrollmentStore,
   readEnrollmentItemsRaw,
   returnToWishList,
@@ -46,6 +47,7 @@ const sync = ownerSync({
     if (Array.isArray(endedIds)) dropOrders(({ id, status }) => status === 'pending' && endedIds.includes(id), owner)
     const before = readOrders(readEnrollmentItemsRaw(owner))
     if (Array.isArray(items)) mergeServerEnrollmentOrders(items, owner)
+    returnExpiredOrders(owner)
     tellNewPrice(before, owner)
     returnRefusedOrders(toList(refused), owner)
   },
@@ -59,6 +61,12 @@ function tellNewPrice(before: readonly EnrollmentItem[], owner: string): void {
   if (!order) return
   const values = { title: recordDisplayTitle(order), price: enrollmentPriceText(order) }
   showToast(t('cart.priceIsNow', values), { duration: 3500 })
+}
+
+function returnExpiredOrders(owner: string): void {
+  const expired = readOrders(readEnrollmentItemsRaw(owner)).filter(isOrderExpired)
+  const ids = expired.map(({ id }) => id)
+  if (ids.length > 0) returnToWishList(ids, owner)
 }
 
 /** What became no order stands on the wish list again, with the reason said. */
@@ -151,8 +159,18 @@ export function mergeServerEnrollmentOrders(serverItems: readonly unknown[], own
   const orders = [...byId.values()].sort((a, b) => enrollmentItemTouchedAt(b) - enrollmentItemTouchedAt(a))
   const isAsStored = orders.length === before.length && orders.every((order, index) => order === before[index])
   if (news.length === 0 && isAsStored) return false
-  const others = stored.filter(line => !isOrder(normalizeEnrollmentItem(line)))
+  const others = stored.filter(line => {
+    const item = normalizeEnrollmentItem(line)
+    return !isOrder(item) && !(item && isOrderedAgain(item, orders))
+  })
   return saveEnrollmentItems([...others, ...orders], owner, { skipSync: true })
+}
+
+/** A line that has come back to the wish list was paid late, or ordered once more on another phone. */
+function isOrderedAgain(line: EnrollmentItem, orders: readonly EnrollmentItem[]): boolean {
+  const former = line.formerOrderId
+  const isSame = (order: EnrollmentItem) => order.id === former || order.formerOrderId === former
+  return former !== undefined && orders.some(order => isSame(order) && choiceKeyOf(order) === choiceKeyOf(line))
 }
 
 /** Never rejects. `seen`: the orders as the family was asked about them, by default as they are stored. */
@@ -184,8 +202,10 @@ export async function payEnrollmentOrders(
     if (Array.isArray(answer.items)) mergeServerEnrollmentOrders(answer.items, owner)
     if (answer.code === 'PRICE_CHANGED') return { ...refuse(answer.message), priceChanged: true }
     // It may have been paid all the same, with only the answer lost.
-    scheduleEnrollmentOrderSync(owner)
-    return refuse(answer.message)
+    await sync.runFresh(owner)
+    const paid = readOrders(readEnrollmentItemsRaw(owner)).filter(({ status }) => status === 'paid')
+    const isPaid = clientIds.every(id => paid.some(order => order.id === id))
+    return isPaid ? { ok: true, count: clientIds.length } : refuse(answer.message)
   }
 
   const markedPaid = () => chosen.map(order => ({ ...order, status: 'paid', updatedAt: Date.now() }))
