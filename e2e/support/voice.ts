@@ -5,7 +5,7 @@ import { frontPage } from './harness'
 export async function speak(page: Page, zone?: string): Promise<void> {
   await frontPage(page).getByRole('button', { name: '按住开始说话' }).hover()
   await page.mouse.down()
-  await page.getByText(/^1 \/ 60/).waitFor()
+  await page.getByText('01:60').waitFor()
   if (zone) await page.getByText(zone, { exact: true }).hover()
   await page.mouse.up()
 }
