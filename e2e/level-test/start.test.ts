@@ -60,5 +60,7 @@ test('a returning family signs in on the way, and its second learner goes on aft
   await expect.poll(() => tests.count()).toBe(2)
   await page.goBack()
   await button(page, '再测一次').tap()
+  await button(page, '年龄 档案 15岁以上').waitFor()
+  await button(page, '开始评测').tap()
   expect(await examQueryOf(page)).toMatchObject(paper)
 }, 180_000)

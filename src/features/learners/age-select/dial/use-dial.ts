@@ -78,12 +78,10 @@ export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
     phase.value = 'pick-age'
   }
 
-  /** Turns to the paper of this band. A learner's own age stays. */
+  /** A learner's own age stays. */
   function chooseBand(ageKey: string): void {
     const slot = slots.value.find(each => each.key === ageKey)
-    if (!slot) return
-    if (!isLocked.value) applyAgeHour(slot.hour)
-    levelHour.value = slot.hour
+    if (slot && !isLocked.value) applyAgeHour(slot.hour)
   }
 
   function matchLevelToAge(): void {
