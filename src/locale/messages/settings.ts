@@ -53,6 +53,10 @@ export const settings = {
 
   logoutTitle: ['退出登录', 'Log Out'],
   logoutConfirm: ['确定要退出当前账号吗？', 'Are you sure you want to log out?'],
+  logoutConfirmRemembered: [
+    '确定要退出当前账号吗？本机会记住该账号，方便快捷登录；如需移除，请在登录页点该账号上的“×”。',
+    'Are you sure you want to log out? This phone remembers the account for a quick sign-in; to remove it, tap the × on its card on the sign-in page.',
+  ],
 
   clearImageCache: ['清理图片缓存', 'Clear media cache'],
   clearImageCacheHint: [

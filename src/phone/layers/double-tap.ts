@@ -6,7 +6,7 @@ let lastPress = { timeStamp: -Infinity, clientX: 0, clientY: 0 }
 let openedAt = -Infinity
 let isSecond = false
 
-/** Something else has come under the finger: a page, a layer or a picture has opened, or a page has gone. */
+/** Something else has come under the finger: a page, a layer or a picture has opened or gone. */
 export function markOpening(): void {
   openedAt = performance.now()
 }

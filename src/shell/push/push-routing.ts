@@ -13,7 +13,7 @@ const SHEET_DELAY_MS = 300
 
 const ROUTES: Readonly<Record<string, (payload: LooseRecord) => void>> = {
   force_logout: () => performForcedRemoteLogout({ reason: 'security' }),
-  security_login: () => void openSystemMessages(),
+  security_login: () => void pushPage('/subPkg/account-security/account-security'),
   system: () => void openSystemMessages(),
   cs: openChat,
   customer_service: openChat,

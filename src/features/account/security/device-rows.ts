@@ -15,10 +15,9 @@ interface DeviceRow {
 const MINI_PROGRAM_MARK = /微信小程序|mp-weixin/gi
 
 export function toDeviceRows(devices: readonly LoginDevice[]): DeviceRow[] {
-  const current = devices.find(device => device.isCurrent)
   return devices.map(({ deviceId, deviceLabel, isCurrent, lastUsedAt }) => {
     const label = toText(deviceLabel)
-    const isMiniProgram = !isCurrent && (isMarked(label) || isTwinOf(toText(current?.deviceLabel), label))
+    const isMiniProgram = !isCurrent && isMarked(label)
     const hardware = isMiniProgram ? withoutMark(hardwareOf(label)) : hardwareOf(label)
     return { deviceId, isCurrent, hardware: hardware || '—', isMiniProgram, lastActive: formatTime(lastUsedAt) }
   })
@@ -27,16 +26,6 @@ export function toDeviceRows(devices: readonly LoginDevice[]): DeviceRow[] {
 const hardwareOf = (label: string) => parseDeviceLabel(label).hardware || label
 const withoutMark = (text: string) => text.replace(MINI_PROGRAM_MARK, '').replace(/\s+/g, ' ').trim()
 const isMarked = (label: string) => parseDeviceLabel(label).channel === 'wxMp' || label.search(MINI_PROGRAM_MARK) >= 0
-
-/** A second session on this very hardware is taken for the mini-program on this phone. */
-function isTwinOf(currentLabel: string, label: string): boolean {
-  const [own, other] = [currentLabel, label].map(text =>
-    withoutMark(hardwareOf(text))
-      .toLowerCase()
-      .replace(/[^a-z0-9\u4e00-\u9fff]/g, ''),
-  )
-  return parseDeviceLabel(currentLabel).channel !== 'wxMp' && own !== '' && own === other
-}
 
 function formatTime(time: LoginDevice['lastUsedAt']): string {
   const moment = new Date(time || NaN)

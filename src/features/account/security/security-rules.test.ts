@@ -30,12 +30,12 @@ test('a restriction is told before a deadline', () => {
   expect(users.map(phoneStatusHint)).toEqual(['请在 3月5日 前完成验证', '部分功能已受限，请尽快验证', ''])
 })
 
-test('a marked device and a twin of this one are shown as the mini-program', () => {
+test('only a device that says so is shown as the mini-program', () => {
   const labels = ['Apple iPhone 13', 'apple iphone-13', 'Pixel 8 MP-Weixin', 'Pixel 8', '']
   const rows = toDeviceRows(labels.map((deviceLabel, at) => ({ deviceId: `d${at}`, deviceLabel, isCurrent: at === 0 })))
   expect(rows.map(({ hardware, isMiniProgram }) => [hardware, isMiniProgram])).toEqual([
     ['Apple iPhone 13', false],
-    ['apple iphone-13', true],
+    ['apple iphone-13', false],
     ['Pixel 8', true],
     ['Pixel 8', false],
     ['—', false],

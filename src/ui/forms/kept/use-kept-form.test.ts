@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { ownerStore } from '@/session/owner/owner-store'
+import { setSession } from '@/session/session-store'
 import { useKeptForm } from './use-kept-form'
 
 test('what was typed comes back for the same thing alone, until it is discarded', async () => {
@@ -23,4 +24,19 @@ test('chat settings come back as earlier versions of the app have kept them', ()
   const form = ref({ name: '' })
   useKeptForm('settings', form).start({ name: 'Ming' })
   expect(form.value.name).toBe('Mia')
+})
+
+test('what was typed when the session ended waits for the same account', async () => {
+  setSession({ user: { uid: 1 } })
+  const form = ref({ name: '' })
+  const kept = useKeptForm('reply', form)
+  kept.start({ name: '' })
+  form.value.name = 'Mia'
+  await nextTick()
+  setSession(null)
+  form.value.name = ''
+  await nextTick()
+  kept.discard()
+  setSession({ user: { uid: 1 } })
+  expect([useKeptForm('reply', form).start({ name: '' }), form.value.name]).toEqual([true, 'Mia'])
 })

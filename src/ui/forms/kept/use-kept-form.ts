@@ -47,10 +47,15 @@ export function useKeptForm<Form extends object>(key: string, form: MaybeRef<For
     return isKept
   }
 
-  const discard = () => store.remove(owner)
+  /** When the session ends, the page empties its form and closes. What was typed waits for its owner. */
+  const isOwnerHere = () => getUserOwnerKey() === owner
+
+  function discard(): void {
+    if (isOwnerHere()) store.remove(owner)
+  }
 
   function keep(): void {
-    if (!startText) return
+    if (!startText || !isOwnerHere()) return
     const [from, formText] = [startText(), JSON.stringify(typed.value)]
     if (!from.endsWith(formText)) store.write({ startText: from, formText }, owner)
     else if (store.read(owner).startText === from) discard()
