@@ -52,7 +52,10 @@ function scriptFor(list, start, code) {
   const askForCode = () => askForAll(${JSON.stringify(code)})
   if (navigator.serviceWorker?.controller) askForCode()
   else {
-    const picture = fetch(${JSON.stringify(list)}).then(answer => answer.json()).then(({ firstCover }) => firstCover?.shown, () => '')
+    const schools = window.earlyAnswer = fetch(${JSON.stringify(list)}, { signal: AbortSignal.timeout(15_000) })
+      .then(answer => answer.json())
+      .catch(() => ({}))
+    const picture = schools.then(({ firstCover }) => firstCover?.shown)
     const start = askForAll(${JSON.stringify(start)}).map(link => new Promise(end => link.onload = link.onerror = end))
     Promise.all(start).then(askForCode).then(() => picture).then(href => href && ask({ rel: 'preload', as: 'image', href }))
   }

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
-import type { FastifyReply, FastifyRequest } from 'fastify'
+import type { FastifyRequest } from 'fastify'
 import { signedUrlFor } from '@/base/media-ref'
 import { writeInLines } from '@/base/steps'
 import { SCHOOLS_AT_TOP, sortInstitutions } from '@/model/institution/home/home-order'
@@ -108,16 +108,15 @@ const routes: Routes = (app, { db, media }) => {
     })
     if (!cards) return sendJson(reply, db.keepUntilChange([publicInstitutions, Reviews], rowsAsJson))
     const kept = db.keepUntilChange([publicInstitutions, Reviews], cardsAsJson)
-    if (top) return answerTop(kept.top, request, reply)
+    if (top) return answerTop(kept.top, request)
     const { revision, json } = kept
     if (known === revision) return { revision, isUnchanged: true } satisfies InstitutionCardsAnswer
     return sendJson(reply, json)
   })
 
-  /** For a first visit: the start page asks for them, then for the first picture, and the app a moment later again. */
-  function answerTop(list: InstitutionRecord[], request: FastifyRequest, reply: FastifyReply) {
+  /** For a first visit: the start page asks for them, then for the first picture. */
+  function answerTop(list: InstitutionRecord[], request: FastifyRequest) {
     const cover = list[0]?.coverRef
-    reply.header('cache-control', 'private, max-age=20')
     if (!cover || !isPublicKey(cover.key)) return { list } satisfies InstitutionCardsAnswer
     const { url: signed } = media.sign(cover.key, request, 'list')
     const firstCover = { key: cover.key, signed, shown: signedUrlFor(cover, signed) }

@@ -1,7 +1,9 @@
 /** The cards of all schools. A start needs these calls, and has no use yet for those of `institution-calls.ts`. */
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
+import { toRecord } from '@/base/fields'
 import type { InstitutionCardsAnswer } from '@/model/institution/institution-answers'
+import { takeEarlyAnswer } from '@/phone/network/early-answer'
 
 /** `known` is the revision of the list that this phone has. */
 export function fetchInstitutionCards(known = '') {
@@ -11,6 +13,7 @@ export function fetchInstitutionCards(known = '') {
 }
 
 /** Those at the top of the home page alone. The start page of a first visit has asked for them already. */
-export function fetchTopInstitutionCards() {
-  return publicApiGet<InstitutionCardsAnswer>('/institutions/public?cards=1&top=1')
+export async function fetchTopInstitutionCards(): Promise<InstitutionCardsAnswer> {
+  const early = toRecord(await takeEarlyAnswer()) as InstitutionCardsAnswer
+  return early.list ? early : publicApiGet<InstitutionCardsAnswer>('/institutions/public?cards=1&top=1')
 }
