@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { AppealListAnswer, LearnerProfileListAnswer } from '@/model/learners/learner-answers'
 import { demoLearners } from '../../server/demo/learners'
+import { SpouseInvites } from '../../server/learners/records'
 import { middleOf, swipe } from '../support/finger'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { buttonOn, choosePhoto, confirmWheel, fillByHand, PROFILES_PAGE, sheetNamed } from './learner-steps'
@@ -61,9 +62,13 @@ test('a husband binds by the code, sees the child and can change nothing, and un
   const wife = await openPhone({ as: 'parent', server, path: PROFILES_PAGE })
   await buttonOn(wife)('邀请家庭成员').tap()
   await wife.getByRole('img', { name: '邀请码' }).waitFor()
-  const code = await wife.locator('.figure').innerText()
+  const shown = await wife.locator('.figure').innerText()
+  const code = `SS${shown.slice(2)}`
+  const invites = server.services.db.collection(SpouseInvites)
+  invites.update(invites.first({ code: shown })!.id, invite => (invite.code = code))
 
-  const page = await openPhone({ as: HUSBAND, server, path: `${PROFILES_PAGE}?bindCode=${code}` })
+  // In capitals this is the code, too.
+  const page = await openPhone({ as: HUSBAND, server, path: `${PROFILES_PAGE}?bindCode=%C3%9F${code.slice(2)}` })
   const button = buttonOn(page)
   await sheetNamed(page, '确认绑定').getByRole('button', { name: '取消' }).tap()
   await button('填入邀请码').tap()

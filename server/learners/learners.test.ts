@@ -61,7 +61,7 @@ test('an account holds one adult and two children, and no number of another fami
   expect((await admin.send('DELETE', `/admin/users/${family.uid}/learner-profiles/${id}`)).error).toBe('NOT_FOUND')
 })
 
-test('numbers of children are not to be tried one after the other', async () => {
+test('neither numbers of children nor invitations are to be had by a crowd of accounts', async () => {
   const family = await newFamily(child())
   const [{ id }] = await family.profiles()
   const save = (number: number) => family.send('PATCH', `/cefr/profiles/${id}`, child(`11009920160413${1000 + number}`))
@@ -70,9 +70,12 @@ test('numbers of children are not to be tried one after the other', async () => 
 
   const unproven = await newFamily(child())
   db.collection(Users).update(unproven.uid, user => (user.phoneVerifySource = ''))
-  expect((await unproven.send('POST', '/cefr/profiles', child('110099201604120011'))).error).toBe(
-    'PHONE_REVERIFY_REQUIRED',
-  )
+  for (const [url, asked] of [
+    ['/cefr/profiles', child('110099201604120011')],
+    ['/user/spouse/invite', {}],
+  ] as const) {
+    expect((await unproven.send('POST', url, asked)).error).toBe('PHONE_REVERIFY_REQUIRED')
+  }
   expect((await unproven.send('POST', '/cefr/profiles', { ...child(), nameZh: '张四' })).type).toBe('child')
 })
 

@@ -9,6 +9,7 @@ import {
   type SpouseInvite,
   type SpouseStatus,
 } from '@/model/learners/learner-answers'
+import { requireProvenPhone } from '../account/account-states'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
 import { readInput, text, wholeNumber } from '../core/input'
@@ -88,7 +89,9 @@ const routes: Routes = (app, { db, deletion, notices }) => {
   }
 
   app.post('/user/spouse/invite', async request => {
-    const uid = requireUser(request).id
+    const user = requireUser(request)
+    const uid = user.id
+    requireProvenPhone(user)
     requireUnbound(uid)
     const secondsLeft = Math.floor(((openInviteOf(uid)?.expiresAt ?? 0) - Date.now()) / 1000)
     if (secondsLeft > INVITE_RENEWABLE_SECONDS) throw renewedTooSoon
