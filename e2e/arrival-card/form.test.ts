@@ -187,6 +187,21 @@ test('each passport is entered as it spells its owner, and a scan leaves the tri
   await expect.poll(travelersOn(server, 'promoter')).toEqual(['CHEN YUE 123456789'])
 })
 
+test('a family photographs its passports one after another on the open card, one of them twice', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'parent', server, path: `${FORM}?profileId=cloud_mother` })
+  await agreeToConsent(page)
+  await expectInput(page, 'name', 'LIN XIAOWEN')
+  const family = { 'LI MING': 'E10000001', 'LI LEI': 'E10000002', 'CHEN SIQI': 'EA0000022' }
+  for (const name of ['LI MING', 'LI LEI', 'LI MING', 'CHEN SIQI'] as const) {
+    const data = { name, passportNo: family[name], dob: '2015-05-06' }
+    await page.context().route('**/mdac/passport-ocr', route => route.fulfill({ json: { data } }))
+    await scan(page, '护照')
+    await expectInput(page, 'name', name)
+  }
+  await expect.poll(travelersOn(server, 'parent')).toEqual([...FAMILY, 'LI LEI E10000002', 'LI MING E10000001'].sort())
+})
+
 test('a guest goes on with the card after signing in, and hands it to the team', async () => {
   const server = await startOwnServer()
   const page = await openPhone({ server, path: FORM })

@@ -30,8 +30,8 @@ function createArrivalForm() {
   const steps = useSteps(form)
   const personal = usePersonalInputs(open)
   const stay = useStay(open)
-  const scans = useScans(open, steps, stay)
   const travelers = useTravelers(open, steps, () => scans.running.size > 0)
+  const scans = useScans(open, steps, stay, travelers)
   const invite = useInvite(open, travelers)
   watch(getAppLocale, () => (steps.openTip.value = ''))
 

@@ -3,6 +3,7 @@
  * by one digit, and one name may begin like another: a keystroke must not make one person out of two.
  */
 import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
+import { isSamePerson } from '@/model/arrival-card/passport-holder'
 import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import type { MdacProfile } from '@/model/arrival-card/profiles'
 
@@ -11,13 +12,6 @@ interface Situation {
   /** The traveler whom the form belongs to, if it is saved already. */
   own?: MdacProfile
   isTyping: boolean
-}
-
-const lettersOf = (name: string) => name.replace(/\s/g, '').toUpperCase()
-
-function isSamePerson(form: MdacForm, other: MdacForm): boolean {
-  const agree = (field: 'dob' | 'nameZh') => !form[field] || !other[field] || form[field] === other[field]
-  return lettersOf(form.name) === lettersOf(other.name) && agree('dob') && agree('nameZh')
 }
 
 function findLookAlike(form: MdacForm, { profiles, own, isTyping }: Situation): MdacProfile | undefined {

@@ -3,7 +3,7 @@ import { reactive } from 'vue'
 import { toText, type LooseRecord } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { isMediaPickCancelled } from '@/media/upload/pick'
-import { MDAC_PASSPORT_REVIEW_FIELDS, MDAC_STEP_FIELDS, type MdacField } from '@/model/arrival-card/form'
+import { blankMdacForm, MDAC_PASSPORT_REVIEW_FIELDS, MDAC_STEP_FIELDS, type MdacField } from '@/model/arrival-card/form'
 import { sanitizePassportInput } from '@/model/arrival-card/form-checks'
 import { mergeFlightOcrIntoForm, mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
@@ -12,6 +12,7 @@ import { SCAN_TEXTS, type ScanKind } from './scan-texts'
 import type { OpenForm } from './use-open-form'
 import type { Stay } from './use-stay'
 import type { Step, Steps } from './use-steps'
+import type { Travelers } from './use-travelers'
 
 interface Scan {
   read: typeof scanPassportPhoto
@@ -22,12 +23,18 @@ interface Scan {
   failureMs?: number
 }
 
-export function useScans({ form, edit, clashText, whileSameTraveler }: OpenForm, steps: Steps, stay: Stay) {
+export function useScans(
+  { form, edit, clashText, whileSameTraveler }: OpenForm,
+  steps: Steps,
+  stay: Stay,
+  { turnToHolder }: Travelers,
+) {
   const running = reactive(new Set<ScanKind>())
 
   function takePassport(result: LooseRecord): void {
-    const merged = mergePassportOcrIntoForm(form, result)
-    edit({ ...merged, passportNo: sanitizePassportInput(merged.passportNo) }, { forceProfile: true })
+    const passport = { ...result, passportNo: sanitizePassportInput(toText(result.passportNo)) }
+    turnToHolder(mergePassportOcrIntoForm(blankMdacForm(), passport))
+    edit(mergePassportOcrIntoForm(form, passport), { forceProfile: true })
   }
 
   const takeFlight = (result: LooseRecord) => edit(mergeFlightOcrIntoForm(form, result))
@@ -47,13 +54,17 @@ export function useScans({ form, edit, clashText, whileSameTraveler }: OpenForm,
   async function openScanSheet(kind: ScanKind): Promise<void> {
     if (running.has(kind)) return
     const scan = scans[kind]
-    const take = whileSameTraveler(scan.take)
-    const reviewResult = whileSameTraveler(review)
+    const take = whileSameTraveler(async (result: LooseRecord) => {
+      const taken = scan.take(result)
+      // A passport may have brought its holder's card onto the page by now.
+      const reviewResult = whileSameTraveler(review)
+      await taken
+      reviewResult(kind)
+    })
     try {
       const source = await showActionSheet([t('arrivalForm.takePhoto'), t('arrivalForm.chooseFromAlbum')])
       running.add(kind)
       await take(await scan.read(source === 0 ? { cameraOnly: true } : { albumOnly: true }))
-      reviewResult(kind)
     } catch (error) {
       if (!isMediaPickCancelled(error)) showToast((error as Error).message, { duration: scan.failureMs })
     } finally {

@@ -12,6 +12,7 @@ import {
   withoutFields,
   type MdacForm,
 } from '@/model/arrival-card/form'
+import { cardOfPassport } from '@/model/arrival-card/passport-holder'
 import { formFingerprint } from '@/model/arrival-card/profile-merge'
 import {
   canAddAnotherMdacProfile,
@@ -151,6 +152,17 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
     showStep(1)
   }
 
+  /** Families photograph their passports one after another, and not every time on a new card. */
+  function turnToHolder(passport: MdacForm): void {
+    const ownId = open.findOwn()?.id
+    const others = loadMdacProfilesStore(owner.value).profiles.filter(({ id }) => id !== ownId)
+    const card = cardOfPassport(passport, form, others)
+    if (card === 'open') return
+    if (card !== 'new') return switchProfile(card.id)
+    saveCurrent()
+    beginNextPerson({ asTraveler: false })
+  }
+
   /** True when the traveler on the page was deleted. */
   function discardEmptyNew(): boolean {
     if (!emptyNew?.id || emptyNew.id !== activeProfileId.value) return false
@@ -176,7 +188,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
   })
   onPageUnload(discardEmptyNew)
 
-  return { chips, addProfile, switchProfile, beginNextPerson }
+  return { chips, addProfile, switchProfile, beginNextPerson, turnToHolder }
 }
 
 export type Travelers = ReturnType<typeof useTravelers>

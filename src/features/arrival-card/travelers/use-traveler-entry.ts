@@ -1,6 +1,8 @@
 import { ApiError } from '@/api/api-error'
+import type { LooseRecord } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
 import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
+import { findPassportHolder } from '@/model/arrival-card/passport-holder'
 import { canAddAnotherMdacProfile, getActiveProfile } from '@/model/arrival-card/profiles'
 import { mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
@@ -8,7 +10,11 @@ import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import { pageUrl, pushPage, usePage } from '@/phone/pages'
 import { saveMdacDraft } from '@/records/arrival-card/drafts'
-import { createMdacProfile } from '@/records/arrival-card/profile-changes'
+import {
+  createMdacProfile,
+  setActiveMdacProfile,
+  upsertActiveProfileForm,
+} from '@/records/arrival-card/profile-changes'
 import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
 import { recognizePassportImage } from '@/records/recognition'
 import { authApiRequest } from '@/session/auth-request'
@@ -44,6 +50,18 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
     return profileId
   }
 
+  /** Somebody in the list gets their renewed passport. */
+  function addHolder(passport: LooseRecord): string {
+    const read = mergePassportOcrIntoForm(blankMdacForm(), passport)
+    const holder = findPassportHolder(migrateDraftToProfiles().profiles, read)
+    if (!holder) return add(read)
+    const form = mergePassportOcrIntoForm(holder.form, passport)
+    setActiveMdacProfile(holder.id)
+    upsertActiveProfileForm(form)
+    saveMdacDraft(form)
+    return holder.id
+  }
+
   const addByHand = () =>
     act(async () => (await ensureCanAddMore()) && openForm({ profileId: add(blankMdacForm()), markEmpty: 1 }))
 
@@ -56,7 +74,7 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
         const passport = await askingToRetry(() =>
           whileLoading(t('familyMdac.scanning'), () => recognizePassportImage(photo)),
         )
-        if (isSignedInAs(owner)) await openForm({ profileId: add(mergePassportOcrIntoForm(blankMdacForm(), passport)) })
+        if (isSignedInAs(owner)) await openForm({ profileId: addHolder(passport) })
       },
       { toast: { duration: 2800 } },
     )
