@@ -41,7 +41,7 @@ export const additions: readonly Addition[] = [
   // Lists of staff.
   { at: /^\/admin\/enrollment-orders/, fields: ['isPaymentConfirmed'] },
   { at: /^\/admin\/users/, parameters: ['role'], fields: ['roleCounts'] },
-  { at: /^\/admin\/institution-user-reviews/, parameters: ['offset'] },
+  { at: /^\/admin\/institution-user-reviews/, parameters: ['offset'], fields: ['offset'] },
   {
     at: /^\/admin\/hub\//,
     fields: ['reject_reason', 'rejected_content', 'review_figures', 'submitted_at'],
