@@ -1,6 +1,7 @@
 /** The life of an order: placed by a sync, then paid and perhaps refunded, or gone after a day. */
 import { firstText, toList, toText, type LooseRecord } from '@/base/fields'
 import { classTermName } from '@/model/classes/class-terms'
+import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
 import type { CommissionResult } from '@/model/promotion/ledger-answers'
 import type { Documents } from '../core/documents'
 import type { Locale } from '../core/problem'
@@ -65,6 +66,7 @@ export function titleIn(locale: Locale, { line, title }: Order): string {
 export function subtitleForStaff({ type, line, subtitle }: Order): string {
   // What the line of a service says of a class is only its phone's word.
   const className = type === 'institution' && classNameOf(line, 'zh-Hans')
+  const period = localizeTuitionPeriodLabel(firstText(line, 'tuitionPeriod'), 'zh-Hans')
   const term = classTermName(toText(line.classTerm), 'zh-Hans')
-  return className ? [className, firstText(line, 'tuitionPeriod'), term].filter(Boolean).join(' · ') : subtitle
+  return className ? [className, period, term].filter(Boolean).join(' · ') : subtitle
 }

@@ -1062,7 +1062,7 @@ export const instEdit = {
   detailTuitionPickMonthWeek: ['选择月份与周数', 'Select month & weeks'],
   detailTuitionPickMonth: ['选择月份', 'Select month'],
   detailTuitionPickWeek: ['选择周数', 'Select weeks'],
-  detailTuitionMonthN: ['{n}月', 'Month {n}'],
+  detailTuitionMonthN: ['{n}个月', 'Month {n}'],
   detailTuitionWeekN: ['{n}周', '{n} wk'],
   detailTuitionW1: ['1周', '1wk'],
   detailTuitionW2: ['2周', '2wks'],

@@ -142,7 +142,7 @@ describe('the school calendar', () => {
     expect(buildSchoolCalendarRange('', null, new Date(2026, 2, 2), 'en').rangeTitle).toBe('Mar 2 - Apr 1')
   })
 
-  it('has camps of four school weeks, which follow the year', () => {
+  it('has the same camps every year', () => {
     const camps = (now: Date) =>
       campPeriods(now).periods.map(({ start, end }) => `${calendarDateKey(start)} ${daySpanText(start, end, 'en')}`)
     expect(camps(new Date(2026, 1, 28))).toEqual(['2025-12-29 Dec 29 - Jan 23', '2026-01-26 Jan 26 - Feb 20'])
@@ -151,7 +151,7 @@ describe('the school calendar', () => {
       '2026-07-06 Jul 6 - Jul 31',
       '2026-08-03 Aug 3 - Aug 28',
     ])
-    expect(camps(new Date(2026, 11, 27))).toEqual(['2026-12-28 Dec 28 - Jan 22', '2027-01-25 Jan 25 - Feb 19'])
+    expect(camps(new Date(2026, 11, 27))).toEqual(['2026-12-29 Dec 29 - Jan 23', '2027-01-26 Jan 26 - Feb 20'])
   })
 
   it("gives way to the institution's own calendar", () => {

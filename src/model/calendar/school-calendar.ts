@@ -1,4 +1,4 @@
-import { calendarDateKey, daysOfMonth, daysSinceMonday, startOfWeekMonday } from '@/base/dates'
+import { calendarDateKey, daysOfMonth, daysSinceMonday } from '@/base/dates'
 import { toList, toText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { resolveInstitutionRegion, type InstitutionRecord } from '../institution/institution'
@@ -89,25 +89,26 @@ const GRADUATION_ASSESSMENT_DAYS = [
 ].flatMap(half => half.split(' '))
 const NEW_CLASS_DAYS = '01-05 02-03 03-09 04-06 05-04 06-02 06-30 07-27 09-01 10-26 11-23'.split(' ')
 
-const WEEKS_OF_CAMP = 4
+/** First and last day of each camp by month and day, the same every year. Those of winter cross New Year's Day. */
+const WINTER_CAMPS = ['12-29 01-23', '01-26 02-20']
+const SUMMER_CAMPS = ['06-01 06-26', '07-06 07-31', '08-03 08-28']
 
-/** The camps of this or the coming season, each from a Monday to a Friday: winter ones from October to February. */
+/** The camps of this or the coming season: winter ones from October to February. */
 export function campPeriods(now: Date): { season: 'winter' | 'summer'; periods: { start: Date; end: Date }[] } {
   const [year, month] = [now.getFullYear(), now.getMonth()]
   const isWinter = month >= 9 || month <= 1
-  // In winter one after the other from the week of New Year's Day, in summer from the first Monday of each month.
-  const newYear = startOfWeekMonday(new Date(month >= 9 ? year + 1 : year, 0, 1))
-  const starts = isWinter
-    ? [newYear, daysAfter(newYear, 7 * WEEKS_OF_CAMP)]
-    : [5, 6, 7].map(summerMonth => startOfWeekMonday(new Date(year, summerMonth, 7)))
+  const newYear = month >= 9 ? year + 1 : year
+  const dayOf = (monthDay: string) => {
+    const [campMonth = 0, day] = monthDay.split('-').map(Number)
+    return new Date(campMonth === 12 ? newYear - 1 : newYear, campMonth - 1, day)
+  }
   return {
     season: isWinter ? 'winter' : 'summer',
-    periods: starts.map(start => ({ start, end: daysAfter(start, 7 * WEEKS_OF_CAMP - 3) })),
+    periods: (isWinter ? WINTER_CAMPS : SUMMER_CAMPS).map(camp => {
+      const [start = '', end = ''] = camp.split(' ')
+      return { start: dayOf(start), end: dayOf(end) }
+    }),
   }
-}
-
-function daysAfter(date: Date, days: number): Date {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
 }
 
 /** "12月29日" or "Dec 29" */

@@ -35,7 +35,7 @@ describe('the tuition of a class', () => {
       a: { tuitionTable: { '1月': 'RM 5000' } },
       b: { tuitionTable: { '1周': '', '2周': '-' }, discount },
     })
-    expect(pricesOf(institution, 'a')).toEqual(['1月 RM 5000'])
+    expect(pricesOf(institution, 'a')).toEqual(['1个月 RM 5000'])
     expect(pricesOf(institution, 'b')).toEqual(['1周 RM 800', '2周 RM 1440', '4周 RM 2960'])
     expect(buildClassTuitionPeriods(institution, 'b', 'en')[1]).toEqual({
       label: '2wks',

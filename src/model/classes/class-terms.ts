@@ -1,6 +1,6 @@
 /**
  * When a family wants a class to begin: in a month, or with a camp. The wish list and orders keep a month as "2027-01", a
- * camp by its first and last day, "2026-12-28~2027-01-22".
+ * camp by its first and last day, "2026-12-29~2027-01-23".
  */
 import { calendarDateKey } from '@/base/dates'
 import type { AppLocale } from '@/locale/lookup'
@@ -22,7 +22,7 @@ export function offeredTerms(today: Date): string[] {
   return [...months, ...campPeriods(today).periods.map(campTerm)].filter(term => !isTermOver(term, today))
 }
 
-/** "2027年1月", "冬令营 12月28日 - 1月22日"; "" for what is no term. */
+/** "2027年1月", "冬令营 12月29日 - 1月23日"; "" for what is no term. */
 export function classTermName(term: string, locale: AppLocale): string {
   const found = TERM.exec(term)
   if (!found) return ''

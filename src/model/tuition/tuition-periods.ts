@@ -142,8 +142,9 @@ const ENGLISH_UNITS = {
 } as const
 
 /**
- * A period label in the person's language: "1月2周" as "1mo 2wks", or "1 Month 2 Weeks" with `full`.
- * Labels already in English are read too. Texts that name no period stay, and so do Chinese week labels in Chinese.
+ * A period label in the person's language: "1月2周" as "1mo 2wks", or "1 Month 2 Weeks" with `full`. In Chinese it is
+ * "1个月2周", since "1月" is January. Its own labels are read too. Texts that name no period stay, and so do
+ * Chinese week labels in Chinese.
  */
 export function localizeTuitionPeriodLabel(
   label: string,
@@ -153,14 +154,14 @@ export function localizeTuitionPeriodLabel(
   const text = label.trim()
   const key = text
     .replace(/\s/g, '')
-    .replace(/mo(nth)?s?/i, '月')
+    .replace(/个月|mo(nth)?s?/i, '月')
     .replace(/w(ee)?ks?$/i, '周')
   const { month, week } = parseMixedPeriodKey(key) ?? {
     month: parseMonthPeriodCount(key),
     week: key.startsWith('0') ? null : parseWeekPeriodCount(key),
   }
   if (month === 0 || week === 0 || (!month && !week)) return text
-  if (locale !== 'en') return month ? `${month}月${week ? `${week}周` : ''}` : text
+  if (locale !== 'en') return month ? `${month}个月${week ? `${week}周` : ''}` : text
 
   const units = ENGLISH_UNITS[full ? 'full' : 'short']
   const english = (count: number | null, [one, many]: readonly [string, string]) =>

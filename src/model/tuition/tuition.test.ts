@@ -85,9 +85,10 @@ describe('periods', () => {
   })
 
   it.each([
-    ['1月2周', '1mo 2wks', '1 Month 2 Weeks', '1月2周'],
-    ['2 Months 1 week', '2mos 1wk', '2 Months 1 Week', '2月1周'],
-    ['一年', '12mos', '12 Months', '12月'],
+    ['1月2周', '1mo 2wks', '1 Month 2 Weeks', '1个月2周'],
+    ['2 Months 1 week', '2mos 1wk', '2 Months 1 Week', '2个月1周'],
+    ['3个月', '3mos', '3 Months', '3个月'],
+    ['一年', '12mos', '12 Months', '12个月'],
     ['三周', '3wks', '3 Weeks', '三周'],
     ['1wk', '1wk', '1 Week', '1wk'],
     ['010周', '010周', '010周', '010周'],

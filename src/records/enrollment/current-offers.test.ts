@@ -16,10 +16,23 @@ test('a listed line learns what its price is now, and what of it are fees', asyn
     registrationFee: 'RM 100',
   }
   setServer(() => ({ data: { institution } }))
-  const line = { type: 'institution', productId: 4, classKey: 'a', tuitionPeriod: '4周', classTerm: '' } as const
+  const line = {
+    type: 'institution',
+    productId: 4,
+    classKey: 'a',
+    tuitionPeriod: '4周',
+    classTerm: '',
+    addedAt: 0,
+  } as const
   const listed = (priceText: string, feesText: string) => currentOfferOf({ ...line, priceText, feesText })
   const current = { priceText: 'RM:1600', feesText: 'RM 100' }
   expect(await listed('RM:1600', 'RM 100')).toEqual({ ok: true, current: null })
   expect(await listed('RM:1600', '')).toMatchObject({ ok: true, current })
   expect(await listed('RM:1500', '')).toMatchObject({ ok: true, current })
+
+  // A month that is over has to be chosen anew, unless it only came with the day on which the line was added.
+  const december = { ...line, ...current, classTerm: '2024-12' }
+  const addedOn = (day: string) => currentOfferOf({ ...december, addedAt: Date.parse(day) })
+  expect(await addedOn('2024-11-20')).toMatchObject({ ok: false, hasOthers: true })
+  expect(await addedOn('2024-12-20')).toMatchObject({ ok: true, current: { classTerm: '' } })
 })

@@ -28,9 +28,9 @@ export function enrollmentSelectionClassName(item: Line): string {
 
 export const enrollmentSelectionTuitionPrice = (item: Line): string => choiceOf(item, 'priceText')
 
-/** A period is kept under its Chinese label: "4周" is "4 weeks" in English. */
+/** A period is kept under a fixed key: "4周" is "4 Weeks" in English, and "3月" is "3个月" in Chinese. */
 export function tuitionPeriodName(period: string): string {
-  return period && getAppLocale() === 'en' ? localizeTuitionPeriodLabel(period, 'en', { full: true }) : period
+  return localizeTuitionPeriodLabel(period, getAppLocale(), { full: true })
 }
 
 export const enrollmentSelectionTuitionPeriod = (item: Line): string =>

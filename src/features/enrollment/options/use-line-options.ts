@@ -26,8 +26,7 @@ export function useLineOptions(inst: () => InstitutionRecord | undefined, line: 
     if (!next) return
     pickedKey.value = next.classKey
     pickedPeriod.value = next.tuitionPeriod
-    const terms = offeredTerms(malaysiaToday())
-    pickedTerm.value = terms.find(term => term === next.classTerm) ?? terms[0]!
+    pickedTerm.value = offeredTerms(malaysiaToday()).find(term => term === next.classTerm) ?? ''
   })
 
   const classEnrollment = computed(() => (inst() ? resolveEnrollmentClasses(inst()) : []))
@@ -45,7 +44,6 @@ export function useLineOptions(inst: () => InstitutionRecord | undefined, line: 
     if (!wanted || wanted === activeClass.value) return
     if (isClassFull(wanted)) return showToast(t('instDetail.classFull'))
     pickedKey.value = key
-    pickedPeriod.value = ''
   }
 
   const periodMode = computed(() => tuition.value.mode)

@@ -39,16 +39,14 @@ test('featured classes come first, full ones are left out and refused', () => {
   expect(full.picks()).toEqual(['p', '4周'])
 })
 
-test('a picked period outlasts a refresh while it has a price, but not another class, month or camp', () => {
+test('a picked period outlasts a refresh, another class, month and camp while it has a price', () => {
   const { inst, choice, picks } = open(school({ p: {}, q: {} }))
-  for (const change of [() => choice.pickClass('q'), () => choice.term.stepMonth(1), () => choice.term.pickCamp(1)]) {
-    choice.pickPeriod('1周')
-    inst.value = school({ p: {}, q: {} })
-    expect(picks()[1]).toBe('1周')
-    change()
-    expect(picks()).toEqual(['q', '4周'])
-  }
   choice.pickPeriod('1周')
+  for (const change of [() => choice.pickClass('q'), () => choice.term.stepMonth(1), () => choice.term.pickCamp(1)]) {
+    inst.value = school({ p: {}, q: {} })
+    change()
+    expect(picks()).toEqual(['q', '1周'])
+  }
   inst.value = school({ p: {}, q: {} }, { '2周': '1800' })
   expect(picks()).toEqual(['q', '2周'])
 })
@@ -77,6 +75,7 @@ test('only a school without any class shows samples', () => {
 
 test('the month bar goes three months ahead, and a month ends the camp', () => {
   const { term } = open({ id: 7 }).choice
+  expect(term.chosen.value).toBe('')
   term.pickCamp(0)
   for (let tap = 0; tap < 4; tap++) term.stepMonth(1)
   expect(showToast).toHaveBeenLastCalledWith('最多查看3个月后')

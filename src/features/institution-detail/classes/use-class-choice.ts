@@ -26,7 +26,6 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
 
   const term = useClassTerm(() => {
     pickedKey.value = activeClassKey.value
-    pickedPeriod.value = ''
     isRestored.value = false
   })
   // A school that is opened again begins with this month.
@@ -60,12 +59,11 @@ export function useClassChoice(inst: Readonly<Ref<InstitutionRecord | null>>, is
     return counts ? picked : defaultPeriodLabel(periods.value)
   })
 
-  /** Also picks the default period of that class. A full class is refused with a toast. */
+  /** A picked period stays where that class has it too. A full class is refused with a toast. */
   function pickClass(key: string): void {
     if (!key || key === activeClassKey.value) return
     if (classEnrollment.value.some(each => each.key === key && isClassFull(each))) return sayClassIsFull()
     pickedKey.value = key
-    pickedPeriod.value = ''
     isRestored.value = false
   }
 

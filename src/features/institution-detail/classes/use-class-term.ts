@@ -12,6 +12,7 @@ export function useClassTerm(beforeChange: () => void) {
   const monthsAhead = ref(0)
   /** Null outside of camp mode. */
   const campIndex = ref<number | null>(null)
+  const hasChosen = ref(false)
   /** The week that the seats of sample classes are made up for. */
   const monday = shallowRef(startOfWeekMonday(today.value))
 
@@ -22,8 +23,9 @@ export function useClassTerm(beforeChange: () => void) {
   const camps = computed(() =>
     offered.value.periods.map(({ start, end }) => ({ date: daySpanText(start, end, getAppLocale()) })),
   )
-  /** The shown month or camp, as the wish list keeps it. */
+  /** The shown month or camp, as the wish list keeps it; "" until the family has tapped one. */
   const chosen = computed(() => {
+    if (!hasChosen.value) return ''
     const camp = offered.value.periods[campIndex.value ?? -1]
     return camp ? campTerm(camp) : monthTerm(month.value)
   })
@@ -38,6 +40,7 @@ export function useClassTerm(beforeChange: () => void) {
 
   function showMonth(ahead: number): void {
     beforeChange()
+    hasChosen.value = true
     monthsAhead.value = ahead
     campIndex.value = null
     monday.value = upcomingMondayOf(month.value, malaysiaToday())
@@ -56,6 +59,7 @@ export function useClassTerm(beforeChange: () => void) {
   /** Null leaves camp mode. */
   function pickCamp(index: number | null): void {
     beforeChange()
+    hasChosen.value = index !== null
     campIndex.value = index
     const day = malaysiaToday()
     day.setDate(day.getDate() + (index ?? 0))
@@ -64,6 +68,7 @@ export function useClassTerm(beforeChange: () => void) {
 
   function reset(): void {
     today.value = malaysiaToday()
+    hasChosen.value = false
     monthsAhead.value = 0
     campIndex.value = null
     monday.value = startOfWeekMonday(today.value)
