@@ -50,7 +50,7 @@ interface MergeMode {
   preferRemoteProfile?: boolean
 }
 
-/** A filled field always wins over an empty one. Of two values, by default the later one. */
+/** By default the later value. An empty one wins only where a person has emptied the field since. */
 export function mergeFormsByLatestFields(local: TimedForm, remote: TimedForm, mode: MergeMode = {}): TimedForm {
   const form = { ...local.form }
   const fieldUpdatedAt: FieldTimes = {}
@@ -63,8 +63,11 @@ export function mergeFormsByLatestFields(local: TimedForm, remote: TimedForm, mo
     }
     // No time is made up for an empty field: it would outrank what another phone has entered offline.
     if (!ours && !theirs) take('', Math.max(ourTime, theirTime))
+    else if (!theirs && theirTime > (ourTime || local.updatedAt)) take('', theirTime)
     else if (!theirs) take(ours, ourTime || local.updatedAt)
-    else if (!ours || mode.forceRemote) take(theirs, theirTime || remote.updatedAt)
+    else if (mode.forceRemote) take(theirs, theirTime || remote.updatedAt)
+    else if (!ours && ourTime > (theirTime || remote.updatedAt)) take('', ourTime)
+    else if (!ours) take(theirs, theirTime || remote.updatedAt)
     else if (mode.preferRemoteProfile) {
       if (ourTime > remote.updatedAt && ours !== theirs) take(ours, ourTime)
       else take(theirs, theirTime || remote.updatedAt)
@@ -154,12 +157,16 @@ export function mergeCloudTravelers(
   const profiles = [...store.profiles]
   let { activeId } = store
   for (const remote of travelers) {
+    const heir = profiles.find(({ formerIds }) => formerIds?.includes(remote.id))
+    // A copy that was folded into another one would bring back what has been removed there.
+    if (heir && heir.updatedAt >= remote.updatedAt && travelers.some(({ id }) => id === heir.id)) continue
     // By id first: a namesake that stands earlier in the list would otherwise take over the id of another traveler.
     const local = profiles.find(({ id }) => id === remote.id) ?? profiles.find(each => isSamePerson(each, remote))
     if (!local) profiles.push(...(hasMdacPersonalData(remote.form) ? [remote] : []))
     else if (!(skipsEdited && local.dirty)) {
-      profiles[profiles.indexOf(local)] = withCloudCopy(local, remote, forceRemote)
-      if (activeId === local.id) activeId = remote.id
+      const merged = withCloudCopy(local, remote, forceRemote)
+      profiles[profiles.indexOf(local)] = merged
+      if (activeId === local.id) activeId = merged.id
     }
   }
   const isListed = (local: MdacProfile) => travelers.some(each => each.id === local.id || isSamePerson(local, each))
@@ -174,20 +181,25 @@ function isSamePerson(one: MdacProfile, other: MdacProfile): boolean {
 }
 
 function withCloudCopy(local: MdacProfile, remote: MdacProfile, forceRemote: boolean): MdacProfile {
+  const isSameCopy = local.id === remote.id
   // With nothing unsent on this phone, what another one has emptied is empty here as well.
-  const isUpToDate = local.id === remote.id && local.cloud && !local.dirty && remote.updatedAt >= local.updatedAt
+  const isUpToDate = isSameCopy && local.cloud && !local.dirty && remote.updatedAt >= local.updatedAt
+  const trustsRemote = forceRemote && isSameCopy
   const merged = isUpToDate
     ? remote
-    : mergeFormsByLatestFields(local, remote, { preferRemoteProfile: true, forceRemote })
+    : mergeFormsByLatestFields(local, remote, { preferRemoteProfile: true, forceRemote: trustsRemote })
   const isFromFriend = remote.source === 'friend_prefill' || remote.source === 'invite'
+  // A shared copy is deleted after some days. The family's own entry must not go with it.
+  const kept = !isSameCopy && local.cloud && !local.expiresAt && remote.expiresAt ? local : remote
   return {
     ...remote,
+    id: kept.id,
     form: merged.form,
     fieldUpdatedAt: merged.fieldUpdatedAt,
     updatedAt: merged.updatedAt,
-    source: isFromFriend ? remote.source : (local.source ?? remote.source),
-    expiresAt: remote.expiresAt ?? local.expiresAt,
-    dirty: !forceRemote && formFingerprint(merged.form) !== formFingerprint(remote.form),
-    formerIds: [...new Set([...(local.formerIds ?? []), local.id])].filter(id => id !== remote.id),
+    source: isFromFriend && kept === remote ? remote.source : (local.source ?? remote.source),
+    expiresAt: kept.expiresAt ?? (isSameCopy ? local.expiresAt : null),
+    dirty: kept === local || (!trustsRemote && formFingerprint(merged.form) !== formFingerprint(remote.form)),
+    formerIds: [...new Set([...(local.formerIds ?? []), local.id, remote.id])].filter(id => id !== kept.id),
   }
 }

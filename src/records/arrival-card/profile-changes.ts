@@ -42,6 +42,9 @@ function putForm(store: MdacProfileStore, profile: MdacProfile, form: MdacForm):
   profile.dirty = true
 }
 
+const copiesOf = (store: MdacProfileStore, { formerIds = [] }: MdacProfile) =>
+  formerIds.filter(id => !getProfileById(store, id))
+
 function saveAndPush(store: MdacProfileStore, owner: string): MdacProfileStore {
   saveMdacProfilesStore(store, owner)
   schedulePushLocalMdacTravelersToCloud(owner)
@@ -54,14 +57,24 @@ function saveWithoutDoubles(changed: MdacProfileStore, owner: string): MdacProfi
   return saveAndPush(store, owner)
 }
 
+/** They would still say what was true before the edit. A copy that will be deleted itself can't stand in for them. */
+function deleteCopies(store: MdacProfileStore, profile: MdacProfile, owner: string): void {
+  const copies = copiesOf(store, profile)
+  if (copies.length === 0 || profile.expiresAt) return
+  profile.formerIds = []
+  void deleteMdacCloudTravelers(copies, owner)
+}
+
 /** Writes nothing when the form is the stored one. */
 export function upsertActiveProfileForm(edited: MdacForm, owner = getUserOwnerKey()): MdacProfileStore {
   const store = migrateDraftToProfiles(owner)
   const form = normalizeProfileForm(edited)
   const active = store.activeId ? getProfileById(store, store.activeId) : store.profiles[0]
   if (active && formFingerprint(active.form) === formFingerprint(form)) return store
-  if (active) putForm(store, active, form)
-  else store.profiles.unshift(newMdacProfile(form, 0))
+  if (active) {
+    putForm(store, active, form)
+    deleteCopies(store, active, owner)
+  } else store.profiles.unshift(newMdacProfile(form, 0))
   return saveWithoutDoubles({ ...store, activeId: (active ?? store.profiles[0]!).id }, owner)
 }
 
@@ -105,7 +118,8 @@ export function deleteMdacProfile(profileId: string, owner = getUserOwnerKey()):
   } else if (before.activeId === profileId) saveMdacDraft(active.form, owner)
 
   cancelScheduledPushLocalMdacTravelersToCloud()
-  const copies = (getProfileById(before, profileId)?.formerIds ?? []).filter(id => !getProfileById(store, id))
+  const deleted = getProfileById(before, profileId)
+  const copies = deleted ? copiesOf(store, deleted) : []
   void deleteMdacCloudTravelers([profileId, ...copies], owner).then(() =>
     schedulePushLocalMdacTravelersToCloud(owner, 120),
   )
@@ -134,5 +148,6 @@ export function updateMdacProfileStayMark(profileId: string, mark: StayMark, own
     form.departureDate = malaysiaDateKey()
   }
   putForm(store, profile, form)
+  deleteCopies(store, profile, owner)
   return { ok: true, store: saveAndPush(store, owner) }
 }

@@ -108,6 +108,37 @@ test('a person cleared from a card stays cleared, on the server and on a second 
   expect(stored('u2')).toMatchObject([{ dirty: false, form: cleared }])
 })
 
+test('somebody whom a friend has entered again stays one person, on every phone of the family', async () => {
+  const trip = { passportNo: 'E1', dob: '1990-01-02', flightNo: 'MH1' }
+  putOnServer('own', person('ANN', { ...trip, address2: 'UNIT 5' }))
+  const onPhone = async (owner: string, change?: Partial<MdacForm>) => {
+    signedIn.as = owner
+    await refreshMdacTravelers(owner)
+    if (change) upsertActiveProfileForm({ ...stored(owner)[0]!.form, ...change })
+    await settle()
+    await refreshMdacTravelers(owner)
+    return stored(owner).map(({ form }) => [form.passportNo, form.flightNo, form.address2].join())
+  }
+  await onPhone('u1')
+  putOnServer('invited', person('ANN', { ...trip, flightNo: 'MH2' }), 'invite')
+  expect(await onPhone('u2')).toEqual(['E1,MH2,UNIT 5'])
+  expect(await onPhone('u1', { flightNo: '' })).toEqual(['E1,,UNIT 5'])
+  expect(await onPhone('u2', { passportNo: 'E2' })).toEqual(['E2,,UNIT 5'])
+  expect([await onPhone('u1'), await onPhone('u3')]).toEqual(Array(2).fill(['E2,,UNIT 5']))
+  expect(onServer.size).toBe(1)
+})
+
+test('what a friend shares of somebody in the list goes again, and leaves them there', async () => {
+  putOnServer('own', person('ANN', { passportNo: 'E1' }))
+  await refreshMdacTravelers('u1')
+  putOnServer('shared', person('ANN', { passportNo: 'E1', flightNo: 'MH1' }), 'friend_prefill')
+  onServer.get('shared')!.expiresAt = '2026-01-08T00:00:00Z'
+  await refreshMdacTravelers('u1')
+  onServer.delete('shared')
+  await refreshMdacTravelers('u1')
+  expect(stored()).toMatchObject([{ id: 'own', expiresAt: null, form: { flightNo: 'MH1' } }])
+})
+
 test("a guest's travelers join an account once it agrees, and leave the phone's guests", () => {
   createMdacProfile(person('ANN', { passportNo: 'E1', travelMode: 'LAND', lastPort: 'SGP' }))
   signedIn.as = 'anonymous'
