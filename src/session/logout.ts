@@ -2,7 +2,7 @@
 import { buildApiUrl } from '@/api/base-url'
 import { deviceHeaders, getDeviceId } from '@/api/device'
 import { bearer } from '@/api/request'
-import { readAccessToken, readRefreshToken } from '@/api/tokens'
+import { getRefreshExpiresAt, readAccessToken, readRefreshToken } from '@/api/tokens'
 import type { LooseRecord } from '@/base/fields'
 import { localText } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
@@ -14,8 +14,25 @@ import { clearAllUnreadBadges } from './badges'
 import { isTabRoute, redirectToLogin } from './login-redirect'
 import { stopNotificationSummaryPolling } from './polls'
 import { demandBiometricAfterKick, disableBiometricLogin, removePatternLock } from './accounts/quick-unlock'
-import { forgetRememberedAccount, rememberCurrentAccount } from './accounts/remembered-accounts'
+import { forgetRememberedAccount, rememberAccountSession } from './accounts/remembered-accounts'
+import { pickCsFlags } from './roles'
 import { getCurrentUser, setSession } from './session-store'
+
+/** Before the session is left: its tokens are the only way back without a password. */
+export function rememberCurrentAccount(): void {
+  const user = getCurrentUser()
+  if (!user?.phone) return
+  rememberAccountSession({
+    account: user.phone,
+    uid: user.uid,
+    nickName: user.nickName,
+    role: user.role,
+    ...pickCsFlags(user),
+    token: readAccessToken(),
+    refreshToken: readRefreshToken(),
+    refreshExpiresAt: getRefreshExpiresAt(),
+  })
+}
 
 /** Ends the session and keeps the account with its tokens, so that a person can come back by one tap. */
 export function prepareSignInWithOtherAccount(): void {

@@ -12,6 +12,7 @@ import { appEventBus } from '@/base/event-bus'
 import { isRecord, toText } from '@/base/fields'
 import { startAnewAfter, storage } from '@/phone/storage/storage'
 import { callOffForgetting } from './accounts/account-traces'
+import { followNumberOf } from './accounts/remembered-accounts'
 import { stopProfilePolling } from './polls'
 import type { UserRole } from './roles'
 import { sessionSnapshot, toSessionUser, type LoginResponse, type SessionUser } from './user'
@@ -79,6 +80,7 @@ export function clearLocalSession(): void {
 }
 
 function keepUser(user: SessionUser | null): void {
+  if (user) followNumberOf(user, sessionUser.value)
   sessionUser.value = user
   if (user && !user.pendingDeletion) callOffForgetting(user.uid)
   if (user) storage.set(USER_KEY, user)

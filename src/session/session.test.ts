@@ -7,9 +7,20 @@ import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { navigations, openAt, pushPage, switchTab } from '@/phone/testing/pages'
 import { forgetDataOfAccountAt, forgetDataOfDueAccounts } from './accounts/account-traces'
 import { authApiRequest } from './auth-request'
-import { performLogout } from './logout'
+import { performLogout, rememberCurrentAccount } from './logout'
 import { refreshUserProfile, restoreSession } from './refresh'
-import { decodeRememberedToken, findRememberedAccount, rememberAccountSession } from './accounts/remembered-accounts'
+import {
+  hasPatternLock,
+  isBiometricLoginEnabled,
+  savePatternLock,
+  setBiometricLoginEnabled,
+} from './accounts/quick-unlock'
+import {
+  decodeRememberedToken,
+  findRememberedAccount,
+  listRememberedAccounts,
+  rememberAccountSession,
+} from './accounts/remembered-accounts'
 import { setupAuthInterceptor } from './route-guards'
 import {
   getCurrentUser,
@@ -245,6 +256,43 @@ describe('the user record', () => {
     storage.set('user_info', { openid: 'x' })
     loadStoredUser()
     expect([readAccessToken(), storage.get('user_info')]).toEqual(['', undefined])
+  })
+})
+
+describe('an account that gets another number', () => {
+  const [old, present] = ['13800010001', '13900000009']
+  const userAt = (phone: string) => ({ uid: 7, phone, role: 'user' })
+  const signInAt = (phone: string) => setSession({ token: tokenOf(phone), refreshToken: phone, user: userAt(phone) })
+
+  it.each([
+    ['while it is signed in', () => setSession({ user: userAt(present) })],
+    [
+      'and is opened by one tap',
+      async () => {
+        performLogout({ navigateTo: '' })
+        setServer(() => ({ data: { user: userAt(present) } }))
+        await switchToRememberedAccount(old)
+      },
+    ],
+    [
+      'and signs in afresh',
+      () => {
+        performLogout({ navigateTo: '' })
+        signInAt(present)
+      },
+    ],
+  ])('keeps its locks and its one card: %s', async (_, change) => {
+    signInAt(old)
+    savePatternLock(old, [0, 1, 2, 5])
+    setBiometricLoginEnabled(old, true)
+    rememberCurrentAccount()
+    await change()
+    performLogout({ navigateTo: '' })
+    expect(listRememberedAccounts().map(({ account }) => account)).toEqual([present])
+    expect([old, present].map(number => [hasPatternLock(number), isBiometricLoginEnabled(number)])).toEqual([
+      [false, false],
+      [true, true],
+    ])
   })
 })
 

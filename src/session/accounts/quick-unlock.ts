@@ -20,6 +20,16 @@ function readEntry(key: string, account: string): unknown {
   return toRecord(storage.get(key))[account.trim()]
 }
 
+/** An account has got another number. */
+export function moveLocks(from: string, to: string): void {
+  for (const key of [BIOMETRIC_KEY, PATTERN_KEY]) {
+    const lock = readEntry(key, from)
+    if (lock === undefined) continue
+    putEntry(key, to, lock)
+    putEntry(key, from, undefined)
+  }
+}
+
 // --- face and fingerprint --------------------------------------------------------------------------------------------
 
 export const getBiometricSupport = async (): Promise<BiometricSupport> => biometricSupport()

@@ -1,18 +1,11 @@
 /** The accounts that signed in on this phone, with the tokens that let a person come back without a password. */
 import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
-import {
-  getRefreshExpiresAt,
-  isAccessTokenExpiring,
-  readAccessToken,
-  readJwtExpiry,
-  readRefreshToken,
-  toTimestamp,
-  type TokenAnswer,
-} from '@/api/tokens'
+import { isAccessTokenExpiring, readJwtExpiry, toTimestamp, type TokenAnswer } from '@/api/tokens'
 import { toList, toRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
 import { normalizeRole, pickCsFlags, type CsFlags, type UserRole } from '../roles'
-import { getCurrentUser } from '../session-store'
+import type { SessionUser } from '../user'
+import { moveLocks } from './quick-unlock'
 
 const HISTORY_KEY = 'multi_account_history'
 const MAX_ACCOUNTS = 12
@@ -20,6 +13,8 @@ const MAX_ACCOUNTS = 12
 export interface RememberedAccount extends CsFlags {
   /** The phone number. */
   account: string
+  /** Empty as long as only an earlier version of the app has remembered it. */
+  uid: string
   nickName: string
   role: UserRole
   tokenEnc: string
@@ -51,6 +46,7 @@ function toAccount(value: unknown): RememberedAccount {
   const entry = toRecord(value)
   return {
     account: toText(entry.account),
+    uid: toText(entry.uid),
     nickName: toText(entry.nickName),
     role: normalizeRole(entry.role),
     ...pickCsFlags(entry),
@@ -68,7 +64,7 @@ export function findRememberedAccount(account: string): RememberedAccount | unde
 }
 
 /** What is known of a person besides their tokens; what is missing stays as it was remembered. */
-type AccountInfo = { account: string; nickName?: string; role?: string } & Partial<CsFlags>
+type AccountInfo = { account: string; uid?: number | string; nickName?: string; role?: string } & Partial<CsFlags>
 
 interface AccountSession extends AccountInfo {
   token: string
@@ -89,21 +85,6 @@ export function rememberAccountSession(info: AccountSession): void {
     refreshTokenEnc: info.refreshToken ? scrambleForStorage(info.refreshToken) : (known?.refreshTokenEnc ?? ''),
     refreshExpiresAt: toTimestamp(info.refreshExpiresAt) || known?.refreshExpiresAt || 0,
     rememberedAfterLogout: false,
-  })
-}
-
-/** Before the session is left: its tokens are the only way back without a password. */
-export function rememberCurrentAccount(): void {
-  const user = getCurrentUser()
-  if (!user?.phone) return
-  rememberAccountSession({
-    account: user.phone,
-    nickName: user.nickName,
-    role: user.role,
-    ...pickCsFlags(user),
-    token: readAccessToken(),
-    refreshToken: readRefreshToken(),
-    refreshExpiresAt: getRefreshExpiresAt(),
   })
 }
 
@@ -130,6 +111,7 @@ function putFirst(info: AccountInfo, state: Partial<RememberedAccount>): void {
   const known = findRememberedAccount(account) ?? toAccount({ account })
   const entry: RememberedAccount = {
     ...known,
+    uid: toText(info.uid ?? known.uid),
     nickName: toText(info.nickName ?? known.nickName),
     role: info.role ? normalizeRole(info.role) : known.role,
     isCsAgent: info.isCsAgent ?? known.isCsAgent,
@@ -139,6 +121,18 @@ function putFirst(info: AccountInfo, state: Partial<RememberedAccount>): void {
     updatedAt: Date.now(),
   }
   writeRememberedAccounts([entry, ...othersThan(account)])
+}
+
+/** An account keeps its entry and its locks when its number changes: the old number may be somebody else's by now. */
+export function followNumberOf({ uid, phone: number }: SessionUser, before: SessionUser | null): void {
+  const accounts = listRememberedAccounts()
+  const isSame = before !== null && String(before.uid) === String(uid)
+  const former = isSame ? before.phone : accounts.find(entry => entry.uid === String(uid))?.account
+  if (!number || !former || number === former) return
+  moveLocks(former, number)
+  if (!accounts.some(entry => entry.account === former)) return
+  const others = accounts.filter(entry => entry.account !== number)
+  writeRememberedAccounts(others.map(entry => (entry.account === former ? { ...entry, account: number } : entry)))
 }
 
 export function forgetRememberedAccount(account: string): void {

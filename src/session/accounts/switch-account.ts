@@ -4,14 +4,13 @@ import { unscrambleStoredValue } from '@/api/secret-text'
 import { fetchUserOf, tradeRefreshToken, type FailedTrade } from '@/api/token-trade'
 import { clearRefreshToken, isAccessTokenExpiring, isJwt, type TokenAnswer } from '@/api/tokens'
 import { localText } from '@/locale/lookup'
-import { wipeLocalAccountLoginArtifacts } from '../logout'
+import { rememberCurrentAccount, wipeLocalAccountLoginArtifacts } from '../logout'
 import {
   decodeRememberedToken,
   findRememberedAccount,
   isRememberedSessionExpired,
   markAccountRememberedAfterLogout,
   rememberAccountSession,
-  rememberCurrentAccount,
   type RememberedAccount,
 } from './remembered-accounts'
 import { pickCsFlags } from '../roles'
@@ -66,8 +65,9 @@ export async function switchToRememberedAccount(
   rememberCurrentAccount()
   clearLocalSession()
   clearRefreshToken()
-  setSession({ ...tokens, user })
+  // The session takes the entry along when the account has another number by now.
   remember(entry, tokens, user)
+  setSession({ ...tokens, user })
   return { switched: true, alreadyCurrent: false }
 }
 
@@ -90,7 +90,7 @@ async function liveTokensOf(entry: RememberedAccount): Promise<LiveTokens> {
 function remember(entry: RememberedAccount, tokens: LiveTokens, user = toSessionUser(undefined)): void {
   rememberAccountSession({
     account: entry.account,
-    ...(user && { nickName: user.nickName, role: user.role, ...pickCsFlags(user) }),
+    ...(user && { uid: user.uid, nickName: user.nickName, role: user.role, ...pickCsFlags(user) }),
     ...tokens,
   })
 }

@@ -7,8 +7,8 @@ import { pushPage, relaunchPage, replacePage, switchTab, toPageUrl } from '@/pho
 import { storage } from '@/phone/storage/storage'
 import { consumeLoginRedirectTab, isTabRoute } from '@/session/login-redirect'
 import { clearBiometricAfterKick } from '@/session/accounts/quick-unlock'
+import { rememberCurrentAccount } from '@/session/logout'
 import { refreshUserProfile } from '@/session/refresh'
-import { rememberCurrentAccount } from '@/session/accounts/remembered-accounts'
 import { getCurrentUser, setSession } from '@/session/session-store'
 import { toSessionUser, type LoginResponse } from '@/session/user'
 
