@@ -9,6 +9,7 @@ import { openTestServer } from '../core/test-server'
 import type { demoAccounts } from '../demo/accounts'
 import { demoMerchants, familyUid } from '../demo/families'
 import { newReview, ReviewFollowups, Reviews, type Review } from '../reviews/records'
+import { InstitutionContents, Institutions, markChanged } from './records'
 
 const { api, services, as } = await openTestServer()
 const { db } = services
@@ -268,4 +269,14 @@ test('a phone gets the cards of the home page once, and they are sorted and pric
   const reviews = services.db.collection(Reviews)
   reviews.delete({ id: reviews.first({ institutionId: cards[0].id, auditStatus: 'approved', hiddenAt: null })!.id })
   expect((await get(`?cards=1&known=${revision}`)).list).toHaveLength(cards.length)
+})
+
+test('a damaged record of one school leaves the home list as it is', async () => {
+  const contents = db.collection(InstitutionContents)
+  const { id } = contents.first({ institutionId: 101, version: 'published' })!
+  const damaged = { teachers: [null], teachingMaterials: [{ text: null }] } as object
+  contents.update(id, ({ content }) => Object.assign(content, damaged))
+  db.collection(Institutions).update(101, markChanged)
+  const { status, list } = await call('GET /institutions/public?cards=1')
+  expect([status, list.length]).toEqual([200, (await call('GET /institutions/public')).list.length])
 })

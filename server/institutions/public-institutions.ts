@@ -10,6 +10,7 @@ import {
   type EnrollmentConfig,
 } from '@/model/classes/classes'
 import { hasTeachingMaterialEntries } from '@/model/faculty/materials'
+import { readFacultyFields } from '@/model/faculty/read-faculty'
 import { hasTeacherEntries } from '@/model/faculty/teachers'
 import { buildHeroGallerySlides } from '@/model/gallery/gallery-slides'
 import { pickHomeCoverImages, resolveInstitutionCover } from '@/model/gallery/cover'
@@ -153,7 +154,8 @@ const CLASS_CARD_FIELDS = [
 
 /** The same without most of what no card shows. A school's page begins with it, so nothing there may turn out wrong. */
 export function publicCardOf(content: InstitutionRecord): InstitutionRecord {
-  const row = publicRowOf(content)
+  const stored = publicRowOf(content)
+  const row: InstitutionRecord = { ...stored, ...readFacultyFields(toRecord(stored)) }
   const { enrollmentConfig } = row
   return {
     ...without(row, LEFT_OUT_OF_CARDS),

@@ -53,13 +53,25 @@ function addedFields({ id, updatedAt, merchantUid, csConfig }: Stored<Institutio
   }
 }
 
+/** Null when it can't be made: one school must not take the list away from all. */
+function publishedAs(db: Documents, id: number, make: typeof rowOf): InstitutionRecord | null {
+  try {
+    return deriveFromContent(db, id, ['published'], make) ?? {}
+  } catch (error) {
+    console.error(`[server] School ${id} is left out of the home list, since its record can't be read`, error)
+    return null
+  }
+}
+
 function listOf(db: Documents, make: typeof rowOf): InstitutionListAnswer {
   const stars = starsOfAll(db, 'institutionId')
-  const found = db.collection(Institutions).find({ status: 'approved' })
-  const list = found.map(institution => ({
-    ...deriveFromContent(db, institution.id, ['published'], make),
-    ...addedFields(institution, stars.get(institution.id)),
-  }))
+  const list = db
+    .collection(Institutions)
+    .find({ status: 'approved' })
+    .flatMap(institution => {
+      const school = publishedAs(db, institution.id, make)
+      return school ? { ...school, ...addedFields(institution, stars.get(institution.id)) } : []
+    })
   return { list }
 }
 
@@ -96,7 +108,7 @@ const routes: Routes = (app, { db, media }) => {
     for (const id of institutions.findIds({ status: 'approved' })) {
       await setImmediate()
       if (isClosing) return
-      deriveFromContent(db, id, ['published'], cardOf)
+      publishedAs(db, id, cardOf)
     }
   })
 
