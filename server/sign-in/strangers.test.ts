@@ -40,10 +40,10 @@ test('whoever registers a stranger’s number learns nothing of what its owner k
   const victim = '13912340001'
   const [trap, spy] = [phoneAt('trap'), phoneAt('spy')]
   const { user } = await trap.register(victim)
-  await spy.register('13912340002')
+  await spy.useCode('13912340002', await spy.askCode('13912340002'))
   await trap.post('/cefr/profiles', adult('女'))
   await spy.post('/cefr/profiles', adult('男'))
-  await spy.post('/user/spouse/redeem', { code: (await trap.post('/user/spouse/invite', {})).code })
+  await trap.post('/user/spouse/redeem', { code: (await spy.post('/user/spouse/invite', {})).code })
   const { token: link } = await trap.post('/user/mdac/invite', {})
   const promoter = { agentCode: demoAgentCode, source: 'link' }
   expect(await trap.post('/user/affiliate/bind', promoter)).toMatchObject({ result: 'need_phone' })
@@ -63,9 +63,9 @@ test('whoever proves the number on the phone that registered it keeps everything
   const own = phoneAt('own-2')
   await own.register('13912340003')
   await own.post('/cefr/profiles', adult('女'))
-  const { code } = await own.post('/user/spouse/invite', {})
+  const { token: link } = await own.post('/user/mdac/invite', {})
   await own.useCode('13912340003', await own.askCode('13912340003'))
-  expect((await own.call('GET', '/user/spouse/status')).activeInvite.code).toBe(code)
+  expect((await own.call('GET', `/user/mdac/invite/${link}`)).status).toBe('open')
   expect((await own.signIn('13912340003', 'abcd1234')).status).toBe(200)
 })
 
