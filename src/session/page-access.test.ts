@@ -60,10 +60,8 @@ test('who may open which page', async () => {
         "admin-affiliate-agents/admin-affiliate-agents",
         "user-manage/user-manage",
       ],
-      "login: merchant": [
-        "merchant/merchant",
-      ],
       "login: merchant, supervisor, admin": [
+        "merchant/merchant",
         "institution-edit/institution-edit",
       ],
       "login: parent, merchant, supervisor, sport supervisor, admin, sport agent": [
