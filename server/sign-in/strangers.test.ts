@@ -79,6 +79,9 @@ test('a stranger who knows a number can’t lock its owner out', async () => {
 
   for (const purpose of ['login', 'reset', 'security']) expect(await stranger.askCode(phone, purpose)).not.toBe('')
   expect(await stranger.askCode(phone)).toBe('')
+  const crowd = Array.from({ length: 20 }, (_, index) => phoneAt('z', `203.0.113.${100 + index}`))
+  const codes = await Promise.all(crowd.map(each => each.askCode(phone)))
+  expect(codes.filter(Boolean), 'at other addresses').toHaveLength(12)
   const code = await owner.askCode(phone)
   for (let tries = 0; tries < 6; tries++) await stranger.useCode(phone, code)
   expect((await owner.useCode(phone, code)).status).toBe(200)

@@ -30,6 +30,8 @@ interface TextCode {
 const TextCodes = defineCollection<TextCode>('text-codes', ['phone', 'expiresAt'])
 
 const WRONG_TRIES = 5
+/** So many strangers at different addresses can use up their codes before a number gets no more for any of them. */
+const ADDRESSES_OF_A_NUMBER = 5
 
 /** The new code replaces an earlier one of the same caller for the same purpose. */
 export function sendTextCode(services: Services, phone: string, purpose: CodePurpose, request: FastifyRequest): void {
@@ -81,22 +83,29 @@ export function textsSentWithin(db: Documents, windowMs: number): number {
   return eventsWithin(db, 'text', windowMs)
 }
 
-/** Strangers can't use up the codes of an owner: each device that was signed in before has a number's limits for itself. */
+/**
+ * Strangers can't use up the codes of an owner: each address has a number's limits for itself, and so has each device that
+ * was signed in before.
+ */
 function countText({ db, sessions }: Services, phone: string, purpose: CodePurpose, request: FastifyRequest): void {
   const { smsRateLimitEnabled, smsCooldownSec, smsPerHour, smsPerDay, smsIpPerHour } = db.read(SystemSettings)
   const owner = db.collection(Users).first({ phone })
-  const receiver = `${phone} ${owner ? sessions.knownDevice(owner.id, deviceOf(request)) : ''}`.trim()
+  const device = owner ? sessions.knownDevice(owner.id, deviceOf(request)) : ''
   const address = addressOf(request)
+  const receiver = `${phone} ${device || address}`
   const waits = [
     // Whoever has signed in by a code may want another one at once, to set a password.
     waitFor(db, `text-for ${purpose} ${receiver}`, 1, smsCooldownSec * 1000),
     waitFor(db, `text-to ${receiver}`, smsPerHour, HOUR_MS),
     waitFor(db, `text-to ${receiver}`, smsPerDay, DAY_MS),
+    device ? 0 : waitFor(db, `text-to ${phone}`, smsPerHour * ADDRESSES_OF_A_NUMBER, HOUR_MS),
+    device ? 0 : waitFor(db, `text-to ${phone}`, smsPerDay * ADDRESSES_OF_A_NUMBER, DAY_MS),
     waitFor(db, `text-from ${address}`, smsIpPerHour, HOUR_MS),
   ]
   const wait = smsRateLimitEnabled ? Math.max(...waits) : 0
   if (wait > 0) throw tooOften('SMS_RATE_LIMITED', ['验证码发送过于频繁', 'Too many codes were sent'], wait)
   const events = ['text', `text-for ${purpose} ${receiver}`, `text-to ${receiver}`, `text-from ${address}`]
+  if (!device) events.push(`text-to ${phone}`)
   for (const event of events) countEvent(db, event, DAY_MS)
 }
 
