@@ -45,12 +45,11 @@ test('only its customer, its agents and auditors get into a conversation', async
     const written = await call(caller, `${path}/messages`, { asAgent, content: 'hello' })
     expect([read.status, written.status], `${caller} in ${path}`).toEqual(statuses)
   }
+  db.write(AgentDefaults, { ...db.read(AgentDefaults), adminCanReply: true })
   const readByAgent = async () => (await call('merchant', `${school.path}?asAgent=1`)).conversation.agentLastReadMsgId
   const before = await readByAgent()
   await call('admin', `${school.path}/read`, { asAgent: true, lastMessageId: 1e6 })
   expect(await readByAgent()).toBe(before)
-
-  db.write(AgentDefaults, { ...db.read(AgentDefaults), adminCanReply: true })
   const { message } = await call('admin', `${school.path}/messages`, { asAgent: true, content: 'hello' })
   expect(message.senderNick).not.toBe(demoAccounts.admin.nickName)
   expect((await call('parent', '/cs/institution/103/conversation')).error).toBe('INST_CS_UNAVAILABLE')

@@ -17,11 +17,10 @@ import {
   conversationView,
   deskClosed,
   findOrBeginConversation,
-  mayWrite,
   readerOf,
   writerOf,
 } from './conversations'
-import { advisorDeskOf, describeDesk } from './desks'
+import { advisorDeskOf, describeDesk, isAgentOf } from './desks'
 import { EVERY_CHAT_SOCKET, publishInboxUpdate } from './live'
 import { Conversations, Messages, type Conversation } from './records'
 import { unreadChatsOf } from './unread'
@@ -71,10 +70,9 @@ const routes: Routes = (app, services) => {
       asAgent: optional(flag()),
       lastMessageId: wholeNumber(),
     })
-    const reader = readerOf(db, request, asAgent)
-    // What an auditor has seen still waits for an answer.
-    if (!mayWrite(db, reader)) return { ok: true }
-    const { conversation, role } = reader
+    const { conversation, user, role } = readerOf(db, request, asAgent)
+    // What an administrator has looked at still waits for those whose inbox it is in.
+    if (role === 'agent' && !isAgentOf(db, user, conversation)) return { ok: true }
     const mark = `${role}LastReadMsgId` as const
     const readUpTo = Math.min(lastMessageId, conversation.lastMessageId)
     if (readUpTo > conversation[mark]) {

@@ -81,7 +81,7 @@ export function readerOf(db: Documents, request: FastifyRequest, asAgent: boolea
 }
 
 /** An administrator who only audits a conversation may not. */
-export function mayWrite(db: Documents, { conversation, user, role }: Participant): boolean {
+function mayWrite(db: Documents, { conversation, user, role }: Participant): boolean {
   return role === 'user' || isAgentOf(db, user, conversation) || db.read(AgentDefaults).adminCanReply
 }
 
