@@ -34,3 +34,9 @@ export function accountPhoneOf({ countryCode, phone }: PhoneInput): string {
   }
   return country === 'CN' ? number : `+${dialCode}${number}`
 }
+
+/** A number, or a part of one, as somebody types it into a search: "139-5555-0001", "86 13955550001", full-width digits. */
+export function searchedNumber(typed: string): string {
+  const plain = typed.normalize('NFKC').replace(/(?<=\d)[^\p{L}\d]+(?=\d)/gu, '')
+  return plain.replace(/^\+?86(?=1\d{10}$)/, '')
+}

@@ -10,6 +10,7 @@ import {
   type OrderRowsAnswer,
   type OrderStatus,
 } from '@/model/enrollment/order-answers'
+import { searchedNumber } from '../account/phone-numbers'
 import { Users } from '../account/records'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
@@ -30,9 +31,10 @@ const routes: Routes = (app, { db }) => {
   })
 
   function findBuyers(keyword: string): Promise<number[]> {
+    const number = searchedNumber(keyword)
     return users.findIdsInBackground(
       {},
-      { containing: { nickName: keyword, phone: keyword }, or: [{ id: Number(keyword) || 0 }] },
+      { containing: { nickName: keyword, phone: number }, or: [{ id: Number(number) || 0 }] },
     )
   }
 

@@ -4,7 +4,7 @@ import { daysSinceMonday } from '@/base/dates'
 import { exceedsNicknameWidth } from '@/model/account/nickname'
 import type { RoleListAnswer, UserListAnswer, UserRow, UserRowAnswer } from '@/model/user-admin/user-answers'
 import { hashNewPassword, passwordInput, setPasswordHash } from '../account/credentials'
-import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
+import { accountPhoneOf, phoneInput, searchedNumber } from '../account/phone-numbers'
 import { roles, Users, type User } from '../account/records'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
@@ -21,10 +21,9 @@ function rowOf({ id, nickName, phone, role, isCsAgent }: Stored<User>): UserRow 
   return { uid: id, nickName, phone, role, isCsAgent }
 }
 
-/** Lists show a number as "86 13800010001" or "60 123456789", and it may be typed so. */
 function searchFor(keyword: string) {
-  const phone = keyword.replace(/\s/g, '').replace(/^\+?86(?=1\d{10}$)/, '')
-  return { containing: { id: keyword, phone, nickName: keyword } }
+  const number = searchedNumber(keyword)
+  return { containing: { id: number, phone: number, nickName: keyword } }
 }
 
 const routes: Routes = (app, { db, deletion, sessions, notices }) => {

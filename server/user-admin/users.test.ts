@@ -14,15 +14,19 @@ async function call(route: string, payload?: object, headers = as('admin')) {
   return { status: answer.statusCode, ...answer.json() }
 }
 
-test.each(['林晓雯', '13800010001', '86 13800010001', '8613800010001', '+86 138 0001 0001'])(
-  'the search "%s" finds the account',
-  async q => {
-    expect(await call(`GET /admin/users?q=${encodeURIComponent(q)}`)).toMatchObject({
-      total: 1,
-      users: [{ uid: parent.id }],
-    })
-  },
-)
+test.each([
+  '林晓雯',
+  '138-0001-0001',
+  '１３８０００１０００１',
+  '86 13800010001',
+  '8613800010001',
+  '+86 138 0001 0001',
+])('the search "%s" finds the account', async q => {
+  expect(await call(`GET /admin/users?q=${encodeURIComponent(q)}`)).toMatchObject({
+    total: 1,
+    users: [{ uid: parent.id }],
+  })
+})
 
 test('a role is searched for among all accounts, and counted', async () => {
   const { total, users, roleCounts } = await call('GET /admin/users?role=supervisor&limit=1')
