@@ -9,7 +9,8 @@ test.each<[string, RoleCell[], string]>([
   ['merchant', ['agent'], '平台客服'],
   ['merchant', ['user'], '普通用户'],
   ['user', ['agent', 'merchant', 'merchant'], '普通用户'],
-  ['supervisor', ['agent', 'user'], '普通用户'],
+  ['supervisor', ['agent', 'user'], '机构主管'],
+  ['supervisor', ['admin', 'agent', 'user', 'admin'], '机构主管'],
 ])('a %s after %j is %s', (role, cells, label) => {
   expect(choiceLabel(cells.reduce(withCell, choiceOf({ role })))).toBe(label)
 })

@@ -15,13 +15,13 @@ export function choiceOf({ role, isCsAgent = false }: Pick<UserRow, 'role' | 'is
   return { role: normalizeRole(role), isCsAgent }
 }
 
-/** A merchant is never made an agent as well. */
+/** A merchant is never made an agent as well. The cell of the plain user only ends that duty: a role goes by its own cell. */
 export function withCell(choice: RoleChoice, cell: RoleCell): RoleChoice {
   const { role, isCsAgent, beforeAdmin = 'user' } = choice
   const unlessMerchant = role === 'merchant' ? 'user' : role
   switch (cell) {
     case 'user':
-      return { role: 'user', isCsAgent: false }
+      return { ...choice, role: unlessMerchant, isCsAgent: false }
     case 'agent':
       return { ...choice, role: isCsAgent ? role : unlessMerchant, isCsAgent: !isCsAgent }
     case 'admin':
