@@ -15,7 +15,7 @@ export function choiceOf({ role, isCsAgent = false }: Pick<UserRow, 'role' | 'is
   return { role: normalizeRole(role), isCsAgent }
 }
 
-/** A merchant is never made an agent as well. The cell of the plain user only ends that duty: a role goes by its own cell. */
+/** A merchant is never made an agent as well. The cell of the plain user ends that duty and leaves the other roles. */
 export function withCell(choice: RoleChoice, cell: RoleCell): RoleChoice {
   const { role, isCsAgent, beforeAdmin = 'user' } = choice
   const unlessMerchant = role === 'merchant' ? 'user' : role
