@@ -18,7 +18,7 @@ import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { sendJson, toJson } from '../core/web/compression'
 import { seenRevision } from '../core/versions'
-import { countStars, recordFigures, starsOfAll } from '../reviews/public-reviews'
+import { countStars, publicFigures, recordFigures, starsOfAll } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
 import { tellAboutDecision } from './decision-notices'
 import { editedInstitutionOf, editors } from './editor-access'
@@ -73,7 +73,7 @@ const routes: Routes = (app, services) => {
   const contentOf = ({ id }: Stored<Institution>, ...versions: Parameters<typeof readContent>[2][]) =>
     versions.reduce<InstitutionRecord | null>((found, version) => found ?? readContent(db, id, version), null)
 
-  const figuresOf = ({ id }: Stored<Institution>) => recordFigures(countStars(db, { institutionId: id }))
+  const figuresOf = ({ id }: Stored<Institution>) => publicFigures(countStars(db, { institutionId: id }))
 
   // --- lists -----------------------------------------------------------------------------------------------------------
 
@@ -226,22 +226,27 @@ const routes: Routes = (app, services) => {
     return { item: staffItemOf(workflow.setMerchant(institutionOf(request), changes)) }
   })
 
-  app.post('/admin/institutions/:id/reject', async request => {
-    const { reason } = readInput(request.body, { reason: optional(text({ max: REJECT_REASON_LENGTH })) })
-    return decided(workflow.reject(institutionOf(request), reason || USUAL_REJECT_REASON, requireUser(request)))
-  })
-
-  app.post('/admin/institutions/:id/approve', async request => {
+  /** What this administrator decides on. A decision on what waits no longer is refused as such. */
+  function submissionAsSeen(request: FastifyRequest) {
     const institution = institutionOf(request)
     const { seenSubmission, revision } = readInput(request.body, {
       seenSubmission: optional(text()),
       revision: seenRevision,
     })
+    if (!isWaiting(institution)) return institution
     if (seenSubmission !== null && seenSubmission !== institution.submittedAt) throw submittedAnew
-    const user = requireUser(request)
-    workflow.requireSeen(institution, user, revision)
-    return decided(workflow.approve(institution, user))
+    workflow.requireSeen(institution, requireUser(request), revision)
+    return institution
+  }
+
+  app.post('/admin/institutions/:id/reject', async request => {
+    const { reason } = readInput(request.body, { reason: optional(text({ max: REJECT_REASON_LENGTH })) })
+    return decided(workflow.reject(submissionAsSeen(request), reason || USUAL_REJECT_REASON, requireUser(request)))
   })
+
+  app.post('/admin/institutions/:id/approve', async request =>
+    decided(workflow.approve(submissionAsSeen(request), requireUser(request))),
+  )
 
   function decided(institution: Stored<Institution>) {
     tellAboutDecision(services, institution)

@@ -68,19 +68,20 @@ export function reportInstitutionReviewOpened(id: Id) {
   return authApiRequest<{ item?: InstitutionAdminItem }>({ path, method: 'POST' })
 }
 
-/** Approves what is on screen: a newer submission or correction is refused, for nobody has looked at it. */
-export function approveAdminInstitution({
-  id,
-  submittedAt: seenSubmission,
-  revision,
-}: Pick<InstitutionAdminItem, 'id' | 'submittedAt' | 'revision'>) {
-  const path = `/admin/institutions/${id}/approve`
-  return authApiRequest<LooseRecord>({ path, method: 'POST', data: { seenSubmission, revision } })
+type Submission = Pick<InstitutionAdminItem, 'id' | 'submittedAt' | 'revision'>
+
+/** Decides on what is on screen: a newer submission or correction is refused, for nobody has looked at it. */
+function decideOn({ id, submittedAt, revision }: Submission, decision: 'approve' | 'reject', data?: LooseRecord) {
+  return authApiRequest<LooseRecord>({
+    path: `/admin/institutions/${id}/${decision}`,
+    method: 'POST',
+    data: { ...data, seenSubmission: submittedAt, revision },
+  })
 }
 
-export function rejectAdminInstitution(id: Id, reason: string) {
-  return authApiRequest<LooseRecord>({ path: `/admin/institutions/${id}/reject`, method: 'POST', data: { reason } })
-}
+export const approveAdminInstitution = (submission: Submission) => decideOn(submission, 'approve')
+export const rejectAdminInstitution = (submission: Submission, reason: string) =>
+  decideOn(submission, 'reject', { reason })
 
 /** Without a user id the school belongs to nobody. `csConfig` sets up its customer service. */
 export function setAdminInstitutionMerchant(id: Id, uid: Id | null | undefined, csConfig?: LooseRecord | null) {

@@ -173,7 +173,7 @@ export function useCardActions(reload: () => Promise<void>) {
     markSubmissionOpened(row.id)
     const reason = await askForReason(schoolEntry(row))
     if (reason === null) return
-    await decide(schoolEntry(row), () => rejectAdminInstitution(row.id, reason), {
+    await decide(schoolEntry(row), () => rejectAdminInstitution(row, reason), {
       said: t('dataAdmin.rejectOk'),
       failed: t('dataAdmin.actionFail'),
     })

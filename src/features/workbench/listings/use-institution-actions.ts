@@ -32,7 +32,7 @@ export function useInstitutionActions() {
     const typed = await askForReason(markOf(item), '驳回原因', '请填写驳回说明')
     if (typed === null) return
     const reason = typed.trim() || USUAL_REJECT_REASON
-    await decide(markOf(item), () => rejectAdminInstitution(item.id, reason), { said: '已驳回' })
+    await decide(markOf(item), () => rejectAdminInstitution(item, reason), { said: '已驳回' })
   }
 
   function onDeleteInstitutionAudit(item: InstitutionAuditItem): void {
