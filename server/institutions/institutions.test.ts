@@ -110,6 +110,25 @@ test('an owner sees the rating that families see', async () => {
   expect(list.find(({ id }: { id: number }) => id === 102).published).toMatchObject({ rating, reviewCount })
 })
 
+test('families see the rating that staff have set until a review is rated', async () => {
+  const { draft } = await call('GET /admin/institutions/103', 'admin')
+  db.collection(Reviews).delete({ institutionId: 103 })
+  await call('POST /admin/institutions/103/publish', 'admin', { content: { ...draft, rating: 4.2 } })
+  const inList = ({ id }: { id: number }) => id === 103
+  const seen = async () => [
+    (await call('GET /institutions/public/103')).institution.rating,
+    (await call('GET /institutions/public')).list.find(inList).rating,
+    (await call('GET /institutions/public/103/reviews')).stats.displayRating,
+  ]
+  expect(await seen()).toEqual([4.2, 4.2, 4.2])
+  db.collection(Reviews).insert({
+    ...newReview({ uid: familyUid('小满妈妈'), rating: 3, auditStatus: 'approved' }),
+    institutionId: 103,
+    hubItemId: null,
+  })
+  expect(await seen()).toEqual([3, 3, 3])
+})
+
 test('an owner hands in changes, which families see once an administrator has approved them', async () => {
   const { draft } = await call('GET /merchant/institutions/125', 'merchant')
   const wish = { ...draft, intro: '湖边的新校区', rating: 5, homeRecommended: true, homeSloganTags: ['含午餐'] }
@@ -120,7 +139,10 @@ test('an owner hands in changes, which families see once an administrator has ap
 
   await call('POST /merchant/institutions/125/submit', 'merchant', { note: '首次上线' })
   const seenSubmission = submitted.item.submittedAt
-  expect((await call('POST /admin/institutions/125/approve', 'admin', { seenSubmission })).error).toBe('SUBMITTED_ANEW')
+  for (const decision of ['approve', 'reject']) {
+    const answer = await call(`POST /admin/institutions/125/${decision}`, 'admin', { seenSubmission })
+    expect(answer.error).toBe('SUBMITTED_ANEW')
+  }
   // What a reviewer corrects is there when the editor opens again, and goes online with the rest.
   const tried = { ...wish, intro: '湖边的新校区，明年开放' }
   await call('PUT /admin/institutions/125/draft', 'admin', { content: tried })
@@ -128,7 +150,11 @@ test('an owner hands in changes, which families see once an administrator has ap
   expect((await call('POST /admin/institutions/125/review-open', 'admin')).item.reviewOpenedAt).toBeTruthy()
   expect((await call('POST /merchant/institutions/125/withdraw-review', 'merchant')).error).toBe('REVIEW_STARTED')
   expect((await call('GET /institutions/public/125')).status).toBe(404)
-  expect((await call('POST /admin/institutions/125/approve', 'admin')).item.status).toBe('approved')
+  const { revision } = await call('GET /admin/institutions/125', 'admin')
+  const approve = () => call('POST /admin/institutions/125/approve', 'admin', { revision })
+  expect((await approve()).item.status).toBe('approved')
+  // A colleague who was a moment later hears that it is decided.
+  expect((await approve()).error).toBe('NOT_POSSIBLE_NOW')
   const { institution } = await call('GET /institutions/public/125')
   expect(institution).toMatchObject({ intro: tried.intro, homeRecommended: true, homeSloganTags: ['含午餐'] })
   expect((await call('GET /merchant/institutions/125', 'merchant')).draft.intro).toBe(tried.intro)

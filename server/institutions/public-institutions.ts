@@ -85,6 +85,7 @@ const ROW_FIELDS = [
   'showTeachingMaterials',
   'teachingMaterials',
   'operatingYears',
+  'rating',
 ] as const satisfies readonly (keyof InstitutionRecord)[]
 
 /** `school` is the content as `readInstitution` gives it, for those who have it already. */

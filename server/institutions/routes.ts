@@ -18,7 +18,7 @@ import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { sendJson, toJson } from '../core/web/compression'
 import { isPublicKey } from '../media/media'
-import { countStars, recordFigures, starsOfAll, type StarCount } from '../reviews/public-reviews'
+import { countStars, publicFigures, starsOfAll, type StarCount } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
 import { deriveFromContent, readContent } from './institution-contents'
 import { changeOptions, withRenamedOption, type RenamedOption } from './option-libraries'
@@ -47,7 +47,7 @@ const cardOf = ({ content }: InstitutionContentVersion) => publicCardOf(content)
 function addedFields({ id, updatedAt, merchantUid, csConfig }: Stored<Institution>, stars: readonly StarCount[] = []) {
   return {
     id,
-    ...recordFigures(stars),
+    ...publicFigures(stars),
     institutionCsEnabled: merchantUid !== null && csConfig?.enabled !== false,
     updatedAt: new Date(updatedAt).toISOString(),
   }

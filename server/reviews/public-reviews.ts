@@ -90,6 +90,12 @@ export function recordFigures(stars: readonly StarCount[]) {
   return { reviewCount: count, ratedCount, goodCount, recommendPct, displayRating, rating: displayRating }
 }
 
+/** For families. Where no review is rated, the record of a school has the rating that staff have set. */
+export function publicFigures(stars: readonly StarCount[]) {
+  const { rating, displayRating, ...counts } = recordFigures(stars)
+  return { ...counts, ...(counts.ratedCount > 0 && { rating, displayRating }) }
+}
+
 /** Each "sort" of the app only chooses which reviews are shown; the newest always come first. */
 export function chooseReviews(
   db: Documents,

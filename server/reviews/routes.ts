@@ -11,8 +11,8 @@ import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
 import { sendJson, toJson } from '../core/web/compression'
-import { institutionNames } from '../institutions/institution-contents'
-import { Institutions } from '../institutions/records'
+import { institutionNames, readContent } from '../institutions/institution-contents'
+import { Institutions, publicInstitutions } from '../institutions/records'
 import { ownReview, eligibilityAnswer } from './own-reviews'
 import {
   chooseReviews,
@@ -26,10 +26,13 @@ import { ReviewFollowups, Reviews } from './records'
 
 function reviewPage(db: Documents, institutionId: number, sort: ReviewSort | null, limit: number, offset: number) {
   const chosen = chooseReviews(db, { institutionId }, { sort, offset, limit: limit + 1 })
+  const figures = reviewFigures(countStars(db, { institutionId }))
+  // As in the record: where no review is rated, the rating is the one that staff have set.
+  const { rating } = (!figures.ratedCount && readContent(db, institutionId, 'published')) || figures
   return toJson({
     list: chosen.slice(0, limit).map(review => publicReview(db, review)),
     hasMore: chosen.length > limit,
-    stats: reviewFigures(countStars(db, { institutionId })),
+    stats: { ...figures, rating, displayRating: rating },
   } satisfies ReviewListAnswer)
 }
 
@@ -55,7 +58,10 @@ const routes: Routes = (app, { db, deletion }) => {
       offset: optional(wholeNumber()),
     })
     const id = institutionIdOf(params)
-    return sendJson(reply, db.keepUntilChange(publicReviewParts, reviewPage, id, sort, limit ?? 10, offset ?? 0))
+    return sendJson(
+      reply,
+      db.keepUntilChange([...publicReviewParts, publicInstitutions], reviewPage, id, sort, limit ?? 10, offset ?? 0),
+    )
   })
 
   app.get(
