@@ -2,13 +2,15 @@
 import { buildApiUrl } from '@/api/base-url'
 import { deviceHeaders, getDeviceId } from '@/api/device'
 import { bearer } from '@/api/request'
+import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
 import { getRefreshExpiresAt, readAccessToken, readRefreshToken } from '@/api/tokens'
-import type { LooseRecord } from '@/base/fields'
+import { toText, type LooseRecord } from '@/base/fields'
 import { localText } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { closeLayers } from '@/phone/layers/open-layers'
 import { sendRequest } from '@/phone/network/http'
 import { relaunchPage, switchTab, type PageUrl } from '@/phone/pages'
+import { storage } from '@/phone/storage/storage'
 import { LOGIN_ROUTE } from '@/routes/page-table'
 import { clearAllUnreadBadges } from './badges'
 import { isTabRoute, redirectToLogin } from './login-redirect'
@@ -103,13 +105,48 @@ export function wipeLocalAccountLoginArtifacts(account: string): void {
   forgetRememberedAccount(account)
 }
 
-/** Sent with the token of the ending session and then forgotten: a phone without network signs out all the same. */
+// --- what the server is told -------------------------------------------------------------------------------------------
+
+/** As long as the server doesn't know of a sign-out, it goes on pushing the account's messages to this phone. */
+const UNSENT_KEY = 'sign_out_unsent_v1'
+
+interface SignOut {
+  uid: string
+  token: string
+  data: LooseRecord
+}
+
+/** A phone without network signs out all the same, and tells the server later. */
 function tellServer(data: LooseRecord): void {
-  sendRequest({
+  const signOut: SignOut = { uid: toText(getCurrentUser()?.uid), token: readAccessToken(), data }
+  const kept = scrambleForStorage(JSON.stringify(signOut))
+  storage.set(UNSENT_KEY, kept)
+  void send(signOut, kept)
+}
+
+/** For whenever there may be network again. Never rejects. */
+export async function sendKeptSignOut(): Promise<void> {
+  const kept = toText(storage.get(UNSENT_KEY))
+  const opened = unscrambleStoredValue(kept)
+  if (!opened) return
+  const signOut = JSON.parse(opened) as SignOut
+  // Whoever has come back since wants the messages again.
+  if (signOut.uid === toText(getCurrentUser()?.uid)) storage.remove(UNSENT_KEY)
+  else await send(signOut, kept)
+}
+
+/** With the token of the ending session. */
+async function send({ token, data }: SignOut, kept: string): Promise<void> {
+  const request = sendRequest({
     url: buildApiUrl('/auth/logout'),
     method: 'POST',
-    headers: { ...deviceHeaders(), ...bearer(readAccessToken()) },
+    headers: { ...deviceHeaders(), ...bearer(token) },
     data: { ...data, deviceId: getDeviceId() },
     timeout: 8000,
-  }).catch(() => {})
+  })
+  const hasArrived = await request.then(
+    ({ statusCode }) => statusCode < 500,
+    () => false,
+  )
+  if (hasArrived && storage.get(UNSENT_KEY) === kept) storage.remove(UNSENT_KEY)
 }

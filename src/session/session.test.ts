@@ -7,7 +7,7 @@ import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { navigations, openAt, pushPage, switchTab } from '@/phone/testing/pages'
 import { forgetDataOfAccountAt, forgetDataOfDueAccounts } from './accounts/account-traces'
 import { authApiRequest } from './auth-request'
-import { performLogout, rememberCurrentAccount } from './logout'
+import { performLogout, rememberCurrentAccount, sendKeptSignOut } from './logout'
 import { refreshUserProfile, restoreSession } from './refresh'
 import {
   hasPatternLock,
@@ -256,6 +256,26 @@ describe('the user record', () => {
     storage.set('user_info', { openid: 'x' })
     loadStoredUser()
     expect([readAccessToken(), storage.get('user_info')]).toEqual(['', undefined])
+  })
+})
+
+describe('a sign-out without network', () => {
+  const sent = () => requests.filter(({ path }) => path === '/auth/logout').map(bearerOf)
+
+  it.each([
+    ['is sent again', () => {}, ['first']],
+    ['also when somebody else has signed in', () => signIn('second'), ['first']],
+    ['but not once the person has come back', () => signIn('first'), []],
+  ])('%s', async (_, meanwhile, expected) => {
+    signIn('first')
+    setServer(noNetwork)
+    performLogout({ navigateTo: '' })
+    await vi.advanceTimersByTimeAsync(0)
+    meanwhile()
+    setServer(() => ({}))
+    await sendKeptSignOut()
+    await sendKeptSignOut()
+    expect(sent()).toEqual(expected)
   })
 })
 

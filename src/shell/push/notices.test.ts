@@ -59,7 +59,7 @@ beforeEach(() => {
   openAt('/pages/index/index')
   setCsPageForeground(false)
   setServer(() => ({ status: 404 }))
-  setSession(null)
+  signIn('reader')
 })
 
 const receive = (data: PushEvent['data']) => phone.push({ type: 'receive', data })
@@ -103,6 +103,13 @@ test('a sign-in elsewhere is told once, and never on the phone that it happened 
   receive(alert('phone-2'))
   receive(alert('phone-2'))
   expect(phone.dialogs).toEqual(['其他设备登录提醒'])
+})
+
+test('nothing of an account is shown to whoever has signed out of it', () => {
+  setSession(null)
+  receive({ title: '平台客服', content: '您好', badge: 3, payload: { type: 'cs' } })
+  receive({ content: '…', payload: { type: 'security_login', excludeDeviceId: 'phone-2' } })
+  expect([phone.notices, phone.dialogs, getTabBadgeTexts()[1]]).toEqual([[], [], ''])
 })
 
 test('a badge counts only when it is a number, and a tap leads to what the push is about', () => {

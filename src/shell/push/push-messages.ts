@@ -4,6 +4,7 @@ import { firstText, toNumber, type LooseRecord } from '@/base/fields'
 import { setIconBadge, vibrate } from '@/phone/device/device'
 import { onPush, type PushEvent } from '@/phone/device/notifications'
 import { MESSAGES_TAB, setTabBadgeCount, storeLastUnreadTotal } from '@/session/badges'
+import { isLoggedIn } from '@/session/session-store'
 import {
   restorePushAutoNotification,
   shouldSuppressPushBanner,
@@ -24,6 +25,8 @@ export function initPushHandling(): void {
 }
 
 function receivePush({ type, data }: PushEvent): void {
+  // Meant for somebody who has signed out since, which the server may not know yet.
+  if (type === 'receive' && !isLoggedIn()) return
   const payload = parsePushPayload(data)
   const kind = pushKindOf(payload)
   applyPushBadge(data, payload)

@@ -9,6 +9,7 @@ import { showDialog } from '@/phone/layers/feedback'
 import { routePathOf, topPage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
 import { MSG_HUB_TAB } from '@/session/message-hub'
+import { isLoggedIn } from '@/session/session-store'
 import { parsePushPayload, pushKindOf } from './push-payload'
 import { routePushPayload } from './push-routing'
 
@@ -35,9 +36,9 @@ export function setActiveCsChatContext(chat: ChatInSight | null): void {
   openChat = chat
 }
 
-/** For whenever the app comes to the front or leaves it. */
+/** For whenever the app comes to the front or leaves it. What comes for somebody who has signed out is not shown. */
 export function restorePushAutoNotification(): void {
-  setAutomaticNotices(true)
+  setAutomaticNotices(isLoggedIn())
 }
 
 /** Whoever reads the list of messages or this very chat already sees it. */

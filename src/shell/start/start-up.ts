@@ -18,6 +18,7 @@ import { loadCachedCefrProfiles } from '@/records/learners/cached-profiles'
 import { forgetDataOfDueAccounts } from '@/session/accounts/account-traces'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
 import { redirectToLogin } from '@/session/login-redirect'
+import { sendKeptSignOut } from '@/session/logout'
 import { stopNotificationSummaryPolling, stopProfilePolling } from '@/session/polls'
 import { refreshUserProfile, restoreSession, startProfilePolling } from '@/session/refresh'
 import { setupAuthInterceptor } from '@/session/route-guards'
@@ -53,6 +54,7 @@ export function launch(): void {
   appEventBus.on('PUSH_MESSAGE_RECEIVED', refreshCounts)
   watchNetworkRecovery()
   appEventBus.on('home_network_recovered', refreshSession)
+  appEventBus.on('home_network_recovered', sendKeptSignOut)
   appEventBus.on('home_network_recovered', loadAffiliateAgent)
   void handleLaunchArguments(getLaunchArguments(), { cold: true })
   onNewIntent(link => void handleLaunchArguments(link))
@@ -140,6 +142,7 @@ function laterInFront(ms: number, task: () => unknown): void {
 function comeToFront(): void {
   hideLoading()
   restorePushAutoNotification()
+  void sendKeptSignOut()
   laterInFront(280, refreshSession)
   laterInFront(1800, checkForAppUpdate)
   laterInFront(1800, sendTravelers)
