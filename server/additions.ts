@@ -49,4 +49,7 @@ export const additions: readonly Addition[] = [
 ]
 
 /** Calls that other servers don't answer at all. */
-export const addedPaths: readonly RegExp[] = [/^\/admin\/hub\/items\/[^/]+\/rejected$/]
+export const addedPaths: readonly RegExp[] = [
+  /^\/admin\/hub\/items\/[^/]+\/rejected$/,
+  /^\/admin\/cefr\/local-bank\/[^/]+\/seed-check$/,
+]

@@ -21,6 +21,8 @@ test('an administrator approves a page in each section, deletes one question and
     apiAs('admin', server).get<AdminBankQuestionsAnswer>(
       `/admin/cefr/local-bank/5-below/questions?auditFilter=approved${query}`,
     )
+  const clear = { confirmText: '我确定删除当前题库' }
+  await apiAs('admin', server).post('/admin/cefr/local-bank/5-below/clear', clear)
   const page = await openPhone({ as: 'admin', server, path: MANAGER })
   const tab = (name: string | RegExp) => frontPage(page).getByRole('tab', { name })
   const cards = page.locator('.question')
@@ -36,8 +38,6 @@ test('an administrator approves a page in each section, deletes one question and
   await expect.poll(() => range.inputValue()).toBe('4 岁以下')
 
   await tab('题库管理').tap()
-  await button(page, '同步').tap()
-  await toast(page, '已同步最新题库')
   for (const section of ['听力', '口语', '阅读', '写作']) {
     await tab(section).tap()
     await tab(/^99\s*待审核/).waitFor()
@@ -65,6 +65,8 @@ test('an administrator approves a page in each section, deletes one question and
   expect(await approved('&section=listening&limit=1')).toMatchObject({
     list: [{ vocabWord: 'grandpa', listenText: 'grandpa', imageHint: '👴' }],
   })
+  await button(page, '同步').tap()
+  await toast(page, '已同步最新题库')
   expect(await approved()).toMatchObject({ total: 119, poolSize: 395 })
 
   await followLink(page, `${EXAM}?ageKey=5-below`)

@@ -1,4 +1,5 @@
 import { toRecord } from '@/base/fields'
+import type { CefrBand } from '@/model/level-test/bands'
 import type { BandListAnswer, BankCategoriesAnswer, SavedBandAnswer } from '@/model/level-test/bank-answers'
 import { defaultBankCategories } from '@/model/level-test/categories'
 import {
@@ -6,9 +7,12 @@ import {
   normalizeLinkedBankRatio,
   sectionParamsForAgeKey,
 } from '@/model/level-test/section-params'
+import { requireUser } from '../core/access'
+import type { Stored } from '../core/documents'
 import { readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
+import { nextMark, requireNewest, revisionOf, seenRevision } from '../core/versions'
 import { Bands } from './bank-records'
 
 const refuse = (texts: Texts) => new ApiProblem(400, 'INVALID_INPUT', texts)
@@ -30,11 +34,17 @@ function readTypedSettings(body: unknown) {
   return { rangeLabel, hourLabel: rangeLabel, cefrDisplay, vocabCap, poolCap: vocabCap, timeLimitMin }
 }
 
+type StoredBand = Stored<typeof Bands.document>
+
+const publicBand = ({ version: _, ...band }: StoredBand): CefrBand => band
+const staffBand = (band: StoredBand): CefrBand => ({ ...publicBand(band), revision: revisionOf(band.version) })
+
 const routes: Routes = (app, { db }) => {
   const bands = db.collection(Bands)
 
+  app.get('/cefr/bands', async () => ({ list: bands.find().map(publicBand) }) satisfies BandListAnswer)
+  app.get('/admin/cefr/bands', async () => ({ list: bands.find().map(staffBand) }) satisfies BandListAnswer)
   for (const prefix of ['/cefr', '/admin/cefr']) {
-    app.get(`${prefix}/bands`, async () => ({ list: bands.find() }) satisfies BandListAnswer)
     app.get(`${prefix}/bank-categories`, async () => ({ list: defaultBankCategories() }) satisfies BankCategoriesAnswer)
   }
 
@@ -42,6 +52,8 @@ const routes: Routes = (app, { db }) => {
     const { ageKey } = readInput(request.params, { ageKey: text() })
     const band = bands.first({ ageKey })
     if (!band) throw notFound()
+    const user = requireUser(request)
+    requireNewest(db, user, readInput(request.body, { revision: seenRevision }).revision, band.version)
     const typed = readTypedSettings(request.body)
     const sent = readInput(request.body, {
       cambridgeExam: text({ max: 60 }),
@@ -55,12 +67,13 @@ const routes: Routes = (app, { db }) => {
       throw refuse(['关联题库不存在', 'The linked bank does not exist'])
     const item = bands.update(band.id, stored =>
       Object.assign(stored, typed, sent, {
+        version: nextMark(band.version, user.id),
         linkedBankKey,
         linkedBankRatio: normalizeLinkedBankRatio(sent.linkedBankRatio),
         sectionParams: sectionParamsForAgeKey(ageKey, sent.sectionParams),
       }),
     )
-    return { item } satisfies SavedBandAnswer
+    return { item: staffBand(item!) } satisfies SavedBandAnswer
   })
 }
 

@@ -5,6 +5,7 @@ import type {
   BankQuestionsAnswer,
   BankStatusAnswer,
   BulkApprovalAnswer,
+  SeedCheckAnswer,
 } from '@/model/level-test/bank-answers'
 import {
   categoryTextOf,
@@ -13,12 +14,21 @@ import {
   type BankQuery,
 } from '@/model/level-test/banks/bank-filter'
 import { defaultBankCategories, sortCategoryTags } from '@/model/level-test/categories'
-import { filledTexts, toCefrQuestions, type CefrQuestion } from '@/model/level-test/questions'
+import { filledTexts, isAuditApproved, toCefrQuestions, type CefrQuestion } from '@/model/level-test/questions'
 import { isCefrSection } from '@/model/level-test/sections'
 import { flag, list, oneOf, optional, readChanges, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { approvedNow, Bands, BankQuestions, BankRevisions, NOT_AUDITED, readBank, replaceBank } from './bank-records'
+import {
+  approvedNow,
+  Bands,
+  BankQuestions,
+  BankRevisions,
+  followBuiltIn,
+  NOT_AUDITED,
+  readBank,
+  replaceBank,
+} from './bank-records'
 
 const BANK = '/admin/cefr/local-bank/:bankKey'
 const QUESTION = `${BANK}/questions/:poolId`
@@ -113,7 +123,7 @@ const routes: Routes = (app, { db }) => {
     return { poolSize: rows.count({ bankKey }), bankRevision } satisfies BankStatusAnswer
   })
 
-  app.post(`${BANK}/seed`, async request => {
+  function readSeed(request: FastifyRequest) {
     const bankKey = bankKeyOf(request)
     const sent = readInput(request.body, {
       questions: list(record({ maxBytes: 10_000 }), { min: 1, max: MAX_QUESTIONS }),
@@ -122,7 +132,13 @@ const routes: Routes = (app, { db }) => {
     })
     if (!sent.forceReplace && rows.count({ bankKey }))
       throw new ApiProblem(409, 'BANK_EXISTS', ['题库已存在', 'This bank already has questions'])
-    const questions = toCefrQuestions(sent.questions).map(question => ({ ...question, ...NOT_AUDITED }))
+    const revision = sent.bankRevision ?? undefined
+    if (revision !== undefined && revision < (db.collection(BankRevisions).first({ bankKey })?.revision ?? 0))
+      throw new ApiProblem(409, 'BANK_IS_NEWER', [
+        '服务器的题库更新，请先更新应用',
+        'The server has a newer bank. Please update the app first',
+      ])
+    const questions = toCefrQuestions(sent.questions)
     const ids = new Set(filledTexts(questions.map(question => question.poolId)))
     if (ids.size < questions.length || !questions.every(question => isCefrSection(question.section))) {
       throw new ApiProblem(400, 'INVALID_INPUT', [
@@ -130,8 +146,20 @@ const routes: Routes = (app, { db }) => {
         'Every question needs a section and an id of its own',
       ])
     }
-    replaceBank(db, bankKey, questions, sent.bankRevision ?? undefined)
+    return { bankKey, revision, questions, copy: followBuiltIn(db, bankKey, questions, revision) }
+  }
+
+  app.post(`${BANK}/seed`, async request => {
+    const { bankKey, revision, questions, copy } = readSeed(request)
+    replaceBank(db, bankKey, copy, revision, questions)
     return { ok: true }
+  })
+
+  /** What the same body would do to the audit if it were sent to `/seed`. */
+  app.post(`${BANK}/seed-check`, async request => {
+    const { bankKey, copy } = readSeed(request)
+    const approved = (questions: readonly CefrQuestion[]) => questions.filter(isAuditApproved).length
+    return { lostApprovals: approved(readBank(db, bankKey)) - approved(copy) } satisfies SeedCheckAnswer
   })
 
   app.post(`${BANK}/clear`, async request => {

@@ -61,7 +61,9 @@ test.each(bands)(
 
 test('a seeded bank is audited, corrected, thinned out and cleared', async () => {
   const bank = 'local-bank/5-6'
-  await call('POST', `${bank}/seed`, { ...BUILT_IN_BANK_BY_KEY.get('5-6'), forceReplace: true })
+  const builtIn = { ...BUILT_IN_BANK_BY_KEY.get('5-6')!, forceReplace: true }
+  await call('POST', `${bank}/clear`, { confirmText: '我确定删除当前题库' })
+  await call('POST', `${bank}/seed`, builtIn)
   expect((await listOf('auditFilter=approved')).total).toBe(0)
 
   await call('POST', `${bank}/questions/prea1adv-reading-2/mark-pending`)
@@ -78,13 +80,26 @@ test('a seeded bank is audited, corrected, thinned out and cleared', async () =>
   })
   expect((await call('GET', `${bank}/status`)).json()).toEqual({ poolSize: 491, bankRevision: 3 })
 
+  // Only what a newer bank changes has to be audited again.
+  const questions = builtIn.questions.map(each =>
+    each.poolId === 'prea1adv-reading-4' ? { ...each, explain: 'new' } : each,
+  )
+  const newer = { ...builtIn, questions, bankRevision: 4 }
+  expect((await call('POST', `${bank}/seed-check`, newer)).json()).toEqual({ lostApprovals: 1 })
+  await call('POST', `${bank}/seed`, newer)
+  expect(await listOf('auditFilter=approved&limit=1')).toMatchObject({ total: 11, list: [{ vocabWord: 'aunt' }] })
+  expect((await call('POST', `${bank}/seed`, builtIn)).statusCode).toBe(409)
+  expect((await call('GET', `${bank}/status`)).json()).toEqual({ poolSize: 491, bankRevision: 4 })
+
   await call('POST', `${bank}/clear`, { confirmText: '我确定删除当前题库' })
   expect((await call('GET', `${bank}/status`)).json()).toEqual({ poolSize: 0, bankRevision: null })
 })
 
 test("a band's vocabulary caps its papers, and what can't be right is refused", async () => {
   const band = { ...bands[4], vocabCap: 20 }
-  expect((await call('PATCH', 'bands/8-9', band)).json()).toMatchObject({ item: { poolCap: 20 } })
+  const seen = { ...band, revision: 0 }
+  expect((await call('PATCH', 'bands/8-9', seen)).json()).toMatchObject({ item: { poolCap: 20, revision: 1 } })
+  expect((await call('PATCH', 'bands/8-9', seen)).statusCode).toBe(409)
   const refused = await Promise.all([
     call('PATCH', 'bands/8-9', { ...band, timeLimitMin: -5 }),
     call('PATCH', 'bands/8-9', { ...band, linkedBankKey: 'nowhere' }),

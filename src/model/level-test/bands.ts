@@ -32,6 +32,8 @@ export interface CefrBand {
   readonly sectionParams?: CefrSectionParams
   readonly linkedBankKey?: string
   readonly linkedBankRatio?: LinkedBankRatio
+  /** For administrators, of whom several may be at work on it. */
+  readonly revision?: number
 }
 
 // prettier-ignore
@@ -111,6 +113,7 @@ export function toCefrBands(list: unknown): CefrBand[] {
       sectionParams: hasFields(band.sectionParams) ? normalizeSectionParams(band.sectionParams) : undefined,
       linkedBankKey: toText(band.linkedBankKey),
       linkedBankRatio: normalizeLinkedBankRatio(band.linkedBankRatio),
+      revision: toNumber(band.revision) ?? undefined,
     }))
 }
 

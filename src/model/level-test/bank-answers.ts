@@ -26,6 +26,11 @@ export interface BankStatusAnswer {
   readonly bankRevision: number | null
 }
 
+export interface SeedCheckAnswer {
+  /** Questions that would have to be approved again. */
+  readonly lostApprovals: number
+}
+
 export interface AdminBankQuestionsAnswer extends BankQuestionsAnswer {
   readonly poolSize: number
   readonly categories: readonly CategoryTag[]

@@ -47,3 +47,8 @@ test.each([
   answerWith(() => answer)
   expect(await buildCefrPaper('7-8')).toMatchObject({ questions: [], loadError, serverReportedTotal: answer.total })
 })
+
+test('a bank that waits for its audit is no fault of the network', async () => {
+  answerWith(url => (url.includes('approved') ? { list: [], total: 0 } : { list: questions, total: questions.length }))
+  expect((await buildCefrPaper('5-6'))?.loadError).toBe('approved_empty')
+})

@@ -9,6 +9,7 @@ import type {
   BankStatusAnswer,
   BulkApprovalAnswer,
   SavedBandAnswer,
+  SeedCheckAnswer,
 } from '@/model/level-test/bank-answers'
 import type { BankQuery } from '@/model/level-test/banks/bank-filter'
 import type { CefrBank } from '@/model/level-test/banks/built-in-banks'
@@ -44,11 +45,19 @@ export async function fetchBankStatus(bankKey: string): Promise<BankStatusAnswer
   return { poolSize: atLeastZero(status.poolSize), bankRevision: toNumber(status.bankRevision) }
 }
 
-/** Replaces the server's copy, and with it every approval. */
+function seedBodyOf({ ageKey, ageLabel, cefr, cefrNote, timeLimitMin, poolCap, bankRevision, questions }: CefrBank) {
+  return { ageKey, ageLabel, cefr, cefrNote, timeLimitMin, poolCap, bankRevision, questions, forceReplace: true }
+}
+
+/** Replaces the server's copy, and with it every approval, unless the server keeps those of unchanged questions. */
 export function seedLocalBank(bankKey: string, bank: CefrBank): Promise<unknown> {
-  const { ageKey, ageLabel, cefr, cefrNote, timeLimitMin, poolCap, bankRevision, questions } = bank
-  const data = { ageKey, ageLabel, cefr, cefrNote, timeLimitMin, poolCap, bankRevision, questions, forceReplace: true }
-  return authApiRequest<unknown>({ path: `${bankPath(bankKey)}/seed`, method: 'POST', data })
+  return authApiRequest<unknown>({ path: `${bankPath(bankKey)}/seed`, method: 'POST', data: seedBodyOf(bank) })
+}
+
+/** How many questions a seeding would send back to the audit. Rejects where the server can't tell. */
+export async function countLostApprovals(bankKey: string, bank: CefrBank): Promise<number> {
+  const path = `${bankPath(bankKey)}/seed-check`
+  return (await authApiRequest<SeedCheckAnswer>({ path, method: 'POST', data: seedBodyOf(bank) })).lostApprovals
 }
 
 export function clearLocalBank(bankKey: string, confirmText: string): Promise<unknown> {

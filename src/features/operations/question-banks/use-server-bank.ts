@@ -3,20 +3,27 @@ import { latestOnly } from '@/base/latest'
 import type { BankStatusAnswer } from '@/model/level-test/bank-answers'
 import type { CefrBank } from '@/model/level-test/banks/built-in-banks'
 import { CEFR_SECTION_KEYS } from '@/model/level-test/sections'
-import { showToast, whileLoading } from '@/phone/layers/feedback'
+import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
 import { cacheApprovedPoolIds } from '@/records/level-test/approved-ids'
 import { getBuiltInCefrBank } from '@/records/level-test/paper'
 import { useAction, wordsOf } from '@/ui/use-action'
-import { fetchBankStatus, listLocalBankQuestions, seedLocalBank } from './bank-calls'
+import { countLostApprovals, fetchBankStatus, listLocalBankQuestions, seedLocalBank } from './bank-calls'
 import type { Bands } from './bands/use-bands'
 
 export type ServerBank = ReturnType<typeof useServerBank>
 
-/** Known revisions decide alone, or deleting one question would replace the copy and lose every approval. */
-function copiesDiffer(builtIn: CefrBank, { poolSize, bankRevision }: BankStatusAnswer): boolean {
-  if (builtIn.bankRevision !== undefined && bankRevision !== null) return builtIn.bankRevision !== bankRevision
-  return poolSize > 0 && poolSize !== builtIn.questions.length
+/** Above 0 when the app's own bank is newer, below 0 when the copy is. One of unknown age counts as up to date. */
+function leadOf({ bankRevision: own }: CefrBank, { bankRevision: copied }: BankStatusAnswer): number {
+  return own === undefined || copied === null ? 0 : own - copied
 }
+
+/** Only some servers keep the audit of unchanged questions, and those can tell. */
+async function lostApprovalsOf(bankKey: string, builtIn: CefrBank, { poolSize }: BankStatusAnswer): Promise<number> {
+  return poolSize && countLostApprovals(bankKey, builtIn).catch(() => poolSize)
+}
+
+const lossText = (count?: number) =>
+  `${count ? `${count} 题` : '全部题目'}将回到待审核，重新通过之前，家长可能无法进行该年龄段的评测`
 
 function seedOf(bankKey: string): CefrBank | undefined {
   const bank = getBuiltInCefrBank(bankKey)
@@ -34,7 +41,7 @@ export function useServerBank({ apiBankKey }: Bands) {
     const builtIn = seedOf(bankKey)
     try {
       const status = await fetchBankStatus(bankKey)
-      const differs = !!builtIn && copiesDiffer(builtIn, status)
+      const differs = !!builtIn && leadOf(builtIn, status) > 0
       if (status.poolSize > 0 && !differs) return bankKey
       if (!builtIn) showToast('暂无题库数据')
       if (!builtIn || isSeeding) return ''
@@ -56,8 +63,14 @@ export function useServerBank({ apiBankKey }: Bands) {
     if (!builtIn) return showToast('本地暂无题库，请先运行导入命令')
     void sync.act(
       async () => {
+        // Some servers fail here while they have no copy yet.
+        const status = await fetchBankStatus(bankKey).catch(() => undefined)
+        if (status && leadOf(builtIn, status) < 0) return showToast('服务器的题库更新，请先更新应用')
+        const lost = status && (await lostApprovalsOf(bankKey, builtIn, status))
+        if (lost !== 0 && !(await showDialog({ title: '同步题库', text: lossText(lost) }))) return
         await whileLoading('同步题库…', () => seedLocalBank(bankKey, builtIn))
-        showToast('已同步最新题库，请重新审核通过', { duration: 2800 })
+        const isKept = lost === 0 && status!.poolSize > 0
+        showToast(isKept ? '已同步最新题库' : '已同步最新题库，请重新审核通过', { duration: 2800 })
         await reload()
       },
       { failed: '同步失败' },

@@ -132,7 +132,7 @@ export function assembleCefrPaper({ own, linked, categories, params }: PaperSour
 /** Why a paper has no question. */
 export function emptyPaperError(pool: PoolReport): string {
   if (!pool.serverReachable) return 'network'
-  if (!pool.poolSize) return pool.serverReportedTotal > 0 ? 'network' : 'approved_empty'
+  if (!pool.poolSize) return 'approved_empty'
   const missing = CEFR_SECTIONS.map(section => section.key).filter(key => !pool.sectionApproved[key])
   return missing.length ? `section_missing:${missing.join(',')}` : 'paper_empty'
 }

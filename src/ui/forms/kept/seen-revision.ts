@@ -22,7 +22,7 @@ export function createSeenRevision<Answer extends Revised>(
   return {
     read: (answer: Revised) => void (revision = answer.revision),
 
-    async send<Saved extends Revised>(save: (revision?: number) => Promise<Saved>): Promise<Saved> {
+    async send<Saved extends Revised | undefined>(save: (revision?: number) => Promise<Saved>): Promise<Saved> {
       try {
         const saved = await save(revision)
         revision = saved?.revision ?? revision

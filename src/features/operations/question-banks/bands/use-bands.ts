@@ -5,6 +5,7 @@ import { defaultBankCategories, pickDefaultBankCategories } from '@/model/level-
 import { showToast } from '@/phone/layers/feedback'
 import { copyValue } from '@/phone/storage/copy-value'
 import { getBuiltInCefrBank } from '@/records/level-test/paper'
+import { createSeenRevision } from '@/ui/forms/kept/seen-revision'
 import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
@@ -34,7 +35,13 @@ export function useBands(onRefreshed: () => void) {
     if (!activeBand.value) return
     const stored = bandFormOf(activeBand.value, getBuiltInCefrBank(apiBankKey.value)?.questions ?? [])
     metaEdits.fill(`cefr_band_${patchKey.value}`, stored)
+    seen.read(activeBand.value)
   }
+
+  const seen = createSeenRevision(async () => {
+    bands.value = await fetchAdminBands()
+    return activeBand.value ?? {}
+  }, syncMetaForm)
 
   function selectBand(ageKey: string): void {
     selectedAgeKey.value = ageKey
@@ -46,10 +53,7 @@ export function useBands(onRefreshed: () => void) {
     onLoaded(list) {
       if (!list[0]) return
       bands.value = list
-      // What was typed over the cached settings stays.
-      if (!metaEdits.isEdited() || !activeBand.value) {
-        selectBand((list.find(band => band.ageKey === selectedAgeKey.value) ?? list[0]).ageKey)
-      }
+      selectBand((list.find(band => band.ageKey === selectedAgeKey.value) ?? list[0]).ageKey)
       onRefreshed()
     },
   })
@@ -75,9 +79,11 @@ export function useBands(onRefreshed: () => void) {
     if (!bandLoader.requireLoaded()) return void bandLoader.refresh()
     await saving.act(
       async () => {
-        const saved = await patchBand(key, bandPatchOf(form, key))
+        const saved = await seen.send(revision => patchBand(key, { ...bandPatchOf(form, key), revision }))
         if (saved) bands.value = bands.value.map(band => (band.ageKey === key ? saved : band))
         if (key === patchKey.value) metaEdits.markSaved(form)
+        // Another band may have been selected meanwhile.
+        seen.read(activeBand.value ?? {})
         showToast('已保存', { icon: 'success' })
       },
       { failed: '保存失败' },
