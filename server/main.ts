@@ -34,6 +34,7 @@ try {
     trustedProxies: TARNWELL_PROXIES?.split(',').map(proxy => proxy.trim()),
   })
   keepBackup(dataDir, report)
+  server.services.media.forgetStoredPlaces().catch(error => report(`Stored photos still name places: ${error}`))
   console.log(greeting(server))
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 } catch (error) {

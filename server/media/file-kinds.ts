@@ -17,13 +17,14 @@ const SIGNATURES: Readonly<Record<FileKind, readonly [start: RegExp, extension: 
     [/^GIF8/, '.gif'],
   ],
   audio: [
-    [/^.{4}ftyp/s, '.m4a'],
+    [/^.{4}ftyp(?!avi|hei|mif)/s, '.m4a'],
     [/^RIFF.{4}WAVE/s, '.wav'],
     [/^\xff[\xf0\xf1\xf8\xf9]/, '.aac'],
     [/^(ID3|\xff[\xe2-\xff])/, '.mp3'],
   ],
   video: [
-    [/^.{4}(ftyp(?!qt)|moov|mdat|wide|free)/s, '.mp4'],
+    // A picture can be packed like a film.
+    [/^.{4}(ftyp(?!qt|avi|hei|mif)|moov|mdat|wide|free)/s, '.mp4'],
     [/^.{4}ftypqt/s, '.mov'],
     [/^\x1a\x45\xdf\xa3/, '.webm'],
   ],

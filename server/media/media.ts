@@ -10,6 +10,7 @@ import { ApiProblem, diskFull, forbidden, notFound } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import { MEGABYTE } from '../core/storage-bounds'
 import { FileOwners } from './file-owners'
+import { forgetPlace, forgetStoredPlaces } from './places'
 import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
 
 const SIGNED_SECONDS = 3600
@@ -44,7 +45,7 @@ export class MediaStore {
 
   constructor(
     private readonly folder: string,
-    db: Documents,
+    private readonly db: Documents,
   ) {
     this.secret = secretFor('media', db)
     this.incoming = join(folder, '.incoming')
@@ -75,7 +76,9 @@ export class MediaStore {
   /** `uid`: who uploaded it, see `take`. The server's own files have nobody. */
   put(key: string, content: Uint8Array, uid?: number): void {
     if (uid) this.owners.charge(key, uid, content.length)
-    writeFileSync(this.prepare(key), content)
+    const path = this.prepare(key)
+    writeFileSync(path, content)
+    if (uid) forgetPlace(path)
   }
 
   /**
@@ -86,7 +89,13 @@ export class MediaStore {
     // A file that came piece by piece was counted already, under the name that it had until now.
     this.owners.forget(relative(this.folder, path).replaceAll(sep, '/'))
     this.owners.charge(key, uid, statSync(path).size)
+    forgetPlace(path)
     renameSync(path, this.prepare(key))
+  }
+
+  /** Once for each database. */
+  forgetStoredPlaces(): Promise<void> {
+    return forgetStoredPlaces(this.folder, this.db)
   }
 
   append(key: string, piece: Uint8Array, uid: number): void {
