@@ -37,8 +37,11 @@ const routes: Routes = (app, { db, deletion }) => {
   deletion.blockBy(({ id: userUid }) => {
     releaseObservedCommissions(db)
     const agent = agents.first({ userUid, status: 'active' })
+    const isObserved = agent && db.collection(Commissions).count({ agentId: agent.id, status: 'pending' })
     const isOwedMoney =
-      (agent && balanceOf(db, agent.id).amount > 0) || db.collection(Withdrawals).count({ userUid, status: 'pending' })
+      isObserved ||
+      (agent && balanceOf(db, agent.id).amount > 0) ||
+      db.collection(Withdrawals).count({ userUid, status: 'pending' })
     return isOwedMoney
       ? ['还有佣金未提现或未打款，请先结清', 'Some commissions are still to be withdrawn or paid out']
       : null
@@ -152,8 +155,9 @@ const routes: Routes = (app, { db, deletion }) => {
 
   const activate: Decision = ({ body }, agent) => {
     const tier = readInput(body, { tier: optional(agentTier) }).tier ?? agent.tier
-    // A master who was switched off meanwhile doesn't keep the team from working.
-    const parentAgentCode = (tier === 'sub' && agent.parentAgentCode) || checkedParentCode(tier, '')
+    // Neither a master who was switched off meanwhile nor a later rule for new sub-agents keeps anybody from working.
+    const keepsPlace = tier === 'sub' && (agent.parentAgentCode || (agent.agentCode && agent.tier === 'sub'))
+    const parentAgentCode = keepsPlace ? agent.parentAgentCode : checkedParentCode(tier, '')
     return { status: 'active', tier, parentAgentCode, agentCode: agent.agentCode || unusedCode() }
   }
 

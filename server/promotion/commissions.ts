@@ -104,13 +104,16 @@ export function findActiveMaster(db: Documents, agentCode: string): Stored<Affil
   return db.collection(AffiliateAgents).first({ agentCode, tier: 'master', status: 'active' })
 }
 
-/** Tells how many there were. One that was paid out stays paid, and a negative entry lowers the next withdrawal. */
+/**
+ * Tells how many there were. What was paid out, or waits for it, stays as it is, since the money may be on its way: a
+ * negative entry lowers the next withdrawal.
+ */
 export function takeBackCommissions(db: Documents, orderId: number): number {
   const commissions = db.collection(Commissions)
   const entries = commissions.find({ orderId, isRefunded: false })
   for (const { id, ...entry } of entries) {
     commissions.update(id, each => (each.isRefunded = true))
-    if (entry.status !== 'paid') {
+    if (entry.status !== 'paid' && !entry.withdrawalId) {
       voidCommission(db, id, REFUNDED)
       continue
     }
@@ -120,7 +123,7 @@ export function takeBackCommissions(db: Documents, orderId: number): number {
       poolCents: -entry.poolCents,
       agentCents: -entry.agentCents,
       isRefunded: true,
-      voidReason: `${REFUNDED}，已打款的佣金从下次提现中扣回`,
+      voidReason: `${REFUNDED}，已提现的佣金从下次提现中扣回`,
       withdrawalId: null,
       createdAt: Date.now(),
     })

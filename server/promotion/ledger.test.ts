@@ -10,10 +10,11 @@ import { AffiliateAgents, AffiliateAttributions, AffiliateSettings, Commissions,
 
 const { api, services, as } = await openTestServer()
 const { db } = services
+const agents = db.collection(AffiliateAgents)
 const initialSettings = db.read(AffiliateSettings)
 type Account = keyof typeof demoAccounts
 
-async function call(account: Account, method: 'GET' | 'POST' | 'PUT', url: string, payload: object = {}) {
+async function call(account: Account, method: 'GET' | 'POST' | 'PUT' | 'DELETE', url: string, payload: object = {}) {
   return (await api.inject({ method, url, headers: as(account), ...(method !== 'GET' && { payload }) })).json()
 }
 const admin = (url: string, payload?: object) => call('admin', 'POST', `/admin/${url}`, payload)
@@ -117,20 +118,24 @@ test('withdrawals pay each observed commission once, one currency at a time', as
   expect((await own('withdrawals')).balance).toEqual({ currency: 'RM', amount: 80 })
 })
 
-test('a refund cancels a waiting withdrawal, and is deducted when it comes after the payout', async () => {
+test('a refund leaves a withdrawal alone, whose money may be on its way, and is deducted from the next one', async () => {
   await configure({ observeDays: 0 })
   await bind('TW8K26')
   const [first, second] = [await sell('RM:1,000'), await sell('RM:500')]
-  await withdraw()
+  const { id } = (await withdraw()).withdrawal
   await admin(`enrollment-orders/${first.id}/mark-refund`)
-  expect(await own('withdrawals')).toMatchObject({ list: [{ status: 'cancelled' }], balance: { amount: 40 } })
-
-  await admin(`affiliate-withdrawals/${(await withdraw()).withdrawal.id}/pay`)
+  expect((await admin(`affiliate-withdrawals/${id}/pay`)).ok).toBe(true)
   for (const affected of [1, 0])
     expect(await admin(`enrollment-orders/${second.id}/mark-refund`)).toEqual({ voided: { affected } })
-  expect((await withdraw()).error).toBe('NO_BALANCE')
-  await sell('RM:600')
+  expect(await own('withdrawals')).toMatchObject({ list: [{ status: 'paid', amount: 120 }], balance: { amount: 0 } })
+  await sell('RM:1,600')
   expect((await withdraw()).withdrawal.amount).toBe(8)
+})
+
+test('the account of a promoter whose commissions are still observed can’t be deleted', async () => {
+  await bind('TW8K26')
+  await sell('RM:1,000')
+  expect((await call('admin', 'DELETE', `/admin/users/${demoAccounts.promoter.id}`)).message).toContain('佣金')
 })
 
 test.each([
@@ -157,6 +162,8 @@ test('an applicant needs a real master, may try again after a rejection, and ear
   expect((await sell('RM:100')).reason).toBe('agent_inactive')
   const attribution = async () => (await call('parent', 'GET', '/user/affiliate/attribution')).attribution
   expect(await attribution()).toMatchObject({ status: 'expired', effective: false, locked: false })
+  db.write(AffiliateSettings, { ...initialSettings, allowPlatformDirectSub: false })
+  agents.update(id, agent => (agent.parentAgentCode = ''))
   await admin(`affiliate-agents/${id}/enable`)
   expect(await attribution()).toMatchObject({ status: 'active', effective: true, locked: true })
   await admin(`affiliate-agents/${id}/disable`)
@@ -164,5 +171,5 @@ test('an applicant needs a real master, may try again after a rejection, and ear
   expect((await bind('TW8K26')).result).toBe('bound')
 
   services.deletion.complete(demoAccounts.agent.id)
-  expect(db.collection(AffiliateAgents).get(id)).toBeUndefined()
+  expect(agents.get(id)).toBeUndefined()
 })

@@ -108,6 +108,7 @@ export const affiliatePromo = {
   ],
   commissionStatusPending: ['观察中', 'Observing'],
   commissionStatusWithdrawable: ['可提现', 'Withdrawable'],
+  commissionStatusDeducted: ['退款扣回', 'Refund deducted'],
   commissionStatusVoided: ['已冲销', 'Voided'],
   commissionStatusPaid: ['已打款', 'Paid out'],
 
