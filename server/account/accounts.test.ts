@@ -5,7 +5,7 @@ import { openTestServer } from '../core/test-server'
 import { demoAccounts, demoPassword, unsettledAccounts } from '../demo/accounts'
 import { newCaptchaPass, Puzzles } from '../sign-in/captcha'
 import { SystemSettings } from '../system-settings/records'
-import { Users } from './records'
+import { Credentials, Users } from './records'
 
 const { api, services, as } = await openTestServer()
 const { db, media, outbox, sessions } = services
@@ -137,6 +137,19 @@ test('a new password signs the other devices out, and calls at once get past no 
 
   const guesses = await Promise.all(Array.from({ length: 12 }, () => call('POST', '/auth/password/login', { body })))
   expect(guesses.filter(({ status }) => status === 429)).toHaveLength(2)
+})
+
+test('a first password needs a code, except right after the sign-in', async () => {
+  const phone = '13900007002'
+  const signIn = async () => call('POST', '/auth/sms/login', { body: { phone, code: await codeFor(phone, 'login') } })
+  const set = (token: string, body: object) => call('POST', '/user/password/set', { token, body })
+  const { token, user } = await signIn()
+  later(31 * 60_000)
+  expect((await set(token, { password: 'abcd1234' })).error).toBe('CODE_REQUIRED')
+  const code = await codeFor(phone, 'security', token)
+  expect((await set(token, { password: 'abcd1234', code })).user.hasPassword).toBe(true)
+  db.collection(Credentials).delete({ id: user.uid })
+  expect((await set((await signIn()).token, { password: 'abcd1234' })).status).toBe(200)
 })
 
 test('a forgotten password is replaced by a code, and wrong ones make whoever sends them wait', async () => {
@@ -304,7 +317,9 @@ test('a deletion waits, unless the account is new, and then everything of the pe
   expect(Date.parse(deletionDueAt) - Date.now()).toBeGreaterThan(14.9 * DAY_MS)
   const tokens = sessions.begin(id, { id: 'phone-c', label: '' })
   later(15.1 * DAY_MS)
-  const refresh = await call('POST', '/auth/token/refresh', { body: { refreshToken: tokens.refreshToken } })
+  const refresh = await call('POST', '/auth/token/refresh', {
+    body: { refreshToken: tokens.refreshToken, deviceId: 'phone-c' },
+  })
   expect(refresh.error).toBe('ACCOUNT_DELETED')
   expect((await call('POST', '/auth/account-lookup', { body: { phone } })).exists).toBe(false)
   expect(await avatarStatus()).toBe(404)

@@ -10,13 +10,14 @@ import {
 import { accessTokenOf, accountDeleted, deviceOf, requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { flag, optional, readInput, text } from '../core/input'
-import { DAY_MS } from '../core/limits'
+import { DAY_MS, HOUR_MS } from '../core/limits'
 import { ApiProblem, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { sessionUserOf } from '../sign-in/session-user'
 import { REFRESH_LIFE_MS, Sessions, type Session } from '../sign-in/sessions'
 import { markPhoneProven } from '../sign-in/sign-in'
 import { checkTextCode, codeInput, useTextCode, type CodePurpose } from '../sign-in/text-codes'
+import { isPhoneProven } from './account-states'
 import {
   hashNewPassword,
   hasPassword,
@@ -27,6 +28,8 @@ import {
 } from './credentials'
 import { accountPhoneOf, phoneInput } from './phone-numbers'
 import { Users, type User } from './records'
+
+const FRESH_SIGN_IN_MS = HOUR_MS / 2
 
 const routes: Routes = (app, services) => {
   const { db, sessions, deletion, notices } = services
@@ -47,9 +50,10 @@ const routes: Routes = (app, services) => {
     return session
   }
 
-  /** The first one. A code comes along where the app has asked for one. */
+  /** The first one. Right after a sign-in it needs no code; later somebody else may hold the phone. */
   app.post('/user/password/set', async request => {
-    const { id, phone } = requireUser(request)
+    const user = requireUser(request)
+    const { id, phone } = user
     const { password, code } = readInput(request.body, { password: passwordInput, code: optional(codeInput) })
     if (hasPassword(db, id)) {
       throw new ApiProblem(409, 'PASSWORD_EXISTS', [
@@ -57,7 +61,9 @@ const routes: Routes = (app, services) => {
         'You have a password. Change it instead',
       ])
     }
+    const isFresh = Date.now() - request.session!.createdAt < FRESH_SIGN_IN_MS
     if (code !== null) useTextCode(db, phone, 'security', code, request)
+    else if (isPhoneProven(user) && !isFresh) throw codeNeeded
     await replacePassword(request, password)
     return answerWith(users.get(id)!)
   })
@@ -220,6 +226,11 @@ const worksForOthers: Texts = [
 const phoneIsFixed = new ApiProblem(403, 'PHONE_CHANGE_NOT_ALLOWED', [
   '请先验证当前手机号；如号码已停用，请联系客服',
   'Verify your current number. If you no longer have it, contact customer service',
+])
+
+const codeNeeded = new ApiProblem(403, 'CODE_REQUIRED', [
+  '请到「账号安全」用验证码设置密码',
+  'Set your password under “Account security”, by a code',
 ])
 
 export default routes

@@ -1,7 +1,7 @@
 /** Reads photos of documents. None of them is kept. */
 import { readFile } from 'node:fs/promises'
 import type { FastifyRequest } from 'fastify'
-import type { Access } from '../core/access'
+import { addressOf, type Access } from '../core/access'
 import { readInput, text } from '../core/input'
 import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import type { Routes } from '../core/services'
@@ -28,7 +28,7 @@ const routes: Routes = (app, { db, media }) => {
   async function countUse(request: FastifyRequest, kind: RecognitionKind): Promise<void> {
     if (kind === 'passport-ocr') return countAgainstLimit(db, request, 'passport')
     if (kind === 'idcard-ocr') return countAgainstLimit(db, request, 'idcard')
-    const event = `recognition ${request.user?.id ?? request.ip}`
+    const event = `recognition ${request.user?.id ?? addressOf(request)}`
     const wait = waitFor(db, event, MAX_AN_HOUR, HOUR_MS)
     if (wait > 0) throw tooOften('TOO_MANY_SCANS', ['识别次数过多', 'Too many scans'], wait)
     countEvent(db, event, HOUR_MS)

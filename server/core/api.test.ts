@@ -134,6 +134,7 @@ test('a refresh token stays good for its device until a newer one is used, and t
   expect(codeOf(() => sessions.refresh(second.refreshToken, device))).toBe('REFRESH_TOKEN_INVALID')
 
   const stolen = sessions.begin(1001, device)
+  expect(codeOf(() => sessions.refresh(stolen.refreshToken, { id: '', label: '' }))).toBe('DEVICE_MISMATCH')
   sessions.refresh(stolen.refreshToken, device)
   expect(codeOf(() => sessions.refresh(stolen.refreshToken, { id: '', label: '' }))).toBe('REFRESH_TOKEN_REUSED')
 

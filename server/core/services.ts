@@ -59,7 +59,8 @@ export function openServices({
   trustedProxies = [],
   rateSource = '',
 }: ServiceOptions): Services {
-  mkdirSync(dataDir, { recursive: true })
+  // Passports and chats lie there: not for other users of this machine.
+  mkdirSync(dataDir, { recursive: true, mode: 0o700 })
   const db = new Documents(databaseFile(dataDir))
   const sockets = new SocketHub()
   const sessions = new SessionKeeper(db, sockets, accessMinutes * 60_000)

@@ -93,6 +93,7 @@ export class SessionKeeper {
       this.end(session.id)
       throw new ApiProblem(401, 'REFRESH_TOKEN_REUSED', signInAgain)
     }
+    if (session.deviceId && !device.id) throw new ApiProblem(401, 'DEVICE_MISMATCH', signedOutHere)
     if (known.usedAt === null && !known.isOutdated) {
       for (const { id } of this.refreshTokens.find({ sessionId: session.id, isOutdated: false })) {
         this.refreshTokens.update(id, token =>

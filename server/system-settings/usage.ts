@@ -9,6 +9,7 @@ import {
   type OcrProvider,
 } from '@/model/system-settings/settings'
 import type { User } from '../account/records'
+import { addressOf } from '../core/access'
 import type { Documents } from '../core/documents'
 import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem, type Texts } from '../core/problem'
@@ -28,7 +29,8 @@ function limitRoleOf(user: User | null): LimitRole {
   return user?.role === 'sport_supervisor' ? 'supervisor' : (user?.role ?? 'user')
 }
 
-const eventOf = (kind: LimitKind, { user, ip }: FastifyRequest) => `limited-${kind} ${user?.id ?? ip}`
+const eventOf = (kind: LimitKind, request: FastifyRequest) =>
+  `limited-${kind} ${request.user?.id ?? addressOf(request)}`
 
 export function requireWithinLimit(db: Documents, request: FastifyRequest, kind: LimitKind): void {
   const settings = db.read(SystemSettings)

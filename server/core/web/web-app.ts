@@ -30,6 +30,7 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
     if (!info?.isFile()) throw notFound()
     const etag = `W/"${info.mtimeMs}-${info.size}"`
     reply.headers({ 'content-type': type, 'cache-control': cacheRuleOf(path), etag, vary: 'accept-encoding' })
+    if (type === TEXT_TYPES['.html']) reply.header('content-security-policy', FRAMED_BY_ITSELF)
     if (request.headers['if-none-match'] === etag) return reply.code(304).send()
     const encoding = encodingFor(request)
     // Not after the path: the same file has any number of them, such as "/./a.js".
@@ -42,10 +43,7 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
   }
 
   for (const link of appLinks) {
-    app.get(link, (request, reply) => {
-      reply.header('content-security-policy', FRAMED_BY_ITSELF)
-      return sendText('index.html', TEXT_TYPES['.html']!, request, reply)
-    })
+    app.get(link, (request, reply) => sendText('index.html', TEXT_TYPES['.html']!, request, reply))
   }
   app.get<{ Params: { '*': string } }>('/*', (request, reply) => {
     const path = request.params['*']
