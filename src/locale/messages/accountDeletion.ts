@@ -23,6 +23,10 @@ export const accountDeletion = {
   ],
   effect3: ['个人资料、收藏、浏览记录等将被清除', 'Profile, favorites, and browse history will be cleared'],
   effect4: ['您发表的评价内容将保留，并以匿名方式展示', 'Your reviews stay visible and are shown anonymously'],
+  effectPaid: [
+    '已付款的 {names}（共 {price}）将随账号消失，之后无法查询或退款。如需退款，请先办妥再注销',
+    'What you have paid for goes with the account and can’t be looked up or refunded later: {names} ({price}). If you want a refund, settle it first',
+  ],
   blockedTitle: ['当前无法注销', 'Deletion is not available'],
 
   confirmTitle: ['身份确认', 'Confirm identity'],

@@ -72,7 +72,10 @@ const TYPED_AMOUNT = /^(?:\d{1,9}|\d{1,3}(?:[ ,]\d{3}){1,2})(?:\.\d{1,2})?$/
  * which a form refuses, is no number of 0 or more with at most two decimals.
  */
 export function readTypedAmount(typed: string): string | null {
-  const text = stripCurrencyPrefix(typed.trim().normalize('NFKC')).replace(/\s+/g, ' ')
+  const plain = typed.trim().normalize('NFKC')
+  // Nothing is sold in yuan, so the number would be taken for another currency.
+  if (plain.startsWith('¥')) return null
+  const text = stripCurrencyPrefix(plain).replace(/\s+/g, ' ')
   if (!text) return ''
   return TYPED_AMOUNT.test(text) ? String(Number(text.replace(/[ ,]/g, ''))) : null
 }

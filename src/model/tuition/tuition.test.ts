@@ -49,6 +49,7 @@ describe('prices', () => {
     ['1e3', null],
     ['1 200 Books', null],
     ['9999999999', null],
+    ['¥300', null],
   ])('takes the typed amount "%s" as %s', (typed, amount) => expect(readTypedAmount(typed)).toBe(amount))
 
   it('keeps amounts as typed and gives them one currency', () => {

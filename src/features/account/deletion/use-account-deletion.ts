@@ -1,9 +1,14 @@
 import { computed, reactive, ref } from 'vue'
 import { errorCodeOf, type ApiError } from '@/api/api-error'
 import { toText } from '@/base/fields'
-import { t } from '@/locale/lookup'
+import { localText, t } from '@/locale/lookup'
 import type { DialogOptions } from '@/phone/layers/feedback'
 import { onPageShow, replacePage } from '@/phone/pages'
+import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
+import { loadEnrollmentItems } from '@/records/enrollment/enrollment-list'
+import { enrollmentSelectionClassName, totalPriceText } from '@/records/enrollment/enrollment-texts'
+import { syncEnrollmentOrders } from '@/records/enrollment/order-sync'
+import { recordDisplayTitle } from '@/records/favorites/record-categories'
 import { forgetDataOfAccount, forgetDataOfAccountAt } from '@/session/accounts/account-traces'
 import { ensureLogin } from '@/session/login-redirect'
 import { signOutAfterDeletionRequest } from '@/session/logout'
@@ -21,9 +26,24 @@ import {
   toDeletionStatus,
 } from './deletion-calls'
 
+function describePaidOrders(): string {
+  const paid = loadEnrollmentItems().filter(({ status }) => status === 'paid')
+  const nameOf = (order: EnrollmentItem) =>
+    [recordDisplayTitle(order), enrollmentSelectionClassName(order)].filter(Boolean).join(' · ')
+  const names = [...new Set(paid.map(nameOf))].join(localText(['、', ', ']))
+  return names && t('accountDeletion.effectPaid', { names, price: totalPriceText(paid) })
+}
+
 /** The server decides the periods, what stands in the way and whether a code is needed. */
 export function useAccountDeletion() {
-  const { data, state, load } = useLoader(fetchAccountDeletionStatus, {
+  /** What the family loses that it has paid for; "" for nothing. */
+  const paidText = ref('')
+  async function fetchStatus() {
+    await syncEnrollmentOrders()
+    paidText.value = describePaidOrders()
+    return fetchAccountDeletionStatus()
+  }
+  const { data, state, load } = useLoader(fetchStatus, {
     onLoaded({ pendingDeletion }) {
       if (pendingDeletion) void replacePage('/subPkg/account-deletion-pending/account-deletion-pending')
     },
@@ -55,7 +75,7 @@ export function useAccountDeletion() {
       : (['accountDeletion.submitConfirmTitle', 'accountDeletion.submitConfirmBody', 'accountDeletion.submit'] as const)
     return {
       title: t(title),
-      text: t(text, { days }),
+      text: [t(text, { days }), paidText.value].filter(Boolean).join('\n\n'),
       confirmText: t(confirm),
       cancelText: t('common.cancel'),
       isHarmful: true,
@@ -98,5 +118,5 @@ export function useAccountDeletion() {
 
   const sendCode = () => ownPhone() && textCode.send({ phone: ownPhone() })
 
-  return { status, state, load, form, refused, isAcknowledged, textCode, busy, canSubmit, sendCode, submit }
+  return { status, paidText, state, load, form, refused, isAcknowledged, textCode, busy, canSubmit, sendCode, submit }
 }

@@ -3,6 +3,7 @@ import { errorCodeOf } from '@/api/api-error'
 import { toRecord } from '@/base/fields'
 import type { MessagePair } from '@/locale/family'
 import { localText, t } from '@/locale/lookup'
+import { serviceOffer } from '@/model/enrollment/offers'
 import { mayManageHubKind } from '@/model/hub/hub-fields'
 import { createBlankHubItem } from '@/model/hub/hub-items'
 import { formatCourseScheduleRow } from '@/model/hub/sports-class-texts'
@@ -153,6 +154,18 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     return isSure
   }
 
+  /** A price in words is fine, but whoever has typed a sum should know when nobody can pay it. */
+  async function settlePrice(): Promise<boolean> {
+    const price = form.value.price_text.trim()
+    if (!price || price === stored.value?.price_text || serviceOffer(form.value).ok) return true
+    return showDialog({
+      title: t('hubEdit.noFixedPrice'),
+      text: t('hubEdit.familiesHaveToAsk', { price }),
+      confirmText: t('hubEdit.saveAnyway'),
+      cancelText: t('hubEdit.back'),
+    })
+  }
+
   async function save(): Promise<void> {
     const refusal = saveRefusal()
     if (refusal) {
@@ -160,7 +173,7 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
       scroller.value?.scrollTo({ top: 0 })
       return showToast(localText(refusal))
     }
-    if (!(await settleClassTime())) return
+    if (!(await settleClassTime()) || !(await settlePrice())) return
     const failed = t('common.saveFailed')
     if (!(await act(send, { failed, toast: { duration: 3500 } }))) return
     isSaved.value = true
