@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { MdacCloudTraveler } from '@/model/arrival-card/answers'
-import { DAY_MS } from '../core/limits'
+import { DAY_MS, HOUR_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 
 const { api, as } = await openTestServer()
@@ -65,12 +65,53 @@ test('a filled form goes to one friend, once, and is gone after a week', async (
   expect(await listOf('supervisor')).toEqual([])
 })
 
+const remind = (caller: Caller) => call(caller, 'POST', '/user/notifications/mdac-stay-reminder')
+
 test('the stay reminder comes once a day, to those with a trip', async () => {
-  const answers = []
-  for (const caller of ['parent', 'parent', 'merchant'] as const) {
-    answers.push(await call(caller, 'POST', '/user/notifications/mdac-stay-reminder'))
-  }
+  const answers = [await remind('parent'), await remind('parent'), await remind('merchant')]
   expect(answers).toMatchObject([{ created: true }, { skipped: 'ALREADY_TODAY' }, { skipped: 'NO_ARRIVAL' }])
+})
+
+test('who has left by plan is reminded once more, and a person who is listed twice is one', async () => {
+  const trip = { name: 'ANN', passportNo: 'E1', arrivalDate: '2027-03-01' }
+  const reminders: string[] = []
+  const remindOn = async (day: string) => {
+    vi.useFakeTimers({ now: new Date(`${day}T12:00:00+08:00`), toFake: ['Date'] })
+    const { created } = await remind('sportAgent')
+    const { latest } = await call('sportAgent', 'GET', '/user/notifications/summary')
+    reminders.push(created ? latest.body : '')
+  }
+  const store = (key: string, updatedAt: number, form: object) =>
+    call('sportAgent', 'PUT', TRAVELERS, { travelers: [{ profileKey: key, updatedAt, form: { ...trip, ...form } }] })
+  await store('copy', 1, {})
+  await store('own', 2, { departureDate: '2027-03-29' })
+  for (const day of ['2027-03-29', '2027-03-30', '2027-03-31']) await remindOn(day)
+  await store('own', 3, { departureDate: '2027-04-02' })
+  for (const day of ['2027-04-01', '2027-04-03', '2027-04-04']) await remindOn(day)
+  expect(reminders).toEqual([
+    'ANN：建议在 2027-03-30 前离境（还剩 1 天）',
+    expect.stringMatching(/^ANN：今天须离境（2027-03-30）。如已离境.*此后不再提醒$/),
+    '',
+    'ANN：已超过建议离境日（2027-03-30）',
+    expect.stringMatching(/此后不再提醒$/),
+    '',
+  ])
+})
+
+test('each morning the server tells of stays, and of shared travelers on the day before they are deleted', async () => {
+  const { token } = await call('parent', 'POST', '/user/mdac/prefill-share', { form })
+  await call('supervisor', 'POST', `/user/mdac/prefill-share/${token}/accept`)
+  vi.useFakeTimers({ now: Date.now(), toFake: ['Date', 'setInterval', 'clearInterval'] })
+  await api.listen({ port: 0 })
+  const { expiresAt } = (await listOf('supervisor'))[0]!
+  vi.setSystemTime(Date.parse(expiresAt!) - 2 * DAY_MS)
+  const told: string[] = []
+  for (let hour = 0; hour < 36; hour++) {
+    await vi.advanceTimersByTimeAsync(HOUR_MS)
+    const { latest } = await call('supervisor', 'GET', '/user/notifications/summary')
+    if (latest && !told.includes(latest.title)) told.push(latest.title)
+  }
+  expect(told).toEqual(['马来西亚停留提醒', expect.stringContaining('将于')])
 })
 
 test('only administrators see assisted requests, and settle each once', async () => {

@@ -1,4 +1,5 @@
 /** What the server answers about travelers, invitations, shares and assisted submissions. */
+import type { MessagePair } from '@/locale/family'
 import type { MdacForm } from './form'
 import type { FieldTimes, TimedForm } from './profiles'
 
@@ -25,6 +26,10 @@ export interface TravelersAnswer {
 
 /** An invitation, or a share of a filled form, is open for so long. */
 export const SHARE_DAYS = 7
+export const SHARED_ARE_DELETED: MessagePair = [
+  '好友分享的资料在 7 日后删除，您补充的内容也会一并删除',
+  'What friends have shared is deleted after 7 days, with all that you have added to it',
+]
 /** Whom one invitation can bring. */
 export const MAX_INVITED = 10
 

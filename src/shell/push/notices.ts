@@ -5,6 +5,7 @@ import { atLeastZero, firstText, toRecord, type LooseRecord } from '@/base/field
 import { firstCodePoints } from '@/base/text'
 import { setIconBadge } from '@/phone/device/device'
 import { storage } from '@/phone/storage/storage'
+import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
 import { authApiRequest } from '@/session/auth-request'
 import {
   clearAllUnreadBadges,
@@ -121,4 +122,6 @@ export function startNotificationSummaryPolling(intervalMs = POLL_MS): void {
   const look = () => void refreshNotificationSummary({ notify: true })
   notificationPoll.start(look, Math.max(SHORTEST_POLL_MS, intervalMs))
   look()
+  // A family in Malaysia may open neither its messages nor its travelers for weeks.
+  void maybeSyncMdacStayReminder().then(isNew => isNew && look())
 }

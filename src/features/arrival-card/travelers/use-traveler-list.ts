@@ -1,4 +1,4 @@
-import { computed, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { malaysiaDateKey } from '@/base/dates'
 import { t } from '@/locale/lookup'
 import { hasMdacPersonalData } from '@/model/arrival-card/form'
@@ -32,10 +32,18 @@ function readTravelers(): ListedTraveler[] {
 export function useTravelerList() {
   const travelers = shallowRef(readTravelers())
   const answer = shallowRef<LoadState>('loading')
-  const showStored = () => (travelers.value = readTravelers())
+  /** The list is empty because the time of what friends have shared is over. */
+  const hasExpired = ref(false)
+  function showStored(): void {
+    const before = travelers.value
+    travelers.value = readTravelers()
+    const isOver = ({ expiresAt }: ListedTraveler) => expiresAt !== null && Date.parse(expiresAt) <= Date.now()
+    if (travelers.value.length === 0) hasExpired.value ||= before.some(isOver)
+  }
   watch(getUserOwnerKey, () => {
     answer.value = 'loading'
     showStored()
+    hasExpired.value = false
   })
 
   let refreshes = 0
@@ -130,6 +138,7 @@ export function useTravelerList() {
 
   return {
     travelers,
+    hasExpired,
     /** Travelers of this phone are shown whether the server answers or not. */
     state: computed(() => (travelers.value.length > 0 ? 'ready' : answer.value)),
     refreshList,
