@@ -77,7 +77,7 @@ function staffItems(db: Documents, role: Role, module: HubModule | null, sub: st
   return toJson({ list: own.map(item => staffItem(item, stars.get(item.id) ?? [])) } satisfies HubListAnswer)
 }
 
-const routes: Routes = (app, { db, notices }) => {
+const routes: Routes = (app, { db, media, notices }) => {
   const items = db.collection(HubItems)
   const forStaff = (item: Stored<StoredHubItem>) => staffItem(item, countStars(db, { hubItemId: item.id }))
 
@@ -94,6 +94,7 @@ const routes: Routes = (app, { db, notices }) => {
     const user = requireUser(request)
     requireNewest(db, user, readInput(request.body, { revision: seenRevision }).revision, before.version)
     const item = changeItem(items, before.id, user.id, alter)
+    media.deleteRemovedFiles(before, item)
     if (user.role === 'admin') tellAboutDecision(notices, user.id, before, item)
     return { item: forStaff(item) }
   }

@@ -22,12 +22,13 @@ import { countStars, publicFigures, recordFigures, starsOfAll } from '../reviews
 import { Reviews } from '../reviews/records'
 import { tellAboutDecision } from './decision-notices'
 import { editedInstitutionOf, editors } from './editor-access'
+import { forgetRemovedVideos } from './gallery-videos'
 import { institutionLabel, readContent } from './institution-contents'
 import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
 import { InstitutionContents, Institutions, type Institution } from './records'
 
 const routes: Routes = (app, services) => {
-  const { db, deletion } = services
+  const { db, deletion, media } = services
   const institutions = db.collection(Institutions)
   const users = db.collection(Users)
   const workflow = new InstitutionWorkflow(db)
@@ -183,6 +184,18 @@ const routes: Routes = (app, services) => {
     } satisfies ReviewStateAnswer
   })
 
+  const versionsOf = ({ id }: Stored<Institution>) => db.collection(InstitutionContents).find({ institutionId: id })
+
+  /** What was deleted before can't be restored from now on, so its files go, too. */
+  function publishing(institution: Stored<Institution>, publish: () => Stored<Institution>): Stored<Institution> {
+    const before = versionsOf(institution)
+    const published = publish()
+    const after = versionsOf(institution)
+    forgetRemovedVideos(db, institution.id, before, after)
+    media.deleteRemovedFiles(before, after)
+    return published
+  }
+
   /** A supervisor's wish to publish is a submission. */
   app.post('/admin/institutions/:id/publish', { config: { access: editors } }, async request => {
     const institution = institutionOf(request)
@@ -196,7 +209,7 @@ const routes: Routes = (app, services) => {
     workflow.requireSeen(institution, user, revision)
     const item =
       user.role === 'admin'
-        ? workflow.publish(institution, content, user)
+        ? publishing(institution, () => workflow.publish(institution, content, user))
         : workflow.submit(institution, content, submitNote ?? '', user)
     if (isWaiting(institution) && !isWaiting(item)) tellAboutDecision(services, item)
     return { item: editorStateOf(item, user), institution: { ...content, id: institution.id } }
@@ -244,9 +257,10 @@ const routes: Routes = (app, services) => {
     return decided(workflow.reject(submissionAsSeen(request), reason || USUAL_REJECT_REASON, requireUser(request)))
   })
 
-  app.post('/admin/institutions/:id/approve', async request =>
-    decided(workflow.approve(submissionAsSeen(request), requireUser(request))),
-  )
+  app.post('/admin/institutions/:id/approve', async request => {
+    const institution = submissionAsSeen(request)
+    return decided(publishing(institution, () => workflow.approve(institution, requireUser(request))))
+  })
 
   function decided(institution: Stored<Institution>) {
     tellAboutDecision(services, institution)

@@ -3,6 +3,7 @@ import { toRecord } from '@/base/fields'
 import type { GalleryVideo } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { defineCollection, type Documents } from '../core/documents'
+import { uploadsIn } from '../media/file-owners'
 
 export interface GalleryVideoUpload {
   institutionId: number
@@ -43,4 +44,13 @@ export function withReadyVideos(db: Documents, institutionId: number, content: I
     const uploads = db.collection(GalleryVideoUploads).find({ institutionId })
     return uploads.find(({ fileBase }) => fileBase === video.fileBase)?.video ?? video
   })
+}
+
+/** Their uploads are noted until then, for the editor that goes on with them. */
+export function forgetRemovedVideos(db: Documents, institutionId: number, before: unknown, after: unknown): void {
+  const [known, left] = [uploadsIn(before), uploadsIn(after)]
+  const uploads = db.collection(GalleryVideoUploads)
+  for (const { id, key } of uploads.find({ institutionId })) {
+    if (key && known.has(key) && !left.has(key)) uploads.delete({ id })
+  }
 }

@@ -16,6 +16,13 @@ const ROOM = { unproven: 10 * MEGABYTE, family: 2000 * MEGABYTE, staff: 20_000 *
 /** Tiny files count as this much, which bounds their number. */
 const LEAST_BYTES = 100_000
 const UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g
+const UPLOADED_KEY = new RegExp(`([\\w-]+/)+${UUID.source}\\.\\w+`, 'g')
+
+/** The uploads that a record names, by key, reference or address. */
+export function uploadsIn(record: unknown): Set<string> {
+  const found = JSON.stringify(record ?? null).match(UPLOADED_KEY) ?? []
+  return new Set(found.map(name => name.replace(/^.*uploads\//, '')))
+}
 
 export class FileOwners {
   private readonly files: Collection<OwnedFile>
@@ -43,9 +50,13 @@ export class FileOwners {
     this.files.delete({ key })
   }
 
-  /** The keys of the account's files that no record names. It takes seconds, in which others are answered. */
-  async findUnused(uid: number): Promise<string[]> {
-    const keys = this.files.find({ uid }).map(({ key }) => key)
+  /** The keys of the account's files that no record names. */
+  findUnused(uid: number): Promise<string[]> {
+    return this.unnamedAmong(this.files.find({ uid }).map(({ key }) => key))
+  }
+
+  /** Those that no record names. It takes seconds, in which others are answered. */
+  async unnamedAmong(keys: readonly string[]): Promise<string[]> {
     if (!keys.length) return []
     // Records hold a file as a key, a reference or an address. The random part of its name is in all three.
     const uuids = keys.flatMap(key => key.match(UUID) ?? [])

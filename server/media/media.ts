@@ -9,7 +9,7 @@ import type { Documents } from '../core/documents'
 import { ApiProblem, diskFull, forbidden, notFound } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import { MEGABYTE } from '../core/storage-bounds'
-import { FileOwners } from './file-owners'
+import { FileOwners, uploadsIn } from './file-owners'
 import { forgetPlace, forgetStoredPlaces } from './places'
 import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
 
@@ -116,6 +116,16 @@ export class MediaStore {
   delete(key: string): void {
     for (const each of [key, ...thumbnailKeysOf(key)]) rmSync(this.pathOf(each), { force: true })
     this.owners.forget(key)
+  }
+
+  /** What was taken out of a record is gone for those too who have kept its address, unless another record shows it. */
+  deleteRemovedFiles(before: unknown, after?: unknown): void {
+    const left = uploadsIn(after)
+    const removed = [...uploadsIn(before)].filter(key => !left.has(key))
+    this.owners
+      .unnamedAmong(removed)
+      .then(unnamed => unnamed.forEach(key => this.delete(key)))
+      .catch(error => console.error('[server] removed files are still there', removed, error))
   }
 
   /** For a deleted account: of its uploads only those stay that a record still shows, such as a review. */

@@ -122,6 +122,7 @@ const routes: Routes = (app, { db, media, notices }) => {
       auditStatus: 'approved',
       approvedAt: Date.now(),
     })
+    media.deleteRemovedFiles(review, approved)
     tellAuthor(review, ['评价', 'review'], approved)
     return figuresOf(review.institutionId)
   })
@@ -150,16 +151,19 @@ const routes: Routes = (app, { db, media, notices }) => {
       rating: starsInput,
       content: text({ max: AUDIT_TEXT_LENGTH }),
     })
-    changeReview(db, review, { rating, ...rewritten(db, review, content), ...editedFiles(request, review) })
+    const changes = { rating, ...rewritten(db, review, content), ...editedFiles(request, review) }
+    media.deleteRemovedFiles(review, changeReview(db, review, changes))
     return figuresOf(review.institutionId)
   })
 
   app.delete(MODERATED_REVIEW, async request => {
-    const { id, institutionId } = reviewOf(request)
+    const review = reviewOf(request)
+    const { id, institutionId } = review
     db.transaction(() => {
       followups.delete({ reviewId: id })
       reviews.delete({ id })
     })
+    media.deleteRemovedFiles(review)
     return { institutionId, ...figuresOf(institutionId) }
   })
 

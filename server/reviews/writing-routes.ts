@@ -90,7 +90,7 @@ const routes: Routes = (app, { db, media }) => {
     const sent = readSentReview(request.body, review.uid, media, review)
     if (!isStoredAsSent(review, sent)) {
       if (!canEdit) throw notAllowed(['当前不可修改评价', 'This review cannot be edited now'])
-      reviews.update(review.id, edited => {
+      const resubmitted = reviews.update(review.id, edited => {
         Object.assign(edited, sent, {
           auditStatus: 'pending',
           rejectReasonCode: null,
@@ -99,6 +99,7 @@ const routes: Routes = (app, { db, media }) => {
           updatedAt: Date.now(),
         } satisfies Partial<Review>)
       })
+      media.deleteRemovedFiles(review, resubmitted)
     }
     return { needsAudit: true } satisfies ReviewPostedAnswer
   })

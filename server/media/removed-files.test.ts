@@ -1,0 +1,53 @@
+import { expect, test, vi } from 'vitest'
+import { openTestServer } from '../core/test-server'
+import { demoAccounts } from '../demo/accounts'
+import { InstitutionContents } from '../institutions/records'
+import { newReview, Reviews } from '../reviews/records'
+
+const { api, services, as } = await openTestServer()
+const { db, media } = services
+const reviews = db.collection(Reviews)
+const isThere = (key: string) => media.updatedAt(key) > 0
+
+function uploaded(folder: string) {
+  const key = media.newKey(folder, 'a.jpg')
+  media.put(key, Buffer.from('a picture'), demoAccounts.parent.id)
+  return { key, updatedAt: 1 }
+}
+
+async function call(line: string, payload?: object, by: keyof typeof demoAccounts = 'admin') {
+  const [method, url] = line.split(' ') as ['POST', string]
+  const answer = await api.inject({ method, url, headers: as(by), payload })
+  expect(answer.statusCode, answer.payload).toBe(200)
+  return answer.json()
+}
+
+test('what is taken out of a review, or away with it, is gone for those too who know its address', async () => {
+  const [first, second, shared] = [uploaded('reviews'), uploaded('reviews'), uploaded('reviews')]
+  const write = (images: (typeof first)[]) =>
+    reviews.insert({ ...newReview({ uid: demoAccounts.parent.id, images }), institutionId: 102, hubItemId: null }).id
+  const [id] = [write([first, second, shared]), write([shared])]
+  const path = `/admin/institutions/102/reviews/${id}`
+
+  await call(`PATCH ${path}`, { rating: 5, content: '', mediaEdited: true, images: [second.key, shared.key] })
+  await vi.waitFor(() => expect(isThere(first.key)).toBe(false))
+  expect(isThere(second.key)).toBe(true)
+  await call(`DELETE ${path}`)
+  await vi.waitFor(() => expect(isThere(second.key)).toBe(false))
+  expect(isThere(shared.key)).toBe(true)
+})
+
+test("a school's deleted picture is gone once that is published, unless another of its versions has it", async () => {
+  const [removed, kept] = [uploaded('institutions'), uploaded('institutions')]
+  const { draft } = await call('GET /admin/institutions/102')
+  const publish = (galleryImages: unknown[]) =>
+    call('POST /admin/institutions/102/publish', { content: { ...draft, galleryImages } })
+  await publish([removed, kept])
+  const ownDraft = db.collection(InstitutionContents).first({ institutionId: 102, version: 'draft' })!
+  db.collection(InstitutionContents).update(ownDraft.id, ({ content }) =>
+    Object.assign(content, { homeImages: [kept] }),
+  )
+  await publish([])
+  await vi.waitFor(() => expect(isThere(removed.key)).toBe(false))
+  expect(isThere(kept.key)).toBe(true)
+})
