@@ -27,6 +27,7 @@ export const additions: readonly Addition[] = [
   { at: /^\/user\/pending-reviews/, fields: ['isOffline'] },
   { at: /^\/user\/affiliate\//, fields: ['otherAvailable', 'otherPending'] },
   { at: /^\/auth\/sms\/login/, fields: ['passwordRemoved'] },
+  { at: /^\/auth\/account-lookup/, fields: ['uid'] },
   { at: /^\/(app\/config|admin\/system-settings)/, fields: ['levelTestOpen'] },
   { at: /^\/.+\/results$/, parameters: ['brief', 'id'] },
 

@@ -322,6 +322,14 @@ test('a deletion waits, unless the account is new, and then everything of the pe
   })
   expect(refresh.error).toBe('ACCOUNT_DELETED')
   expect((await call('POST', '/auth/account-lookup', { body: { phone } })).exists).toBe(false)
+
+  // Its phones may ask by the account itself, whatever its number is by now.
+  const other = demoAccounts.promoter.id
+  tokenOf(other, 'phone-c')
+  const exists = async (uid: number, device: string) =>
+    (await call('POST', '/auth/account-lookup', { body: { phone: '', uid }, device })).exists
+  expect([await exists(id, 'phone-c'), await exists(other, 'phone-c')]).toEqual([false, true])
+  expect(await exists(other, 'phone-d')).toBeUndefined()
   expect(await avatarStatus()).toBe(404)
 })
 

@@ -10,9 +10,9 @@ import {
 } from '../account/credentials'
 import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
 import { Users, type User } from '../account/records'
-import { requireUser } from '../core/access'
+import { deviceOf, requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
-import { oneOf, readInput, text } from '../core/input'
+import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { useCaptchaPass } from './captcha'
@@ -20,7 +20,7 @@ import { markPhoneProven, openAccount, shutOutStrangers, signIn, signInByPhone }
 import { checkTextCode, codeInput, codePurposes, sendTextCode, useTextCode } from './text-codes'
 
 const routes: Routes = (app, services) => {
-  const { db, notices } = services
+  const { db, notices, sessions } = services
   const users = db.collection(Users)
 
   function findAccount(phone: string, request: FastifyRequest): Stored<User> | undefined {
@@ -36,6 +36,10 @@ const routes: Routes = (app, services) => {
   }
 
   app.post('/auth/account-lookup', async request => {
+    // A phone on which the account was signed in asks whether it is gone. Its number may have changed since.
+    const { uid } = readInput(request.body, { uid: optional(wholeNumber()) })
+    if (uid && sessions.knownDevice(uid, deviceOf(request))) return { exists: users.get(uid) !== undefined }
+
     const user = findAccount(accountPhoneOf(readInput(request.body, phoneInput)), request)
     return {
       exists: user !== undefined,

@@ -400,14 +400,20 @@ describe('what a deleted account has stored', () => {
     expect([left('7'), storage.get('x_u8')]).toEqual([4, 1])
     signIn('77')
     vi.advanceTimersByTime(1000)
-    const answers = [noNetwork, () => ({ data: { exists: true } }), () => ({ data: { exists: false } })]
+    const answers = [
+      noNetwork,
+      // Another server can't tell of an account without a number.
+      () => ({ status: 400 }),
+      () => ({ data: { exists: true } }),
+      ({ data }: { data?: unknown }) => ({ data: { exists: (data as { uid: string }).uid !== '7' } }),
+    ]
     const kept = []
     for (const answer of answers) {
       setServer(answer)
       await forgetDataOfDueAccounts()
       kept.push(left('7'))
     }
-    expect([kept, left('77')]).toEqual([[4, 4, 0], 4])
+    expect([kept, storage.get('x_u8'), left('77')]).toEqual([[4, 4, 4, 0], 1, 4])
   })
 })
 

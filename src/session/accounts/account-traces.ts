@@ -38,16 +38,18 @@ export async function forgetDataOfDueAccounts(): Promise<void> {
     const { dueAt, phone } = typeof stored === 'number' ? { dueAt: stored, phone: '' } : toRecord(stored)
     if (Number(dueAt) > Date.now()) continue
     const uid = key.slice(DUE_PREFIX.length)
-    const isAlive = await mayStillExist(toText(phone))
+    const isAlive = await mayStillExist(uid, toText(phone))
     // Its owner may have come back meanwhile.
     if (storage.get(key) !== undefined && !isAlive) forgetDataOfAccount(uid)
   }
 }
 
-/** The deletion may have been called off on another phone. Without network the next start asks again. */
-async function mayStillExist(phone: string): Promise<boolean> {
-  if (!phone) return false
-  const ask = apiRequest<{ exists?: boolean }>({ path: '/auth/account-lookup', method: 'POST', data: { phone } })
+/**
+ * The deletion may have been called off on another phone, and the number changed since. As long as no server says that the
+ * account is gone, the next start asks again.
+ */
+async function mayStillExist(uid: string, phone: string): Promise<boolean> {
+  const ask = apiRequest<{ exists?: boolean }>({ path: '/auth/account-lookup', method: 'POST', data: { phone, uid } })
   return ask.then(
     ({ exists }) => exists !== false,
     () => true,
