@@ -36,7 +36,16 @@ export const additions: readonly Addition[] = [
   { at: /^\/(admin|merchant)\/institutions\//, fields: ['isOwnSubmission'] },
   {
     at: /^\/admin\//,
-    fields: ['seenNickName', 'seenPhone', 'seenPrice', 'seenReply', 'seenResubmitCount', 'seenSubmission'],
+    fields: [
+      'newest',
+      'seenNickName',
+      'seenPhone',
+      'seenPrice',
+      'seenReply',
+      'seenReview',
+      'seenSubmission',
+      'seenText',
+    ],
   },
 
   // Lists of staff.

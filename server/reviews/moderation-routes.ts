@@ -8,25 +8,35 @@ import {
 } from '@/model/reviews/audit-answers'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
-import { flag, number, optional, readInput, text, wholeNumber } from '../core/input'
+import { flag, number, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { institutionNames } from '../institutions/institution-contents'
 import {
   alreadyDecided,
+  changedMeanwhile,
   changeReview,
   MODERATED_REVIEW,
   readCorrectedTranslation,
+  requireSeenText,
   reviewIsGone,
   schoolReviewOf,
 } from './moderation'
-import { countStars, recordFigures } from './public-reviews'
+import { countStars, recordFigures, reviewBody } from './public-reviews'
 import { ReviewFollowups, Reviews, type Review, type ReviewFollowup, type TranslatedText } from './records'
 import { rejectReasonOf } from './reject-reasons'
 import { readSentFiles, starsInput, untranslated } from './sent-review'
 import { translate } from './translations'
 
 const FOLLOWUP = '/admin/review-followups/:id'
+
+/** What a moderator decides on, and what a colleague may have set. */
+const SEEN_FIELDS = [
+  'content',
+  'rating',
+  'adminWeight',
+  'userResubmitCount',
+] as const satisfies readonly (keyof Review)[]
 
 const weightInputs = { adminWeight: number({ min: 0, max: 5 }), rating: starsInput }
 
@@ -69,11 +79,18 @@ const routes: Routes = (app, { db, media, notices }) => {
   const reviewOf = (request: FastifyRequest) => schoolReviewOf(db, request)
   const figuresOf = (institutionId: number): ReviewFiguresAnswer => recordFigures(countStars(db, { institutionId }))
 
-  /** Its author may have rewritten it, after another moderator's rejection, since this one loaded the list. */
+  /** Its author or another moderator may have changed it since this one loaded the list. */
+  function requireSeen(request: FastifyRequest, review: Review): void {
+    const { seenReview } = readInput(request.body, { seenReview: optional(record()) })
+    const seen = { ...review, ...seenReview }
+    if (SEEN_FIELDS.every(name => seen[name] === review[name])) return
+    const { adminWeight, userResubmitCount } = review
+    throw changedMeanwhile({ ...reviewBody(review), adminWeight, userResubmitCount })
+  }
+
   function waitingAsSeen(request: FastifyRequest) {
     const review = waiting(reviewOf(request))
-    const { seenResubmitCount } = readInput(request.body, { seenResubmitCount: optional(wholeNumber()) })
-    if (seenResubmitCount !== null && seenResubmitCount !== review.userResubmitCount) throw changedMeanwhile
+    requireSeen(request, review)
     return review
   }
 
@@ -130,6 +147,7 @@ const routes: Routes = (app, { db, media, notices }) => {
   app.post(`${MODERATED_REVIEW}/weight`, async request => {
     const review = reviewOf(request)
     if (review.auditStatus !== 'approved') throw notApproved
+    requireSeen(request, review)
     changeReview(db, review, readInput(request.body, { ...weightInputs, isStudentReview: flag() }))
     return figuresOf(review.institutionId)
   })
@@ -147,6 +165,7 @@ const routes: Routes = (app, { db, media, notices }) => {
 
   app.patch(MODERATED_REVIEW, async request => {
     const review = reviewOf(request)
+    requireSeen(request, review)
     const { rating, content } = readInput(request.body, {
       rating: starsInput,
       content: text({ max: AUDIT_TEXT_LENGTH }),
@@ -168,7 +187,8 @@ const routes: Routes = (app, { db, media, notices }) => {
   })
 
   app.put(`${MODERATED_REVIEW}/translation`, async request => {
-    changeReview(db, reviewOf(request), readCorrectedTranslation(request.body))
+    const review = reviewOf(request)
+    changeReview(db, review, readCorrectedTranslation(request.body, review.contentTranslated))
     return {}
   })
 
@@ -195,22 +215,40 @@ const routes: Routes = (app, { db, media, notices }) => {
     return {}
   }
 
+  function waitingFollowupAsSeen({ body }: FastifyRequest, followup: ReviewFollowup) {
+    requireSeenText(body, waiting(followup).content)
+    return followup
+  }
+
   app.post(`${FOLLOWUP}/approve`, async request =>
-    decided(changeFollowup(request, each => ({ ...translatedIfNeeded(db, waiting(each)), auditStatus: 'approved' }))),
+    decided(
+      changeFollowup(request, followup => ({
+        ...translatedIfNeeded(db, waitingFollowupAsSeen(request, followup)),
+        auditStatus: 'approved',
+      })),
+    ),
   )
 
   app.post(`${FOLLOWUP}/reject`, async request =>
-    decided(changeFollowup(request, each => ({ ...waiting(each), ...readRejection(request.body) }))),
+    decided(
+      changeFollowup(request, followup => ({
+        ...waitingFollowupAsSeen(request, followup),
+        ...readRejection(request.body),
+      })),
+    ),
   )
 
   app.patch(FOLLOWUP, async request => {
     const { content } = readInput(request.body, { content: text({ min: 1, max: AUDIT_TEXT_LENGTH }) })
-    changeFollowup(request, followup => rewritten(db, followup, content))
+    changeFollowup(request, followup => {
+      requireSeenText(request.body, followup.content)
+      return rewritten(db, followup, content)
+    })
     return {}
   })
 
   app.put(`${FOLLOWUP}/translation`, async request => {
-    changeFollowup(request, () => readCorrectedTranslation(request.body))
+    changeFollowup(request, ({ contentTranslated }) => readCorrectedTranslation(request.body, contentTranslated))
     return {}
   })
 
@@ -226,10 +264,6 @@ const routes: Routes = (app, { db, media, notices }) => {
   })
 }
 
-const changedMeanwhile = new ApiProblem(409, 'REVIEW_CHANGED', [
-  '作者已修改评价，请重新审核',
-  'The author has changed this review. Please check it again',
-])
 const notApproved = new ApiProblem(409, 'NOT_APPROVED', ['该评价尚未通过审核', 'This review is not approved'])
 
 export default routes

@@ -69,17 +69,52 @@ test('a rejection needs its reason, tells the author, and is final the second ti
   expect(lastNotice(parent.id)?.body[0]).toContain('请删去电话')
 })
 
-test('a card from before the author rewrote a rejected review decides nothing', async () => {
-  const { id, path } = written()
-  const seen = { seenResubmitCount: 0 }
-  await call(`POST ${path}/reject`, { ...seen, reasonCode: 1 })
-  const rewritten = { rating: 5, content: '另一段话，没有人看过' }
-  expect(await call(`PATCH /institutions/public/102/reviews/${id}`, rewritten, 'parent')).toMatchObject({ status: 200 })
+test('nobody decides on a review that its author or a colleague has changed unseen', async () => {
+  const { id, path } = written({ content: '很好，电话 13900001111' })
+  const seen = () => {
+    const { content, rating, adminWeight, userResubmitCount } = reviews.get(id)!
+    return { seenReview: { content, rating, adminWeight, userResubmitCount } }
+  }
+  const changed = { status: 409, error: 'TEXT_CHANGED' }
+  const first = seen()
+  const cut = { content: '很好', rating: 5 }
+  expect(await call(`PATCH ${path}`, { ...cut, ...first })).toMatchObject({ status: 200 })
+  const older = { rating: 4, content: first.seenReview.content, ...first }
+  expect(await call(`PATCH ${path}`, older)).toMatchObject({ ...changed, newest: cut })
+  expect(await call(`POST ${path}/approve`, { ...weighed, ...first })).toMatchObject(changed)
 
-  const changed = { status: 409, error: 'REVIEW_CHANGED' }
-  expect(await call(`POST ${path}/approve`, { ...weighed, ...seen })).toMatchObject(changed)
-  expect(await call(`POST ${path}/reject`, { ...seen, reasonCode: 1 })).toMatchObject(changed)
-  expect(await call(`POST ${path}/approve`, { ...weighed, seenResubmitCount: 1 })).toMatchObject({ status: 200 })
+  const second = seen()
+  await call(`POST ${path}/reject`, { ...second, reasonCode: 1 })
+  const rewritten = { ...cut, images: [] }
+  expect(
+    await call(`PATCH /institutions/public/102/reviews/${id}`, { ...rewritten, rating: 4 }, 'parent'),
+  ).toMatchObject({
+    status: 200,
+  })
+  expect(await call(`POST ${path}/reject`, { ...second, reasonCode: 1 })).toMatchObject(changed)
+  const third = seen()
+  expect(await call(`POST ${path}/approve`, { ...weighed, ...third })).toMatchObject({ status: 200 })
+  expect(await call(`POST ${path}/approve`, { ...weighed, ...third })).toMatchObject({ error: 'ALREADY_DECIDED' })
+  expect(await call(`POST ${path}/weight`, { ...weighed, ...third })).toMatchObject(changed)
+})
+
+test('a correction goes over no newer text that this moderator has not seen', async () => {
+  const { id, path } = written({ auditStatus: 'approved', merchantReply: '谢谢', merchantReplyTranslated: 'Thanks' })
+  const followups = db.collection(ReviewFollowups)
+  const { id: _, ...demo } = followups.first({})!
+  const followup = followups.insert({ ...demo, reviewId: id, content: '一年后', contentTranslated: 'Later' })
+  const cases = [
+    ['PUT', `${path}/translation`, 'contentTranslated', ''],
+    ['PUT', `${path}/merchant-reply/translation`, 'contentTranslated', 'Thanks'],
+    ['PUT', `${path}/merchant-reply`, 'content', '谢谢'],
+    ['PUT', `/admin/review-followups/${followup.id}/translation`, 'contentTranslated', 'Later'],
+    ['PATCH', `/admin/review-followups/${followup.id}`, 'content', '一年后'],
+  ] as const
+  for (const [method, address, field, seenText] of cases) {
+    const correct = (text: string) => call(`${method} ${address}`, { [field]: text, seenText })
+    expect(await correct('改过的'), address).toMatchObject({ status: 200 })
+    expect(await correct('旧的'), address).toMatchObject({ error: 'TEXT_CHANGED', newest: { text: '改过的' } })
+  }
 })
 
 test('a follow-up is decided once, and goes with its review', async () => {

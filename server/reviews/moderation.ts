@@ -2,7 +2,7 @@
 import type { FastifyRequest } from 'fastify'
 import { AUDIT_TEXT_LENGTH } from '@/model/reviews/audit-answers'
 import type { Documents, Stored } from '../core/documents'
-import { readInput, text, wholeNumber } from '../core/input'
+import { optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import { Reviews, type Review } from './records'
 
@@ -28,7 +28,20 @@ export function changeReview(db: Documents, { id }: Stored<Review>, changes: Par
   return db.collection(Reviews).update(id, review => Object.assign(review, changes))!
 }
 
-export function readCorrectedTranslation(body: unknown) {
+/** Of a correction: the text that the moderator's sheet began with. Another moderator may have written a newer one. */
+export function requireSeenText(body: unknown, present: string): void {
+  const { seenText } = readInput(body, { seenText: optional(text({ max: 2 * AUDIT_TEXT_LENGTH })) })
+  if (seenText !== null && seenText !== present.trim()) throw changedMeanwhile({ text: present })
+}
+
+/** `newest` is how it is by now, so that a form that is open can go on from there. */
+export function changedMeanwhile(newest: object): ApiProblem {
+  const texts = ['内容刚刚被修改，请核对后再提交', 'This has just been changed. Please check it again'] as const
+  return new ApiProblem(409, 'TEXT_CHANGED', texts, { newest })
+}
+
+export function readCorrectedTranslation(body: unknown, present: string) {
+  requireSeenText(body, present)
   const sent = readInput(body, { contentTranslated: text({ min: 1, max: AUDIT_TEXT_LENGTH }) })
   return { ...sent, translationStatus: 'manual' }
 }

@@ -15,6 +15,7 @@ import {
   changeReview,
   MODERATED_REVIEW,
   readCorrectedTranslation,
+  requireSeenText,
   reviewIsGone,
   schoolReviewOf,
   waitingReply,
@@ -132,6 +133,7 @@ const routes: Routes = (app, { db, notices }) => {
 
   app.put(MODERATED_REPLY, async request =>
     changeReply(request, review => {
+      requireSeenText(request.body, review.merchantReply)
       const merchantReply = readReply(request.body, REPLY_LENGTH.maxCorrected)
       const keepsTranslation =
         merchantReply === review.merchantReply || review.merchantReplyTranslationStatus === 'manual'
@@ -147,7 +149,9 @@ const routes: Routes = (app, { db, notices }) => {
   )
 
   app.put(`${MODERATED_REPLY}/translation`, async request =>
-    changeReply(request, () => replyTranslation(readCorrectedTranslation(request.body))),
+    changeReply(request, ({ merchantReplyTranslated }) =>
+      replyTranslation(readCorrectedTranslation(request.body, merchantReplyTranslated)),
+    ),
   )
 
   app.post(`${MODERATED_REPLY}/translation/retry`, async request =>

@@ -11,8 +11,11 @@ interface Decision {
   said?: string
   /** The toast of a failure that brings no words. */
   failed?: string
-  /** Runs when the entry needs this decision no longer: the place to close its form. */
-  onSettled?: () => void
+  /**
+   * Runs when the entry needs this decision no longer: the place to close its form. With the refusal when somebody else was
+   * faster.
+   */
+  onSettled?: (refusal?: unknown) => void
 }
 
 /**
@@ -35,6 +38,7 @@ export function createDecisions(
     if (confirm && !(await showDialog({ ...buttons, ...confirm }))) return
     if (busyEntries.has(entry)) return
     busyEntries.add(entry)
+    let refusal: unknown
     try {
       await request()
       if (done) showToast(done, { icon: 'success' })
@@ -42,8 +46,9 @@ export function createDecisions(
     } catch (error) {
       showToast(wordsOf(error) || failed)
       if (!isOutdated(error)) return void busyEntries.delete(entry)
+      refusal = error
     }
-    onSettled?.()
+    onSettled?.(refusal)
     await reload().finally(() => busyEntries.delete(entry))
   }
 

@@ -1,6 +1,7 @@
 /** Reviews as moderators see them, and the calls that decide on them. */
+import { errorCodeOf, type ApiError } from '@/api/api-error'
 import { appendQueryParams } from '@/api/query'
-import { toList } from '@/base/fields'
+import { toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { parseMediaRefOrKey, type MediaValue } from '@/base/media-ref'
 import {
   AUDIT_PAGE_SIZE,
@@ -57,6 +58,29 @@ export const followupPath = ({ id }: AuditFollowup) => `/admin/review-followups/
 
 export function send(method: 'POST' | 'PUT' | 'PATCH' | 'DELETE', path: string, data?: Record<string, unknown>) {
   return authApiRequest<ReviewFiguresAnswer>({ path, method, data })
+}
+
+/** What a decision on a review is made on. */
+export const seenOf = ({ content, rating, adminWeight, userResubmitCount }: AuditReviewItem) => ({
+  seenReview: { content, rating, adminWeight, userResubmitCount },
+})
+
+/** How it is by now, when a decision or a correction was refused because somebody has changed it meanwhile. */
+export function newestIn(refusal: unknown): LooseRecord | null {
+  return errorCodeOf(refusal) === 'TEXT_CHANGED' ? toRecord((refusal as ApiError).body?.newest) : null
+}
+
+/** A refusal tells either the text of the follow-up or what the author's review is made of. */
+export function withNewest(review: AuditReviewItem, newest: LooseRecord): AuditReviewItem {
+  const [followup, ...others] = review.followups
+  if (followup && newest.text !== undefined) {
+    return { ...review, followups: [{ ...followup, content: toText(newest.text) }, ...others] }
+  }
+  const { rating, content, contentTranslated, adminWeight, userResubmitCount, ...record } =
+    normalizeReviewRecord(newest)!
+  const { images, videos, audioUrl, audioDurationSec } = record
+  const files = { images, videos, audioUrl, audioDurationSec }
+  return { ...review, rating, content, contentTranslated, adminWeight, userResubmitCount, ...files }
 }
 
 /** For requests that change the school's rating: its page and the lists follow. */

@@ -8,6 +8,8 @@ export interface TextToEdit {
   text: string
   /** Shown above a translation. */
   original?: string
+  /** Shown below an original: it may have to be corrected too. */
+  translation?: string
   maxLength: number
   confirmText: string
   /** The toasts for an empty text, and for a saved one. */
@@ -15,7 +17,7 @@ export interface TextToEdit {
   done: string
   /** What is busy meanwhile. */
   mark: string
-  save: (text: string) => Promise<unknown>
+  save: (text: string, seen: { seenText: string }) => Promise<unknown>
 }
 
 interface ReviewSheets {
