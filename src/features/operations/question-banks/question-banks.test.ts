@@ -4,21 +4,33 @@ import { BUILT_IN_BANK_BY_KEY } from '@/model/level-test/banks/built-in-banks'
 import { defaultBankCategories } from '@/model/level-test/categories'
 import { sectionParamsForAgeKey } from '@/model/level-test/section-params'
 import { importCommandOf } from './bands/band-form'
-import { questionChangesOf, questionFormOf } from './editor/question-form'
+import { questionChangesOf, questionFormOf, type QuestionForm } from './editor/question-form'
 import { formatQuestionsForCopy, toCardRecords } from './questions/question-cards'
 
 const categories = defaultBankCategories()
 const family = BUILT_IN_BANK_BY_KEY.get('5-below')!.questions.slice(0, 12)
-const cards = toCardRecords(family, { ageKey: '5-below', categories, params: sectionParamsForAgeKey('5-below', {}) })
 
-test('saving a previewed question as it was opened stores nothing of the preview', () => {
-  const saved = cards.slice(0, 4).map(card => questionChangesOf(questionFormOf(card, '5-below', categories), '5-below'))
-  expect(saved.map(({ stem, vocabWord, listenText, options }) => [stem, vocabWord, listenText, options])).toEqual([
-    ['Listen and choose the right word.', 'mum', 'mum', []],
-    ['Who is this?', 'mum', 'Who is this?', []],
-    ['请选择图片对应的英语单词', 'mum', undefined, []],
-    ['mum', 'mum', undefined, []],
-  ])
+test.each(['5-below', '7-8'])('saving a previewed question of %s stores nothing of the preview', ageKey => {
+  const cards = toCardRecords(family, { ageKey, categories, params: sectionParamsForAgeKey(ageKey, {}) })
+  for (const card of cards) {
+    const opened = questionFormOf(card, ageKey, categories)
+    expect(questionChangesOf(opened, opened, ageKey)).toEqual({})
+    expect(questionChangesOf({ ...opened, explain: 'new' }, opened, ageKey)).toEqual({ explain: 'new' })
+  }
+})
+
+test('a new word drops the old options, and a new option brings its question and answer along', () => {
+  const change = (ageKey: string, fields: Partial<QuestionForm>) => {
+    const cards = toCardRecords(family, { ageKey, categories, params: sectionParamsForAgeKey(ageKey, {}) })
+    const opened = questionFormOf(cards[0]!, ageKey, categories)
+    return questionChangesOf({ ...opened, ...fields }, opened, ageKey)
+  }
+  expect(change('5-below', { stem: 'Aunt' })).toMatchObject({ vocabWord: 'aunt', listenText: 'aunt', options: [] })
+  expect(change('7-8', { options: ['mum', 'cat', 'dog'], answer: 0 })).toMatchObject({
+    stem: 'Listen and choose the right word.',
+    options: ['mum', 'cat', 'dog'],
+    answer: 0,
+  })
 })
 
 test('questions are copied in the order of the sections', () => {

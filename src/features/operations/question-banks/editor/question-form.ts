@@ -10,6 +10,7 @@ import {
 import { questionNeedsExamCompletion } from '@/model/level-test/paper/completion'
 import { questionTargetWord } from '@/model/level-test/paper/word-choice'
 import { vocabImagePathForWord } from '@/model/level-test/pictures/picture-hints'
+import { editsBetween } from '@/ui/forms/kept/form-edits'
 import { LISTENING_STEM, READING_STEM, type CefrQuestion } from '@/model/level-test/questions'
 import {
   dictionaryPictureOf,
@@ -135,7 +136,7 @@ function textsOf(form: QuestionForm, ageKey: string): Partial<CefrQuestion> {
 }
 
 /** What is left undefined stays as the server has it. */
-export function questionChangesOf(form: QuestionForm, ageKey: string): Partial<CefrQuestion> {
+function questionFieldsOf(form: QuestionForm, ageKey: string): Partial<CefrQuestion> {
   return {
     ...textsOf(form, ageKey),
     explain: form.explain,
@@ -146,4 +147,12 @@ export function questionChangesOf(form: QuestionForm, ageKey: string): Partial<C
     vocabWord: editedWordOf(form, ageKey) || form.stem.trim().toLowerCase() || undefined,
     imageHint: form.imageHint || undefined,
   }
+}
+
+/** Options that were not edited may be a preview's, and a colleague may have changed the other fields meanwhile. */
+export function questionChangesOf(form: QuestionForm, before: QuestionForm, ageKey: string): Partial<CefrQuestion> {
+  const edited = editsBetween(questionFieldsOf(before, ageKey), questionFieldsOf(form, ageKey))?.fields ?? {}
+  const isNewBareWord = 'vocabWord' in edited && hasNoFixedOptions(form, ageKey)
+  const hasNewOptions = 'options' in edited || 'answer' in edited || isNewBareWord
+  return hasNewOptions ? { ...textsOf(form, ageKey), ...edited } : edited
 }
