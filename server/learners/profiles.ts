@@ -1,4 +1,4 @@
-/** Who may read and change a learner profile. A spouse reads the children and never writes. */
+/** Who may read and change a learner profile. A spouse reads the children, tests with them and never changes them. */
 import { PROFILE_ADULT, PROFILE_CHILD } from '@/model/learners/profiles'
 import { requireProvenPhone } from '../account/account-states'
 import type { User } from '../account/records'
@@ -22,14 +22,14 @@ export function profilesSeenBy(db: Documents, uid: number): Stored<Profile>[] {
   return [...profiles.find({ uid }), ...(spouseUid ? profiles.find({ uid: spouseUid, type: PROFILE_CHILD }) : [])]
 }
 
-/** For reading a profile or its results. A stranger's profile is answered like one that doesn't exist. */
+/** For reading a profile or its results, and for adding one. A stranger's profile is answered like one that doesn't exist. */
 export function requireReadableProfile(db: Documents, uid: number, id: number): Stored<Profile> {
   const profile = profilesSeenBy(db, uid).find(each => each.id === id)
   if (!profile) throw notFound()
   return profile
 }
 
-/** For changing a profile or adding a result to it. */
+/** For changing a profile. */
 export function requireOwnProfile(db: Documents, uid: number, id: number): Stored<Profile> {
   const profile = requireReadableProfile(db, uid, id)
   if (profile.uid !== uid) throw new ApiProblem(403, 'READ_ONLY', ['配偶档案仅可查看', 'Spouse profile is view-only'])

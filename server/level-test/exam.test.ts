@@ -25,7 +25,7 @@ test('speech needs an account or a ticket, speaks both languages, and the judge 
   expect(await judge(Buffer.alloc(32_000))).toMatchObject({ ok: true, totalScore: 0 })
 })
 
-test('a result is kept once and goes with its profile; a spouse only reads, and nobody else does', async () => {
+test('a result is kept once and goes with its profile; a spouse reads and adds some, and nobody else does', async () => {
   const child = demoLearners.daughter.id
   const { parent, promoter } = demoAccounts
   services.db.collection(SpouseBindings).insert({ id: promoter.id, spouseUid: parent.id })
@@ -56,7 +56,7 @@ test('a result is kept once and goes with its profile; a spouse only reads, and 
     read('parent', `${managed}/results`),
     read('admin', `${managed}/results`),
   ])
-  expect(answers.map(answer => answer.statusCode)).toEqual([403, 404, 404, 404, 403, 200])
+  expect(answers.map(answer => answer.statusCode)).toEqual([200, 404, 404, 404, 403, 200])
 
   await api.inject({ method: 'DELETE', url: managed, headers: as('admin') })
   expect(results.count({ profileId: child })).toBe(0)

@@ -4,7 +4,7 @@ import { flag, number, optional, readInput, record, wholeNumber } from '../core/
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE, requireRoom } from '../core/storage-bounds'
-import { requireOwnProfile, requireReadableProfile } from '../learners/profiles'
+import { requireReadableProfile } from '../learners/profiles'
 import { LearnerProfiles } from '../learners/records'
 import { AssessmentResults } from './result-records'
 
@@ -37,7 +37,7 @@ const routes: Routes = (app, { db }) => {
       score: number({ min: 0, max: 100 }),
     })
     const { body } = readInput(request, { body: record({ maxBytes: MAX_RESULT_BYTES }) })
-    requireOwnProfile(db, requireUser(request).id, profileId)
+    requireReadableProfile(db, requireUser(request).id, profileId)
     const result = Object.fromEntries(Object.entries(body).filter(([name]) => !DEVICE_FIELDS.includes(name)))
 
     // A phone that got no answer sends the same result again.

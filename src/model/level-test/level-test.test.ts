@@ -99,6 +99,22 @@ test.each([
   expect(question.options[question.answer] ?? '').toMatch(rightOption)
 })
 
+test('speaking is recorded where its options are switched on but none are stored', () => {
+  const own = { questions: approvedOf('6-7'), cap: 0 }
+  const params = normalizeSectionParams({ speaking: { hasOptions: true } })
+  expect(assembleCefrPaper({ own, categories, params }).isFullPaper).toBe(true)
+})
+
+test('only letters are missing from a phrase', () => {
+  const words = { ...questionsOf('5-6').find(({ section }) => section === 'writing')!, vocabWord: 'ice cream' }
+  for (const fillModes of [['single'], ['double']]) {
+    const params = normalizeSectionParams({ writing: { fillModes } })
+    const draws = Array.from({ length: 60 }, () => completeExamQuestion(words, [], categories, params))
+    expect(draws.filter(each => each.gapIndices!.includes(3))).toEqual([])
+    expect(draws.flatMap(each => each.options).filter(each => !/^[a-z]( [a-z])?$/.test(each))).toEqual([])
+  }
+})
+
 test('a missing letter has one right answer', () => {
   const dad = questionsOf('5-below').find(({ section, vocabWord }) => section === 'writing' && vocabWord === 'dad')!
   const draws = Array.from({ length: 60 }, () => completeExamQuestion(dad, [], categories, normalizeSectionParams({})))

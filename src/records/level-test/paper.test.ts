@@ -48,6 +48,19 @@ test.each([
   expect(await buildCefrPaper('7-8')).toMatchObject({ questions: [], loadError, serverReportedTotal: answer.total })
 })
 
+test.each([true, false])('a large bank is read to its end (by a server that pages: %s)', async pages => {
+  const ofSection = (url: string) =>
+    Array.from({ length: 450 }, (_, at) => {
+      const section = /section=(\w+)/.exec(url)![1]!
+      return { ...questions[0]!, section, poolId: `x-${section}-${at}`, vocabWord: `word${at}`, auditApproved: true }
+    })
+  answerWith(url => {
+    const offset = pages ? Number(/offset=(\d+)/.exec(url)?.[1] ?? 0) : 0
+    return { list: ofSection(url).slice(offset, offset + 200), total: 450 }
+  })
+  expect((await buildCefrPaper('9-10'))?.poolSize).toBe(pages ? 1800 : 800)
+})
+
 test('a bank that waits for its audit is no fault of the network', async () => {
   answerWith(url => (url.includes('approved') ? { list: [], total: 0 } : { list: questions, total: questions.length }))
   expect((await buildCefrPaper('5-6'))?.loadError).toBe('approved_empty')

@@ -57,11 +57,22 @@ async function fetchPublicBankQuestions(
   }
 }
 
+/** Page by page. What has come before one of them fails still makes a paper. */
+async function fetchSection(bankKey: string, query: string): Promise<CefrQuestion[]> {
+  const found: CefrQuestion[] = []
+  for (;;) {
+    const offset = found.length ? `&offset=${found.length}` : ''
+    const { list, total } = await fetchPublicBankQuestions(bankKey, query + offset)
+    // A server that knows no offset sends its first page again.
+    if (!list.length || list[0]!.poolId === found[0]?.poolId) return found
+    found.push(...list)
+    if (found.length >= total) return found
+  }
+}
+
 async function fetchPublicBankQuestionsBySection(bankKey: string, query: string): Promise<BankRead> {
   const list: CefrQuestion[] = []
-  for (const section of CEFR_SECTION_KEYS) {
-    list.push(...(await fetchPublicBankQuestions(bankKey, `${query}&section=${section}`)).list)
-  }
+  for (const section of CEFR_SECTION_KEYS) list.push(...(await fetchSection(bankKey, `${query}&section=${section}`)))
   return { ok: list.length > 0, list, total: list.length }
 }
 

@@ -9,6 +9,7 @@ import { getUserOwnerKey } from '@/session/session-store'
 
 const MODE_KEY = 'cefr_assessment_session_mode'
 const PROFILE_KEY = 'cefr_assessment_active_profile_id'
+const GUEST_CHOICE_KEY = 'cefr_assessment_guest_choice_ack'
 const OWNER_KEY = 'cefr_assessment_session_owner'
 const PENDING_EXAM_KEY = 'cefr_assessment_pending_exam_after_profile'
 
@@ -19,7 +20,7 @@ function isOwn(): boolean {
 
 /** What another account has left doesn't mix with this one's choice. */
 function takeOver(): void {
-  if (!isOwn()) for (const key of [MODE_KEY, PROFILE_KEY]) storage.remove(key)
+  if (!isOwn()) for (const key of [MODE_KEY, PROFILE_KEY, GUEST_CHOICE_KEY]) storage.remove(key)
   storage.set(OWNER_KEY, getUserOwnerKey())
 }
 
@@ -30,6 +31,7 @@ export function getCefrSessionMode(): CefrSessionMode {
 export function setCefrSessionMode(mode: CefrSessionMode): void {
   takeOver()
   storage.set(MODE_KEY, mode)
+  if (mode === 'account') storage.remove(GUEST_CHOICE_KEY)
 }
 
 export function isCefrAccountMode(): boolean {
@@ -45,6 +47,16 @@ export function setCefrActiveProfileId(id: string | number): void {
   takeOver()
   if (id) storage.set(PROFILE_KEY, String(id))
   else storage.remove(PROFILE_KEY)
+}
+
+/** Whoever has chosen to be a guest isn't asked again, and stays one until they choose a profile. */
+export function isCefrGuestByChoice(): boolean {
+  return isOwn() && storage.get(GUEST_CHOICE_KEY) === '1'
+}
+
+export function setCefrGuestByChoice(): void {
+  setCefrSessionMode('guest')
+  storage.set(GUEST_CHOICE_KEY, '1')
 }
 
 /** The test is to start as soon as a profile has been created. It outlasts the sign-in on the way there. */

@@ -3,7 +3,13 @@ import type { LooseRecord } from '@/base/fields'
 import { getAppLocale, localText, t, type MessageKey } from '@/locale/lookup'
 import { bandTextByLocale } from '@/model/level-test/bands'
 import { isTimeTier, joinGradeAndBonus, letterGradeForScore } from '@/model/level-test/grades'
-import type { ShownDetail, ShownFeedbackRow, ShownResult } from '@/model/level-test/results/result-record'
+import {
+  NOT_ANSWERED,
+  NOT_TYPED,
+  type ShownDetail,
+  type ShownFeedbackRow,
+  type ShownResult,
+} from '@/model/level-test/results/result-record'
 import { POINTS_PER_ITEM } from '@/model/level-test/results/scoring'
 import { CEFR_SECTIONS, cefrSectionLabel, cefrSectionTheme, type CefrSectionKey } from '@/model/level-test/sections'
 import { sectionLabel } from '../exam/exam-texts'
@@ -99,7 +105,7 @@ export function sectionCommentRowsOf(result: ShownResult): readonly ShownFeedbac
 export function answerTextsOf(detail: ShownDetail) {
   if (!detail.speakingScore) {
     const { userAnswerText: given, rightAnswerText, analysis } = detail
-    const isMissing = given === '未作答' || given === '未输入'
+    const isMissing = given === NOT_ANSWERED || given === NOT_TYPED
     return { userAnswerText: isMissing ? localText([given, 'None']) : given, rightAnswerText, analysis }
   }
   const { totalScore, refText, phones } = detail.speakingScore

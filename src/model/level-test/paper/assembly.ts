@@ -2,6 +2,7 @@
 import { shuffleArrayCopy } from '@/base/lists'
 import type { CefrBank } from '../banks/built-in-banks'
 import type { BankCategory } from '../categories'
+import { isSpeakingWordRead, isTypedWord } from '../question-kinds'
 import { cleanQuestionStem, listeningTargetText } from '../question-texts'
 import { byPoolSeq, filledTexts, isLegacySectionQuestion, isUsableBankQuestion, type CefrQuestion } from '../questions'
 import type { CefrSectionParams } from '../section-params'
@@ -94,7 +95,7 @@ function shuffleQuestionOptions(question: CefrQuestion): CefrQuestion {
 
 /** The word of a very small sub-category gets no options, and could only be skipped. */
 function canBeAnswered(question: CefrQuestion): boolean {
-  return question.type === 'word_read' || question.type === 'word_fill' || filledTexts(question.options).length > 0
+  return isSpeakingWordRead(question) || isTypedWord(question) || filledTexts(question.options).length > 0
 }
 
 export function assembleCefrPaper({ own, linked, categories, params }: PaperSources): AssembledPaper {

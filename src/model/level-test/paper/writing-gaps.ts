@@ -12,20 +12,22 @@ export function applyCaseMode(text: string, caseMode: WritingCaseMode): string {
   return caseMode === 'capitalize' ? text.split(' ').map(capitalizeWord).join(' ') : text.toLowerCase()
 }
 
+const isLetter = (text: string) => /\p{L}/u.test(text)
+
 function gapCount(mode: WritingFillMode, length: number): number {
   if (mode === 'multi') return length === 3 ? 3 : length - 1
   return mode === 'double' ? 2 : 1
 }
 
 function wrongLetters(letters: readonly string[], correct: string): string[] {
-  const own = [...new Set(letters)].filter(letter => letter !== correct)
+  const own = [...new Set(letters)].filter(letter => letter !== correct && isLetter(letter))
   // No more than are missing: any other vowel would make a word of "d_d" too.
   const fillers = FILLER_LETTERS.filter(letter => letter !== correct && !own.includes(letter))
   return [...own, ...fillers.slice(0, Math.max(0, 2 - own.length))]
 }
 
 function wrongPairs(letters: readonly string[], correct: string): string[] {
-  const pool = [...new Set([...letters, ...FILLER_LETTERS])]
+  const pool = [...new Set([...letters, ...FILLER_LETTERS])].filter(isLetter)
   return pool
     .flatMap(first => pool.filter(second => second !== first).map(second => `${first} ${second}`))
     .filter(pair => pair !== correct)
@@ -57,12 +59,13 @@ export function buildWritingGapQuestion(
 ): CefrQuestion {
   const word = questionTargetWord(question, 'writing')
   const letters = [...word]
-  if (letters.length < 2) return question
+  const places = [...letters.keys()].filter(place => isLetter(letters[place]!))
+  if (places.length < 2) return question
 
   const { promptMode, manualInput, caseMode, fillModes } = params.writing
   const fillMode = shuffleArrayCopy(fillModes)[0] ?? 'single'
-  const gapIndices = shuffleArrayCopy([...letters.keys()])
-    .slice(0, gapCount(fillMode, letters.length))
+  const gapIndices = shuffleArrayCopy(places)
+    .slice(0, gapCount(fillMode, places.length))
     .sort((a, b) => a - b)
   const fillDisplay = [...(caseMode === 'capitalize' ? capitalizeWord(word) : word)]
     .map((letter, index) => (gapIndices.includes(index) ? '_' : letter))

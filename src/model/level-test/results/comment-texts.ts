@@ -123,6 +123,17 @@ export const sectionFeedbackBank: Record<CefrSectionKey, Record<'high' | 'mid' |
   },
 }
 
+/** Where every question was skipped there is nothing to judge, and no effort to praise. */
+export const SKIPPED_SECTION_PRAISE = '这部分这次跳过了，没关系，下次可以从前几题试起。'
+export const SKIPPED_TEST: Record<'body' | 'praise' | 'childTip', TonedText> = {
+  body: [
+    '这次的题目都跳过了，还看不出孩子的英语水平。找个轻松的时间，陪孩子从听力开始再试一次。',
+    '这次的题目都跳过了，还看不出你的英语水平。找个轻松的时间，从听力开始再试一次。',
+  ],
+  praise: '已经看过了各个板块的题型，下次就可以放心作答。',
+  childTip: '下次试着答一答吧，答错了也没关系！',
+}
+
 export const PRAISES: Record<CefrScoreTier | 'excellent', TonedText> = {
   excellent: ['成绩非常优秀，请一定好好表扬孩子！', '恭喜你，取得了非常优秀的成绩！'],
   good: '多项能力都在稳步提升，请继续保持每天接触英语的好习惯！',

@@ -2,13 +2,23 @@
 import { ageFromBirthDate } from '../../learners/birth-date'
 import { TIME_TIER_LABELS, tierLabelFor, type CefrScoreTier, type CefrTimeTier } from '../grades'
 import { CEFR_SECTIONS, cefrSectionTheme } from '../sections'
-import { CLOSING_TIPS, overallCommentBank, PRAISES, sectionFeedbackBank, type TonedText } from './comment-texts'
-import type {
-  AssessmentItemDetail,
-  AssessmentResult,
-  CommentTone,
-  ResultComment,
-  SectionFeedbackRow,
+import {
+  CLOSING_TIPS,
+  overallCommentBank,
+  PRAISES,
+  sectionFeedbackBank,
+  SKIPPED_SECTION_PRAISE,
+  SKIPPED_TEST,
+  type TonedText,
+} from './comment-texts'
+import {
+  NOT_ANSWERED,
+  NOT_TYPED,
+  type AssessmentItemDetail,
+  type AssessmentResult,
+  type CommentTone,
+  type ResultComment,
+  type SectionFeedbackRow,
 } from './result-record'
 
 const ADULT_FROM_AGE = 16
@@ -37,6 +47,13 @@ function pickByTone(tone: CommentTone, text: TonedText): string {
   return typeof text === 'string' ? text : text[tone === 'adult' ? 1 : 0]
 }
 
+function wasSkipped({ correct, speakingScore, userAnswerText }: AssessmentItemDetail): boolean {
+  if (correct) return false
+  return speakingScore
+    ? !speakingScore.totalScore && !speakingScore.phones.length
+    : userAnswerText === NOT_ANSWERED || userAnswerText === NOT_TYPED
+}
+
 function buildSectionFeedback(
   sectionScores: Outcome['sectionScores'],
   details: readonly AssessmentItemDetail[],
@@ -45,6 +62,7 @@ function buildSectionFeedback(
   return CEFR_SECTIONS.map(({ key, label }) => {
     const { correct, total, rawScore } = sectionScores[key]
     const share = correct / total
+    const own = details.filter(detail => detail.section === key)
     const texts = sectionFeedbackBank[key][share >= 0.8 ? 'high' : share >= 0.5 ? 'mid' : 'low']
     return {
       key,
@@ -54,8 +72,8 @@ function buildSectionFeedback(
       total,
       rawScore,
       accuracyPct: Math.round(share * 100),
-      wrongCount: details.filter(detail => detail.section === key && !detail.correct).length,
-      praise: pickByTone(tone, texts.praise),
+      wrongCount: own.filter(detail => !detail.correct).length,
+      praise: own.length && own.every(wasSkipped) ? SKIPPED_SECTION_PRAISE : pickByTone(tone, texts.praise),
       improve: pickByTone(tone, texts.improve),
       action: pickByTone(tone, texts.action),
     }
@@ -68,16 +86,23 @@ export function buildResultComment(
   learner: Learner,
 ): ResultComment {
   const tone = commentToneFor(learner)
-  const body = pickByTone(tone, overallCommentBank[scoreTier][timeTier])
   const isExcellent = letterGrade === 'A+' || letterGrade === 'A'
+  const texts = details.every(wasSkipped)
+    ? SKIPPED_TEST
+    : {
+        body: overallCommentBank[scoreTier][timeTier],
+        praise: PRAISES[isExcellent ? 'excellent' : scoreTier],
+        childTip: CLOSING_TIPS[isExcellent || scoreTier === 'good' ? 'keepGoing' : 'practise'],
+      }
+  const body = pickByTone(tone, texts.body)
   const grade = letterGrade || tierLabelFor(scoreTier)
   return {
     headline: `本次评测对应 ${level} 阶段，综合评定为「${grade}」水平（${TIME_TIER_LABELS[timeTier]}）。`,
     body,
-    praise: pickByTone(tone, PRAISES[isExcellent ? 'excellent' : scoreTier]),
+    praise: pickByTone(tone, texts.praise),
     sectionFeedback: buildSectionFeedback(sectionScores, details, tone),
     parentTip: `${pickByTone(tone, ['家长提示', '学习提示'])}：${body}`,
-    childTip: pickByTone(tone, CLOSING_TIPS[isExcellent || scoreTier === 'good' ? 'keepGoing' : 'practise']),
+    childTip: pickByTone(tone, texts.childTip),
     commentTone: tone,
   }
 }

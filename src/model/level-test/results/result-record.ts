@@ -8,6 +8,10 @@ import { toPhoneMarks, type SpeakingScore } from './pronunciation'
 export type CefrSessionMode = 'guest' | 'account'
 export type CommentTone = 'child' | 'adult'
 
+/** What a result says in place of an answer that was not given. */
+export const NOT_ANSWERED = '未作答'
+export const NOT_TYPED = '未输入'
+
 export interface AssessmentItemDetail {
   /** Its place in the paper, from 0. */
   readonly index: number

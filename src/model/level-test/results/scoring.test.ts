@@ -86,6 +86,17 @@ test('a wrong answer is explained by its kind', () => {
   ])
 })
 
+test('a skipped section is not praised for its effort, and a skipped test not at all', () => {
+  const skipped = paper.map(({ options }) => options.length)
+  const praisesOf = (answers: readonly number[]) => {
+    const { comment } = resultWith(0, { answers })
+    return [comment.praise, comment.body, ...comment.sectionFeedback.map(row => row.praise)]
+  }
+  const effort = /认真|坚持|耐心|完成|敢于/
+  expect(praisesOf(skipped).filter(text => effort.test(text))).toEqual([])
+  expect(praisesOf(skipped.with(0, 0)).map(text => effort.test(text))).toEqual([true, false, true, false, false, false])
+})
+
 test.each([
   ['child', '2010-03-08', '6-7', 'child'],
   ['child', '2010-03-07', '6-7', 'adult'],

@@ -16,12 +16,18 @@ import type { CefrQuestion } from '../questions'
 import { bySection, cefrSectionLabel } from '../sections'
 import { buildResultComment } from './comments'
 import type { SpokenWordEvaluation } from './pronunciation'
-import type { AssessmentItemDetail, AssessmentResult, CefrSessionMode, SectionScore } from './result-record'
+import {
+  NOT_ANSWERED,
+  NOT_TYPED,
+  type AssessmentItemDetail,
+  type AssessmentResult,
+  type CefrSessionMode,
+  type SectionScore,
+} from './result-record'
 
 /** Whatever the paper's length: a short paper can't reach 100. */
 export const POINTS_PER_ITEM = 2.5
 const MAX_SCORE = 100
-const NOT_ANSWERED = '未作答'
 
 const LEVEL_FROM_SCORE = [
   [89, 'C2'],
@@ -78,7 +84,7 @@ function compareTypedWord(question: CefrQuestion, typedWord = ''): Comparison {
   const typed = typedWord.trim()
   const expected = (question.vocabWord || question.correctWord || '').trim()
   const isSame = typed.toLowerCase() === expected.toLowerCase()
-  const userAnswerText = typed || '未输入'
+  const userAnswerText = typed || NOT_TYPED
   return {
     isCorrect: isSame && typed !== '',
     userAnswerText,

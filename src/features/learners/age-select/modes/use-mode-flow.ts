@@ -8,7 +8,9 @@ import { prefetchApprovedPoolIds } from '@/records/level-test/approved-ids'
 import { getCefrGuestTicket } from '@/records/level-test/guest-ticket'
 import {
   getCefrActiveProfileId,
+  isCefrGuestByChoice,
   isCefrPendingExamAfterProfile,
+  setCefrGuestByChoice,
   setCefrPendingExamAfterProfile,
 } from '@/records/level-test/session-keys'
 import { requireLogin } from '@/session/login-redirect'
@@ -30,8 +32,6 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   /** The person came to take a test, so a choice leads straight into it. */
   const fromStart = ref(false)
   const pendingExamAfterProfile = ref(false)
-  /** Whoever has just chosen to be a guest isn't asked again. */
-  let isGuestByChoice = false
 
   function closeSheet(): void {
     openSheet.value = null
@@ -56,7 +56,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   }
 
   function startExam(): void {
-    if (taker.activeProfile || isGuestByChoice) navigateToExam()
+    if (taker.activeProfile || isCefrGuestByChoice()) navigateToExam()
     else openModeModal(true)
   }
 
@@ -97,7 +97,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   function onChooseGuestMode(): void {
     closeSheet()
     taker.choose('')
-    isGuestByChoice = true
+    setCefrGuestByChoice()
     getCefrGuestTicket().catch(() => {})
     if (fromStart.value) navigateToExam()
   }
@@ -152,8 +152,10 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     /** "" for a guest, who starts from the dial's first position. */
     switchTo(profileId: string): void {
       taker.choose(profileId)
-      isGuestByChoice = !profileId
-      if (!profileId) dial.initDefaultSelection()
+      if (!profileId) {
+        setCefrGuestByChoice()
+        dial.initDefaultSelection()
+      }
       prefetchQuestions()
       closeSheet()
     },

@@ -5,6 +5,7 @@ import { fetchLearnerProfiles } from '@/records/learners/profile-calls'
 import {
   getCefrActiveProfileId,
   getCefrSessionMode,
+  isCefrGuestByChoice,
   setCefrActiveProfileId,
   setCefrSessionMode,
 } from '@/records/level-test/session-keys'
@@ -73,7 +74,7 @@ export function useTestTaker(onChanged: () => void) {
     loaded.value = list
     const chosenId = getCefrActiveProfileId()
     const isGone = answer && chosenId && !answer.some(({ id }) => id === chosenId)
-    if (isGone || (list[0] && !chosenId)) choose(list[0]?.id ?? '')
+    if (!isCefrGuestByChoice() && (isGone || (list[0] && !chosenId))) choose(list[0]?.id ?? '')
     onChanged()
     return list.length > 0
   }
