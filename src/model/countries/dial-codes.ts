@@ -30,6 +30,11 @@ const MDAC_MOBILE_LENGTHS: Readonly<Record<string, number>> = {
   86: 11, 886: 9, 852: 8, 853: 8, 65: 8, 66: 9, 81: 10, 82: 10, 1: 10, 44: 10, 61: 9,
 }
 
+/** Where people write a 0 before their mobile number. It is no part of the number. */
+const TRUNK_ZERO_DIALS = ['44', '60', '61', '62', '66', '81', '82', '886']
+/** Where 01 begins a number as well as in Malaysia. */
+const ZERO_ONE_DIALS = ['44', '60', '82']
+
 const MIN_LOCAL_DIGITS = 6
 const digitsOf = (text: string) => text.replace(/\D/g, '')
 
@@ -106,11 +111,16 @@ export function splitPhoneByDialCode(typed: unknown, current: unknown = ''): Spl
   const digits = digitsOf(text).replace(/^00/, '')
   const phoneCode = toText(current)
   if (!digits) return { phoneCode, local: '', dial: '', strippedPrefix: false }
-  if (/^1[3-9]\d{9}$/.test(digits)) return splitAfter(0, '86', digits)
-  if (/^01\d{7,9}$/.test(digits)) return splitAfter(1, '60', digits)
-
   const { dial } = parsePhoneCodeValue(phoneCode)
   const hasPrefix = /^(\+|00\d)/.test(text.replace(/\s/g, ''))
+  if (!hasPrefix && /^1[3-9]\d{9}$/.test(digits)) return splitAfter(0, '86', digits)
+  if (!hasPrefix && /^0[1-9]/.test(digits)) {
+    const dials = digits.startsWith('01') ? ZERO_ONE_DIALS : TRUNK_ZERO_DIALS
+    if (dials.includes(dial)) return { phoneCode, local: digits.slice(1), dial, strippedPrefix: true }
+  }
+  const isElsewhere = dial !== '' && !mobileLengthRange(dial, digits)
+  if (!isElsewhere && /^01\d{7,9}$/.test(digits)) return splitAfter(1, '60', digits)
+
   // Otherwise the eleventh digit of an Indonesian 812… would make the number Japanese.
   const fitsCurrent = dial !== '' && digits.length <= mobileDigitMax(dial, digits)
   const code = hasPrefix || (digits.length >= 11 && !fitsCurrent) ? leadingDialCode(digits) : undefined

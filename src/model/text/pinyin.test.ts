@@ -13,6 +13,8 @@ test.for([
   ['单解', 'SHAN · JIE'],
   ['李\u{2EBF0}', ''],
   ['吕略', 'LYU · LYUE'],
+  ['买买提·艾力', 'MAIMAITI · AILI'],
+  ['单　小明', 'SHAN · XIAOMING'],
   ['张Ann', 'ZHANGA · NN'],
   ['Ann', ''],
 ])('the name %s is written "%s"', ([name, written]) => {

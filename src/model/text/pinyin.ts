@@ -4,6 +4,7 @@
  *
  *     chineseNameToPinyin('张三丰')   // "ZHANG · SANFENG"
  */
+import { toText } from '@/base/fields'
 import { hasHanCharacter, splitChineseName } from './han'
 import { PINYIN_ROWS } from './pinyin-table'
 
@@ -28,12 +29,18 @@ export function toPinyin(text: string, { separator = ' ' } = {}): string {
   return [...text].map(each => syllableOf(each) ?? (hasHanCharacter(each) ? '' : each)).join(separator)
 }
 
+/** Some write them apart themselves: 买买提·艾力. */
+function partsOfName(name: string): string[] {
+  const written = name.split(/[\s·・•]+/).filter(Boolean)
+  const { surname, givenName } = splitChineseName(name)
+  return written.length > 1 ? written : [surname, givenName].filter(Boolean)
+}
+
 /** "" for a name without Chinese characters, and for one with a character that isn't in the table. */
 export function chineseNameToPinyin(name: unknown): string {
-  const { surname, givenName } = splitChineseName(name)
+  const [surname = '', ...givenNames] = partsOfName(toText(name))
   const isKnown = (each: string) => !hasHanCharacter(each) || syllableOf(each) !== undefined
-  if (!hasHanCharacter(name) || ![...(surname + givenName)].every(isKnown)) return ''
+  if (!hasHanCharacter(name) || ![surname, ...givenNames].every(part => [...part].every(isKnown))) return ''
   const inCapitals = (part: string) => toPinyin(part, { separator: '' }).toUpperCase()
-  const surnamePart = SURNAME_PINYIN[surname] ?? inCapitals(surname)
-  return givenName ? `${surnamePart} · ${inCapitals(givenName)}` : surnamePart
+  return [SURNAME_PINYIN[surname] ?? inCapitals(surname), ...givenNames.map(inCapitals)].join(' · ')
 }

@@ -16,6 +16,10 @@ test('a Chinese name becomes its passport spelling, also when it is typed one ch
   expect(form).toMatchObject({ name: 'OUYANG NANA', nameEn: 'OUYANG NANA', nameZh: '欧阳娜娜' })
   expect(typeName(form, 'ouyang nana').nameZh).toBe('欧阳娜娜')
   expect(typeName(form, 'ouyang nan')).toEqual({ name: 'OUYANG NAN', nameZh: '' })
+  expect([await finishName('买买提·艾力'), await finishName('li　 na')]).toMatchObject([
+    { name: 'MAIMAITI AILI', nameZh: '买买提·艾力' },
+    { name: 'LI NA' },
+  ])
 })
 
 test('a name that the app cannot spell stays, and keeps its characters once the person has spelled it', async () => {
@@ -35,6 +39,8 @@ test.each([
   // Too long for Malaysia and too short for China: the check says so, and nothing is cut off.
   ['60::MALAYSIA', '1391234567', '60::MALAYSIA', '1391234567'],
   ['60::MALAYSIA', '1123456789', '60::MALAYSIA', '1123456789'],
+  ['61::AUSTRALIA', '0412345678', '61::AUSTRALIA', '412345678'],
+  ['82::SOUTH KOREA', '01012345678', '82::SOUTH KOREA', '1012345678'],
   ['62::INDONESIA', '812345678901', '62::INDONESIA', '812345678901'],
 ])('under %s, the keys %s give %s %s', (start, keys, phoneCode, mobile) => {
   let typed = { phoneCode: start, mobile: '', keepsPlus: false }

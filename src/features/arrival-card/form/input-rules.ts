@@ -8,9 +8,9 @@ import { hasHanCharacter } from '@/model/text/han'
 
 export type FormChanges = Partial<MdacForm>
 
-/** The rule for Chinese passport numbers holds for Chinese passports, and only while the page is in Chinese. */
+/** Until a nationality is chosen, a page in Chinese takes the passport for a Chinese one. */
 export const passportRule = ({ nationality }: Pick<MdacForm, 'nationality'>) => ({
-  strictCn: getAppLocale() !== 'en' && ['CHN', ''].includes(nationality),
+  strictCn: nationality === 'CHN' || (nationality === '' && getAppLocale() !== 'en'),
 })
 
 /** `nameEn` is how the app has spelled `nameZh`. It is "" where the app couldn't. */
@@ -30,10 +30,16 @@ export function typeName({ nameZh, nameEn }: MdacForm, typed: string): FormChang
 export async function finishName(typed: string): Promise<FormChanges> {
   const text = typed.trim()
   if (!text) return {}
-  if (!hasHanCharacter(text)) return { name: text.toUpperCase(), nameEn: text.toUpperCase() }
+  // A passport parts names by single blanks.
+  const inPassport = (name: string) =>
+    name
+      .replace(/[\s·・•]+/g, ' ')
+      .trim()
+      .toUpperCase()
+  if (!hasHanCharacter(text)) return { name: inPassport(text), nameEn: inPassport(text) }
   // Its table is large, and most names come in Latin letters.
   const pinyin = await import('@/model/text/pinyin').catch(() => null)
-  const spelling = (pinyin?.chineseNameToPinyin(text) ?? '').replace(' · ', ' ').toUpperCase()
+  const spelling = inPassport(pinyin?.chineseNameToPinyin(text) ?? '')
   return spelling ? { name: spelling, nameEn: spelling, nameZh: text } : { nameZh: text, nameEn: '' }
 }
 
