@@ -33,6 +33,16 @@ test("two phones' edits of one traveler both hold, an emptied field included", a
   expect(travelers).toMatchObject([{ updatedAt: 30, form: { name: 'ANN', flightNo: 'MH2', address2: '' } }])
 })
 
+test('a malformed traveler is named and holds up nobody else', async () => {
+  const good = { profileKey: 'good', updatedAt: 1, form: { name: 'ANN' } }
+  const answer = await call('supervisor', 'PUT', TRAVELERS, {
+    travelers: [{ ...good, profileKey: 'bad', form: 5 }, good],
+  })
+  expect(answer).toMatchObject({ httpStatus: 400, refused: ['bad'] })
+  expect(await listOf('supervisor')).toMatchObject([{ id: 'good' }])
+  await call('supervisor', 'DELETE', `${TRAVELERS}/good`)
+})
+
 test("only its owner deletes a traveler, and a phone that hasn't heard of it doesn't bring them back", async () => {
   await call('merchant', 'DELETE', `${TRAVELERS}/a`)
   expect(await listOf('agent')).toHaveLength(1)

@@ -1,13 +1,21 @@
-import { toRecord } from '@/base/fields'
+import { firstText, toRecord } from '@/base/fields'
 import { toCloudTraveler, type TravelersAnswer } from '@/model/arrival-card/answers'
 import { readFieldTimes } from '@/model/arrival-card/profiles'
 import { requireUser } from '../core/access'
-import { list, optional, readInput, record, text, wholeNumber } from '../core/input'
+import { list, optional, problemOr, readInput, record, text, wholeNumber } from '../core/input'
+import { ApiProblem, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { DeletedTravelers, Travelers } from './records'
 import { deleteTraveler, mdacForm, saveSentTraveler, timedForm, travelersOf } from './travelers'
 
 const key = text({ min: 1, max: 100 })
+const travelerInput = {
+  profileKey: key,
+  label: optional(text({ max: Infinity })),
+  form: mdacForm,
+  updatedAt: wholeNumber(),
+}
+const notAllSaved: Texts = ['部分入境人资料有误，未能保存', 'Some travelers could not be read and were not saved']
 
 const routes: Routes = (app, { db, deletion }) => {
   deletion.cleanUpBy(uid => {
@@ -26,23 +34,27 @@ const routes: Routes = (app, { db, deletion }) => {
 
   app.get('/user/mdac/travelers', async request => listOf(requireUser(request).id))
 
-  /** Adds or updates those that were sent; the others stay. */
+  /**
+   * Adds or updates those that were sent; the others stay. With a malformed one among them it keeps the rest and still
+   * answers with a refusal, since phones take any other answer to mean that all of them are safe here.
+   */
   app.put('/user/mdac/travelers', async request => {
     const { id: uid } = requireUser(request)
     const { travelers } = readInput(request.body, { travelers: list(record(), { max: 500 }) })
+    const refused: string[] = []
     db.transaction(() => {
       for (const traveler of travelers) {
-        const sent = readInput(traveler, {
-          profileKey: key,
-          label: optional(text({ max: Infinity })),
-          form: mdacForm,
-          updatedAt: wholeNumber(),
-        })
+        const sent = problemOr(() => readInput(traveler, travelerInput))
+        if (sent instanceof ApiProblem) {
+          refused.push(firstText(traveler, 'profileKey'))
+          continue
+        }
         const copy = timedForm(sent.form, sent.updatedAt)
         Object.assign(copy.fieldUpdatedAt, readFieldTimes(toRecord(traveler.form)._fieldUpdatedAt))
         saveSentTraveler(db, uid, sent.profileKey, sent.label?.slice(0, 128) ?? '', copy)
       }
     })
+    if (refused.length > 0) throw new ApiProblem(400, 'INVALID_INPUT', notAllSaved, { refused })
     return listOf(uid)
   })
 

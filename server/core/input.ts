@@ -33,6 +33,16 @@ export function readInput<R extends Readers>(input: unknown, readers: R): Read<R
   return result as Read<R>
 }
 
+/** For one of many, which must not hold up the others: gives the refusal in place of throwing it. */
+export function problemOr<T>(read: () => T): T | ApiProblem {
+  try {
+    return read()
+  } catch (problem) {
+    if (problem instanceof ApiProblem) return problem
+    throw problem
+  }
+}
+
 /** For a change of some fields: what the request leaves out is missing in the result too. */
 export function readChanges<R extends Readers>(input: unknown, readers: R): Partial<Read<R>> {
   const present = Object.entries(readers).filter(([name]) => toRecord(input)[name] !== undefined)

@@ -111,10 +111,11 @@ test('an order keeps its price, and no money moves at one that the family has no
 })
 
 test.each([{ id: '' }, { status: 'cart' }, { productId: {} }, { priceText: [] }, { expiresAt: 'soon' }])(
-  'a line with %j is refused',
+  'a line with %j is refused, and the others become orders',
   async fields => {
-    const answer = await post('sync', { items: [line('a'), line('b', fields)] })
-    expect([answer.statusCode, answer.json().message, states()]).toEqual([400, expect.stringContaining('有误'), {}])
+    const { refused } = await sync([line('b', fields), line('a')])
+    expect(refused).toEqual([{ id: 'id' in fields ? '' : 'b', message: expect.stringContaining('有误') }])
+    expect(states()).toEqual({ a: 'pending' })
   },
 )
 

@@ -4,8 +4,8 @@ import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-a
 import { AppConfig } from '../app/records'
 import { requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
-import { list, optional, readInput, record } from '../core/input'
-import { localeOf, textFor, type Texts } from '../core/problem'
+import { list, optional, problemOr, readInput, record } from '../core/input'
+import { ApiProblem, localeOf, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { dropExpiredOrders, orderLinesOf, settleOrder, titleIn } from './orders'
 import { currentOffer } from './offers'
@@ -68,7 +68,12 @@ const routes: Routes = (app, { db, deletion }) => {
 
   app.post('/user/enrollment-orders/sync', async request => {
     const { id: uid } = requireUser(request)
-    const lines = readInput(request.body, { items: list(record(), { max: 1000 }) }).items.map(readSentLine)
+    const { items: sent } = readInput(request.body, { items: list(record(), { max: 1000 }) })
+    const read = sent.map(line => problemOr(() => readSentLine(line)))
+    const lines = read.filter(line => !(line instanceof ApiProblem))
+    const malformed = read.flatMap((line, index) =>
+      line instanceof ApiProblem ? { id: firstText(sent[index], 'id'), message: textFor(request, line.texts) } : [],
+    )
     const ordersClearedAt = db.read(OrdersCleared).at
     const isExpired = (line: SentLine) => line.status === 'pending' && line.expiresAt <= Date.now()
     const current = lines.filter(line => line.touchedAt >= ordersClearedAt && !isExpired(line))
@@ -83,10 +88,11 @@ const routes: Routes = (app, { db, deletion }) => {
       droppedStale: lines.length - current.length,
       endedIds: orders.find({ uid, status: 'replaced' }).map(({ clientId }) => clientId),
       refused: [
-        // One that was paid in time is no news to be told as late.
-        ...lines
-          .filter(line => isExpired(line) && !items.some(({ id }) => id === line.id))
-          .map(({ id }) => ({ id, message: textFor(request, REFUSALS.late) })),
+        // An order that is placed or paid already is in no danger.
+        ...[
+          ...malformed,
+          ...lines.filter(isExpired).map(({ id }) => ({ id, message: textFor(request, REFUSALS.late) })),
+        ].filter(line => !items.some(({ id }) => id === line.id)),
         ...refused,
       ],
     } satisfies OrderSyncAnswer

@@ -33,7 +33,7 @@ const lineInput = {
 
 export type SentLine = ReturnType<typeof readSentLine>
 
-/** Refuses a malformed line with 400. */
+/** Throws for a malformed line. */
 export function readSentLine(sent: LooseRecord) {
   const fields = readInput(sent, lineInput)
   const now = Date.now()
