@@ -2,8 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { MdacCloudTraveler } from '@/model/arrival-card/answers'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
+import { demoAccounts } from '../demo/accounts'
+import { AssistRequests } from './records'
 
-const { api, as } = await openTestServer()
+const { api, as, services } = await openTestServer()
 type Caller = Parameters<typeof as>[0] | null
 
 async function call(
@@ -73,6 +75,30 @@ test('a filled form goes to one friend, once, and is gone after a week', async (
   expect(await listOf('supervisor')).toMatchObject([{ source: 'friend_prefill' }])
   vi.useFakeTimers({ now: Date.now() + 7 * DAY_MS, toFake: ['Date'] })
   expect(await listOf('supervisor')).toEqual([])
+})
+
+test('whoever deletes a traveler has them back from staff and from earlier links', async () => {
+  const [own, twin] = [
+    { ...form, name: 'LIN YI', passportNo: 'E7' },
+    { ...form, name: 'LIN ER', passportNo: 'E8' },
+  ]
+  await put('own', Date.now(), own)
+  await put('twin', Date.now(), twin)
+  // From before the passport was renewed.
+  await call('agent', 'POST', '/user/mdac/admin-submit', { form: { ...own, passportNo: 'E1' } })
+  await call('agent', 'POST', '/user/mdac/admin-submit', { form: twin })
+  const { token } = await call('agent', 'POST', '/user/mdac/prefill-share', { form: own })
+  await call('agent', 'DELETE', `${TRAVELERS}/own`)
+  expect((await call('merchant', 'POST', `/user/mdac/prefill-share/${token}/accept`)).error).toBe('SHARE_GONE')
+  const asked = () => services.db.collection(AssistRequests).find({ uid: demoAccounts.agent.id })
+  expect(asked()).toMatchObject([{ form: { name: 'LIN ER' } }])
+
+  await call('admin', 'PATCH', `/admin/mdac/submits/${asked()[0]!.id}`, { status: 'done' })
+  services.expiry.endOverdue()
+  expect(asked()).toHaveLength(1)
+  vi.useFakeTimers({ now: Date.now() + 31 * DAY_MS, toFake: ['Date'] })
+  services.expiry.endOverdue()
+  expect(asked()).toEqual([])
 })
 
 const remind = (caller: Caller) => call(caller, 'POST', '/user/notifications/mdac-stay-reminder')

@@ -3,6 +3,7 @@ import type { AssistListAnswer } from '@/model/arrival-card/answers'
 import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
+import { KEPT_AFTERWARDS_MS } from '../core/expiry'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -13,10 +14,15 @@ import { mdacForm } from './travelers'
 const ROOM_BYTES = 200_000
 const MAX_LISTED = 200
 
-const routes: Routes = (app, { db, deletion, notices }) => {
+const routes: Routes = (app, { db, deletion, expiry, notices }) => {
   const requests = db.collection(AssistRequests)
   const users = db.collection(Users)
   deletion.cleanUpBy(uid => requests.delete({ uid }))
+  expiry.endBy(() => {
+    const settled = requests.find({ status: ['done', 'cancelled'] })
+    const overdue = settled.filter(each => (each.settledAt ?? each.createdAt) < Date.now() - KEPT_AFTERWARDS_MS)
+    requests.delete({ id: overdue.map(({ id }) => id) })
+  })
 
   /** Asking again for a person who still waits corrects that request. */
   app.post('/user/mdac/admin-submit', async request => {
@@ -44,7 +50,7 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     return {
       items: requests
         .find({ status: status ?? 'pending' }, { order: '-createdAt', limit: MAX_LISTED })
-        .map(({ uid, ...item }) => {
+        .map(({ uid, settledAt: _, ...item }) => {
           const user = users.get(uid)
           return { ...item, userId: uid, userNick: user?.nickName ?? '', userPhone: user?.phone ?? '' }
         }),
@@ -69,7 +75,7 @@ const routes: Routes = (app, { db, deletion, notices }) => {
       throw new ApiProblem(409, 'ALREADY_SETTLED', ['该请求已处理', 'This request has been dealt with already'])
     }
     const pin = (status === 'done' && mdacPin) || ''
-    requests.update(found.id, each => Object.assign(each, { status, mdacPin: pin }))
+    requests.update(found.id, each => Object.assign(each, { status, mdacPin: pin, settledAt: Date.now() }))
 
     const name = found.label || found.form.name
     const outcome =

@@ -17,7 +17,7 @@ export interface Traveler extends TimedForm {
   lastRemindedOf?: string
 }
 
-export const Travelers = defineCollection<Traveler>('travelers', ['uid'])
+export const Travelers = defineCollection<Traveler>('travelers', ['uid', 'expiresAt'])
 
 /** Keeps a phone that hasn't heard of a deletion from sending the traveler back. */
 export const DeletedTravelers = defineCollection<{ uid: number; key: string; deletedAt: number }>('deleted-travelers', [
@@ -49,6 +49,7 @@ export interface AssistRequest {
   status: AssistState
   mdacPin: string
   createdAt: number
+  settledAt?: number
 }
 
 export const AssistRequests = defineCollection<AssistRequest>('mdac-assist-requests', ['uid', 'status'])

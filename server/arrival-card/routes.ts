@@ -6,7 +6,7 @@ import { list, optional, problemOr, readInput, record, text, wholeNumber } from 
 import { ApiProblem, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { DeletedTravelers, Travelers } from './records'
-import { deleteTraveler, mdacForm, saveSentTraveler, timedForm, travelersOf } from './travelers'
+import { deleteTraveler, forgetCopiesOf, mdacForm, saveSentTraveler, timedForm, travelersOf } from './travelers'
 
 const key = text({ min: 1, max: 100 })
 const travelerInput = {
@@ -17,10 +17,14 @@ const travelerInput = {
 }
 const notAllSaved: Texts = ['部分入境人资料有误，未能保存', 'Some travelers could not be read and were not saved']
 
-const routes: Routes = (app, { db, deletion }) => {
+const routes: Routes = (app, { db, deletion, expiry }) => {
   deletion.cleanUpBy(uid => {
     db.collection(Travelers).delete({ uid })
     db.collection(DeletedTravelers).delete({ uid })
+  })
+  expiry.endBy(() => {
+    const overdue = db.collection(Travelers).find({ expiresAt: { lte: Date.now() } })
+    for (const { uid, key } of overdue) deleteTraveler(db, uid, key)
   })
 
   const listOf = (uid: number) =>
@@ -59,7 +63,13 @@ const routes: Routes = (app, { db, deletion }) => {
   })
 
   app.delete('/user/mdac/travelers/:key', async request => {
-    deleteTraveler(db, requireUser(request).id, readInput(request.params, { key }).key)
+    const { id: uid } = requireUser(request)
+    const sent = readInput(request.params, { key })
+    const traveler = db.collection(Travelers).first({ uid, ...sent })
+    db.transaction(() => {
+      deleteTraveler(db, uid, sent.key)
+      if (traveler) forgetCopiesOf(db, traveler)
+    })
     return { ok: true }
   })
 }

@@ -28,7 +28,7 @@ const formInput = { form: mdacForm, label: optional(text({ max: 256 })) }
 const answerOf = ({ token, expiresAt }: { token: string; expiresAt: number }) =>
   ({ token, expiresAt: new Date(expiresAt).toISOString(), ttlDays: SHARE_DAYS }) satisfies ShareTokenAnswer
 
-const routes: Routes = (app, { db, deletion }) => {
+const routes: Routes = (app, { db, deletion, expiry }) => {
   const invitations = db.collection(Invitations)
   const shares = db.collection(PrefillShares)
   deletion.endTiesBy(uid => {
@@ -36,14 +36,17 @@ const routes: Routes = (app, { db, deletion }) => {
     shares.delete({ uid })
   })
 
+  expiry.endBy(() => {
+    // For a while an old invitation can still say that it has expired.
+    invitations.delete({ expiresAt: { lte: Date.now() - 30 * DAY_MS } })
+    shares.delete({ expiresAt: { lte: Date.now() } })
+  })
+
   function newLink(uid: number) {
     const now = Date.now()
     const wait = waitFor(db, `mdac-link ${uid}`, MAX_LINKS_A_DAY, DAY_MS)
     if (wait > 0) throw tooOften('TOO_MANY_LINKS', ['分享过于频繁', 'You have shared too often'], wait)
     countEvent(db, `mdac-link ${uid}`, DAY_MS)
-    // For a while an old invitation can still say that it has expired.
-    invitations.delete({ expiresAt: { lte: now - 30 * DAY_MS } })
-    shares.delete({ expiresAt: { lte: now } })
     return { uid, token: randomBytes(24).toString('base64url'), createdAt: now, expiresAt: now + TTL_MS }
   }
 

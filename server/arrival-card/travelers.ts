@@ -2,11 +2,11 @@
 import { randomUUID } from 'node:crypto'
 import { isRecord } from '@/base/fields'
 import { blankMdacForm, MDAC_FIELDS, normalizeProfileForm, type MdacForm } from '@/model/arrival-card/form'
-import { stampChangedFieldTimes } from '@/model/arrival-card/profile-merge'
+import { stampChangedFieldTimes, travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import type { TimedForm } from '@/model/arrival-card/profiles'
 import type { Documents, Stored } from '../core/documents'
 import { requireRoom } from '../core/storage-bounds'
-import { DeletedTravelers, Travelers, type Traveler } from './records'
+import { AssistRequests, DeletedTravelers, PrefillShares, Travelers, type Traveler } from './records'
 
 const MAX_FIELD_LENGTH = 500
 /** About 200 travelers. */
@@ -46,6 +46,21 @@ export function deleteTraveler(db: Documents, uid: number, key: string): void {
   deletions.insert({ uid, key, deletedAt })
   const [tooOld] = deletions.find({ uid }, { order: '-id', offset: MAX_DELETIONS, limit: 1 })
   if (tooOld) deletions.delete({ uid, id: { lte: tooOld.id } })
+}
+
+/** A family's word holds for what it has handed to staff and friends, too. Whoever was listed twice is still there. */
+export function forgetCopiesOf(db: Documents, { uid, form }: Traveler): void {
+  const isSamePerson = (copy: Pick<Traveler, 'form'>) =>
+    personKeys(copy.form).some(key => personKeys(form).includes(key))
+  if (travelersOf(db, uid).some(isSamePerson)) return
+  for (const copies of [db.collection(AssistRequests), db.collection(PrefillShares)]) {
+    for (const copy of copies.find({ uid })) if (isSamePerson(copy)) copies.delete({ id: copy.id })
+  }
+}
+
+/** The copy may be from before the passport was entered or renewed. */
+function personKeys(form: MdacForm): string[] {
+  return [form, { ...form, passportNo: '' }].map(travelerIdentityKey).filter(Boolean)
 }
 
 /** What a phone has sent. A deleted traveler comes back only by an edit that was made after the deletion. */

@@ -38,6 +38,7 @@ export async function createApi(services: Services): Promise<FastifyInstance> {
   await api.register(multipart)
   await api.register(staticFiles, { serve: false })
   checkAccess(api, services)
+  services.expiry.runWith(api)
   for (const [subject, file] of await routeFiles()) {
     const { default: routes } = (await import(`../${subject}/${file}.ts`)) as { default: Routes }
     // A scope of its own, so that a hook of one family does not reach the others.

@@ -9,6 +9,7 @@ import { SessionKeeper } from '../sign-in/sessions'
 import type { Development } from './web/development'
 import { databaseFile } from './data-care'
 import { Documents } from './documents'
+import { Expiry } from './expiry'
 import { SocketHub } from './web/sockets'
 
 /** What every route can use. */
@@ -16,6 +17,7 @@ export interface Services {
   readonly db: Documents
   readonly sessions: SessionKeeper
   readonly deletion: AccountDeletion
+  readonly expiry: Expiry
   readonly media: MediaStore
   readonly sockets: SocketHub
   readonly outbox: Outbox
@@ -71,6 +73,7 @@ export function openServices({
     sockets,
     sessions,
     deletion: new AccountDeletion(db, sessions, media),
+    expiry: new Expiry(),
     media,
     outbox,
     notices: new Notices(db, sessions, outbox, signInAlerts),

@@ -16,19 +16,20 @@ import { ApiProblem, notFound, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
-import { APPEAL_PHOTO_PATH, deleteAppeals, keepAppealPhoto } from './appeals'
+import { APPEAL_PHOTO_PATH, deleteAppeals, endOldAppeals, keepAppealPhoto } from './appeals'
 import { childWithIdCard, requireOthersChild } from './profiles'
 import { AppealPhotos, CoViewRequests, IdCardAppeals, LearnerProfiles, type Appeal } from './records'
 
 const APPEALS_PER_DAY = 10
 
 const routes: Routes = (app, services) => {
-  const { db, media, deletion, notices } = services
+  const { db, media, deletion, expiry, notices } = services
   const appeals = db.collection(IdCardAppeals)
   const photos = db.collection(AppealPhotos)
   const profiles = db.collection(LearnerProfiles)
 
   deletion.cleanUpBy(uid => deleteAppeals(services, { uid }))
+  expiry.endBy(() => endOldAppeals(services))
 
   app.post('/user/spouse/appeal/upload', async request => {
     const uid = requireUser(request).id
@@ -94,7 +95,7 @@ const routes: Routes = (app, services) => {
     db.transaction(() => {
       profiles.update(child.id, profile => (profile.uid = uid))
       db.collection(CoViewRequests).delete({ idCardNo })
-      appeals.update(id, appeal => (appeal.status = 'approved'))
+      appeals.update(id, appeal => Object.assign(appeal, { status: 'approved', decidedAt: Date.now() }))
     })
     tell(uid, [
       `申诉已通过，「${nameZh}」的档案已转到您的账号。`,
@@ -112,7 +113,8 @@ const routes: Routes = (app, services) => {
   app.post('/admin/id-card-appeals/:id/reject', async request => {
     const { id, uid } = appealToDecide(request)
     const { adminNote } = readInput(request.body, { adminNote: optional(text()) })
-    appeals.update(id, appeal => Object.assign(appeal, { status: 'rejected', adminNote: adminNote ?? '' }))
+    const decision = { status: 'rejected', adminNote: adminNote ?? '', decidedAt: Date.now() }
+    appeals.update(id, appeal => Object.assign(appeal, decision))
     tell(uid, [
       adminNote ? `申诉未通过：${adminNote}` : '申诉未通过。',
       adminNote ? `Your appeal was not approved: ${adminNote}` : 'Your appeal was not approved.',
@@ -131,7 +133,7 @@ const routes: Routes = (app, services) => {
     return appeal
   }
 
-  function viewOf({ uid, ...appeal }: Stored<Appeal>): IdCardAppeal {
+  function viewOf({ uid, decidedAt: _, ...appeal }: Stored<Appeal>): IdCardAppeal {
     const user = db.collection(Users).get(uid)
     return { ...appeal, userId: uid, userNick: user?.nickName ?? '', userPhone: user?.phone ?? '' }
   }

@@ -1,12 +1,14 @@
 import jsQR from 'jsqr'
 import sharp from 'sharp'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createBlankLearnerProfile } from '@/model/learners/profiles'
 import { newUser, Users } from '../account/records'
+import { DAY_MS } from '../core/limits'
 import { formOf, openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { SystemMessages } from '../notices/records'
-import { AppealPhotos, LearnerProfiles, SpouseInvites } from './records'
+import { keepAppealPhoto } from './appeals'
+import { AppealPhotos, IdCardAppeals, LearnerProfiles, SpouseInvites } from './records'
 
 const { api, services } = await openTestServer()
 const { db } = services
@@ -164,4 +166,31 @@ test('an appeal’s photos are private, and its approval moves the child', async
   expect(told).toEqual(['照片太暗', '已转到您的账号', '已转到其监护人'].map(part => expect.stringContaining(part)))
   services.deletion.complete(claimant.uid)
   expect(db.collection(AppealPhotos).count({ url })).toBe(0)
+})
+
+test('papers go a month after the decision on their appeal, and when they were never sent', async () => {
+  const { uid } = await newFamily()
+  const [decided, waiting, unsent] = [1, 2, 3].map(() =>
+    keepAppealPhoto(services, uid, '.png', key => services.media.put(key, Buffer.of(1))),
+  )
+  for (const [url, status] of [
+    [decided, 'approved'],
+    [waiting, 'pending'],
+  ] as const) {
+    const photos = { childPhotoUrl: url!, idFrontUrl: url!, idBackUrl: url! }
+    const filed = { uid, status, createdAt: Date.now(), adminNote: '' }
+    db.collection(IdCardAppeals).insert({ ...filed, ...photos, idCardNo: '110099201604120011' })
+  }
+  const left = () =>
+    db
+      .collection(AppealPhotos)
+      .find({ uid })
+      .map(({ url }) => url)
+  services.expiry.endOverdue()
+  expect(left()).toEqual([decided, waiting, unsent])
+  vi.useFakeTimers({ now: Date.now() + 31 * DAY_MS, toFake: ['Date'] })
+  services.expiry.endOverdue()
+  vi.useRealTimers()
+  expect(left()).toEqual([waiting])
+  expect(db.collection(IdCardAppeals).count({ uid })).toBe(1)
 })

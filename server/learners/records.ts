@@ -26,6 +26,7 @@ export const CoViewRequests = defineCollection<WaitingCoViewRequest>('co-view-re
 
 export interface Appeal extends IdCardAppealForm, Pick<IdCardAppeal, 'status' | 'createdAt' | 'adminNote'> {
   uid: number
+  decidedAt?: number
 }
 
 export const IdCardAppeals = defineCollection<Appeal>('id-card-appeals', ['uid', 'status'])

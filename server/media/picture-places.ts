@@ -26,7 +26,7 @@ function cleanJpeg(file: Buffer): Buffer {
       continue
     }
     const end = at + 2 + file.readUInt16BE(at + 2)
-    if (end > file.length) break
+    if (end < at + 4 || end > file.length) break
     const next = mark === START_OF_SCAN ? endOfScan(file, end) : end
     kept.push(cleanSegment(mark, file.subarray(at, next)))
     at = next

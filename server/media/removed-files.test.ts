@@ -51,3 +51,16 @@ test("a school's deleted picture is gone once that is published, unless another 
   await vi.waitFor(() => expect(isThere(removed.key)).toBe(false))
   expect(isThere(kept.key)).toBe(true)
 })
+
+test('after its account, a review has its words and stars, and no faces or voices', async () => {
+  const [photo, voice] = [uploaded('reviews'), uploaded('reviews')]
+  const sent = { uid: demoAccounts.parent.id, content: '老师很好', images: [photo], audio: voice, audioDurationSec: 5 }
+  const { id } = reviews.insert({
+    ...newReview({ ...sent, auditStatus: 'approved' }),
+    institutionId: 102,
+    hubItemId: null,
+  })
+  services.deletion.complete(sent.uid)
+  expect(reviews.get(id)).toMatchObject({ content: sent.content, images: [], audio: null, audioDurationSec: 0 })
+  await vi.waitFor(() => expect([photo, voice].map(({ key }) => isThere(key))).toEqual([false, false]))
+})

@@ -8,6 +8,7 @@ import type { ReviewSort } from '@/model/reviews/review-sorts'
 import { requireUser } from '../core/access'
 import type { Documents } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
+import { DAY_MS } from '../core/limits'
 import { notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
 import { sendJson, toJson } from '../core/web/compression'
@@ -36,13 +37,27 @@ function reviewPage(db: Documents, institutionId: number, sort: ReviewSort | nul
   } satisfies ReviewListAnswer)
 }
 
-const routes: Routes = (app, { db, deletion }) => {
+const routes: Routes = (app, { db, deletion, expiry, media }) => {
   const reviews = db.collection(Reviews)
 
   deletion.cleanUpBy(uid => {
     const auditStatus = ['pending', 'rejected'] as const
     db.collection(ReviewFollowups).delete({ reviewId: reviews.find({ uid }).map(({ id }) => id), auditStatus })
     reviews.delete({ uid, auditStatus })
+    // The words stay, without a name. A face or a voice would tell whose they are.
+    for (const { id } of reviews.find({ uid })) {
+      reviews.update(id, review => Object.assign(review, { images: [], videos: [], audio: null, audioDurationSec: 0 }))
+    }
+  })
+
+  // Its author has deleted it, and could restore it until now.
+  expiry.endBy(() => {
+    const hiddenAt = { lte: Date.now() - RESTORE_DAYS * DAY_MS }
+    for (const review of reviews.find({ auditStatus: 'rejected', hiddenAt })) {
+      db.collection(ReviewFollowups).delete({ reviewId: review.id })
+      reviews.delete({ id: review.id })
+      media.deleteRemovedFiles(review)
+    }
   })
 
   function institutionIdOf(params: unknown): number {

@@ -108,6 +108,8 @@ test('a rejected review is edited once, by its author; then it can be hidden and
   expect(reviews.get(id)!.hiddenAt).toBeGreaterThan(0)
   change(id, { hiddenAt: Date.now() - 31 * DAY_MS })
   expect(await send(`${path}/user-restore`)).toMatchObject({ status: 409, message: '已超过恢复期限' })
+  services.expiry.endOverdue()
+  expect(reviews.get(id)).toBeUndefined()
 })
 
 test.each([
