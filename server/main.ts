@@ -3,7 +3,7 @@
  * With "--dev" it delivers the app from its sources.
  */
 import { demoAccounts, demoPassword } from './demo/accounts'
-import { checkData, DataFault, keepBackup } from './core/data-care'
+import { checkData, DataFault, describeClosedData, keepBackup } from './core/data-care'
 import { DataInUse } from './core/documents'
 import { startServer, type RunningServer } from './start'
 
@@ -38,16 +38,16 @@ try {
   console.log(greeting(server))
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 } catch (error) {
-  const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
-  const isPlain = error instanceof DataFault || error instanceof DataInUse
-  console.error(
-    isTaken
-      ? `Port ${port} is in use. Choose another one: PORT=${port + 1} npm start`
-      : isPlain
-        ? error.message
-        : error,
-  )
+  console.error(wordsFor(error))
   process.exit(1)
+}
+
+/** The error itself when its message alone would not do. */
+function wordsFor(error: unknown): unknown {
+  const { code = '', message } = error as NodeJS.ErrnoException
+  if (code === 'EADDRINUSE') return `Port ${port} is in use. Choose another one: PORT=${port + 1} npm start`
+  if (code.startsWith('SQLITE_')) return describeClosedData(dataDir, `${code}: ${message}`)
+  return error instanceof DataFault || error instanceof DataInUse ? message : error
 }
 
 function greeting({ url, development }: RunningServer): string {

@@ -17,9 +17,10 @@ parentPort.on('message', ({ id, sql, values }) => {
     } finally {
       database.close()
     }
-  } catch ({ message }) {
+  } catch ({ message, code }) {
     // The engine's own errors lose their words on the way to another thread.
     answer.fault = message
+    answer.code = code
   }
   parentPort.postMessage(answer)
 })
@@ -32,6 +33,7 @@ interface Answer {
   readonly id: number
   readonly rows?: unknown[]
   readonly fault?: string
+  readonly code?: string
 }
 
 /** Works off one query after the other. Its thread begins with the first one. */
@@ -59,12 +61,12 @@ export class BackgroundSql {
 
   private begin(): Worker {
     const thread = new Worker(THREAD, { eval: true, workerData: { file: this.file, from: projectDir } })
-    thread.on('message', ({ id, rows, fault }: Answer) => {
+    thread.on('message', ({ id, rows, fault, code }: Answer) => {
       const asker = this.waiting.get(id)
       this.waiting.delete(id)
       if (this.waiting.size === 0) thread.unref()
       if (rows) asker?.resolve(rows)
-      else asker?.reject(new Error(fault))
+      else asker?.reject(Object.assign(new Error(fault), { code }))
     })
     let fault = new Error('The thread for long queries has ended')
     thread.once('error', error => (fault = error))

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
@@ -9,7 +9,7 @@ const Notes = defineCollection<{ text: string }>('notes')
 const folder = mkdtempSync(join(tmpdir(), 'tarnwell-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-test('a folder has one server at a time, and a damaged database is told', async () => {
+test('a folder has one server at a time, and only a damaged database is called so', async () => {
   const db = new Documents(databaseFile(folder))
   for (let i = 0; i < 200; i++) db.collection(Notes).insert({ text: 'x'.repeat(1000) })
   expect(() => new Documents(databaseFile(folder))).toThrow('Another server')
@@ -20,4 +20,8 @@ test('a folder has one server at a time, and a damaged database is told', async 
   await expect(checkData(folder, () => {})).rejects.toThrow('is damaged')
   writeFileSync(databaseFile(folder), 'not a database'.repeat(1000))
   await expect(checkData(folder, () => {})).rejects.toThrow('is damaged')
+
+  rmSync(databaseFile(folder))
+  mkdirSync(databaseFile(folder))
+  await expect(checkData(folder, () => {})).rejects.toThrow(/CANTOPEN[^]*keep it/)
 })

@@ -83,7 +83,8 @@ export class Documents {
     this.lock = new Database(`${file}.lock`, { timeout: 0 })
     try {
       this.lock.exec('BEGIN EXCLUSIVE')
-    } catch {
+    } catch (error) {
+      if ((error as { code?: string }).code !== 'SQLITE_BUSY') throw error
       throw new DataInUse(`Another server is using ${file}. Stop it first, or choose another folder by TARNWELL_DATA.`)
     }
     this.database = new Database(file)

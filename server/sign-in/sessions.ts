@@ -113,10 +113,16 @@ export class SessionKeeper {
     if (session && session.endedAt !== null) throw new ApiProblem(401, 'SESSION_REVOKED', signedOutHere)
     if (!session || Number(claims.exp) * 1000 <= Date.now()) throw new ApiProblem(401, 'TOKEN_EXPIRED', signInAgain)
     this.checkDevice(session, device)
-    if (Date.now() - session.lastUsedAt > MINUTE_MS) {
-      this.sessions.update(session.id, each => (each.lastUsedAt = Date.now()))
-    }
+    if (Date.now() - session.lastUsedAt > MINUTE_MS) this.noteUse(session)
     return session
+  }
+
+  private noteUse({ id }: Stored<Session>): void {
+    try {
+      this.sessions.update(id, each => (each.lastUsedAt = Date.now()))
+    } catch {
+      // On a full disk nothing can be noted, and people go on reading.
+    }
   }
 
   /** The device's id when this account has been signed in on it before, else "". Nobody else knows that id. */

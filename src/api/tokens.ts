@@ -68,7 +68,7 @@ export function toTimestamp(value: unknown): number {
   return typeof value === 'string' ? Date.parse(value) || 0 : 0
 }
 
-/** Whether it can still bring a new access token, as far as this phone knows. */
+/** Whether it can still bring a new access token, as far as this phone's clock tells. */
 export function isRefreshTokenLive(): boolean {
   const expiresAt = getRefreshExpiresAt()
   return readRefreshToken() !== '' && (expiresAt === 0 || expiresAt > Date.now())
@@ -85,13 +85,18 @@ export interface TokenAnswer {
   refreshExpiresAt?: number | string
 }
 
+/** Came from the server and had ended by this phone's clock, which must be fast. The server says when it really ends. */
+let tokenOfFastClock = ''
+
 /** An answer without a refresh token leaves the stored one as it is. */
 export function storeAuthTokens({ token, refreshToken, refreshExpiresAt }: TokenAnswer): void {
   if (!token) return
   writeAccessToken(token)
+  tokenOfFastClock = ''
+  if (isAccessTokenExpiring(token)) tokenOfFastClock = token
   if (!refreshToken) return
   writeRefreshToken(refreshToken)
-  writeRefreshExpiresAt(refreshExpiresAt)
+  writeRefreshExpiresAt(toTimestamp(refreshExpiresAt) > Date.now() ? refreshExpiresAt : 0)
 }
 
 /** Milliseconds; 0 when the token doesn't tell. */
@@ -108,7 +113,7 @@ export function readJwtExpiry(token: string): number {
 /** Whether the token ends within `skew` ms. One that doesn't tell its end never counts as ending. */
 export function isAccessTokenExpiring(token: string, skew = 60_000): boolean {
   const expiry = readJwtExpiry(token)
-  return expiry !== 0 && Date.now() + Math.max(0, skew || 0) >= expiry
+  return expiry !== 0 && token !== tokenOfFastClock && Date.now() + Math.max(0, skew || 0) >= expiry
 }
 
 /** First step of the start: a token that an earlier version stored plainly doesn't stay so. */

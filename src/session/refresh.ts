@@ -5,7 +5,6 @@ import { tradeRefreshToken } from '@/api/token-trade'
 import {
   clearRefreshToken,
   isAccessTokenExpiring,
-  isRefreshTokenLive,
   readAccessToken,
   readRefreshToken,
   storeAuthTokens,
@@ -42,11 +41,8 @@ let running: { refreshToken: string; answer: Promise<LoginResponse | null> } | u
  * that a phone without network stays signed in (`canStillRefresh`).
  */
 export function refreshAccessToken(): Promise<LoginResponse | null> {
-  if (!isRefreshTokenLive()) {
-    clearRefreshToken()
-    return Promise.resolve(null)
-  }
   const refreshToken = readRefreshToken()
+  if (!refreshToken) return Promise.resolve(null)
   if (running?.refreshToken !== refreshToken) {
     const answer = renewStoredTokens(refreshToken)
     const mine = (running = { refreshToken, answer })

@@ -50,9 +50,18 @@ function tokenOf(name: string, seconds = 3600): string {
   return `${name}.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + seconds }))}.sig`
 }
 
+/** What comes has not ended yet, unless the phone's clock is fast. */
+function twoHoursAgo(work: () => void): void {
+  const now = Date.now()
+  vi.setSystemTime(now - 7_200_000)
+  work()
+  vi.setSystemTime(now)
+}
+
 function signIn(name: string, seconds?: number): void {
   const user = { uid: name, phone: name, role: 'user' }
-  setSession({ token: tokenOf(name, seconds), refreshToken: `${name}-refresh`, user })
+  const token = tokenOf(name, seconds)
+  twoHoursAgo(() => setSession({ token, refreshToken: `${name}-refresh`, user }))
 }
 
 const bearerOf = (request: { headers?: Record<string, string> }) => request.headers?.Authorization?.split(/[ .]/)[1]
@@ -141,6 +150,15 @@ describe('an expired access token', () => {
     })
     expect((await refreshUserProfile())?.user?.nickName).toBe('Ann')
     expect([isLoggedIn(), readRefreshToken()]).toEqual([true, 'next'])
+  })
+
+  it('is renewed once, and not at each call, on a phone whose clock is far too fast', async () => {
+    signIn('old', -10)
+    const renewed = { token: tokenOf('new', -10), refreshExpiresAt: Date.now() - 1, user: { uid: 'old' } }
+    setServer(({ path }) => ({ data: path === '/auth/token/refresh' ? renewed : { ok: true } }))
+    expect(await restoreSession()).toBe(true)
+    for (const path of ['/user/x', '/user/y']) await authApiRequest({ path })
+    expect([isLoggedIn(), requests.length]).toEqual([true, 3])
   })
 
   it.each([
@@ -346,7 +364,8 @@ describe('switching to a remembered account', () => {
 
   it('opens the same account anew when its session has run out', async () => {
     rememberAccountSession({ account: 'me', token: tokenOf('fresh') })
-    storeAuthTokens({ token: tokenOf('me', -10), refreshToken: 'gone', refreshExpiresAt: 1 })
+    const ended = { token: tokenOf('me', -10), refreshToken: 'gone', refreshExpiresAt: Date.now() - 1 }
+    twoHoursAgo(() => storeAuthTokens(ended))
     serverFor(200)
     expect(await switchToRememberedAccount('me')).toEqual({ switched: true, alreadyCurrent: false })
     expect(isLoggedIn()).toBe(true)

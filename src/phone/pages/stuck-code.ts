@@ -11,7 +11,8 @@ export async function isCodeStuck(path: string, error: unknown): Promise<boolean
   missed.add(path)
   if (!isSecondTry || !address) return false
   return fetch(address).then(
-    answer => answer.ok,
+    // After an update, the files of the version that is running are gone. Only another start has the new ones.
+    answer => answer.ok || answer.status === 404,
     () => false,
   )
 }

@@ -2,6 +2,7 @@
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toRecord } from '@/base/fields'
 import type { MediaValue } from '@/base/media-ref'
+import { readFacultyFields } from '@/model/faculty/read-faculty'
 import type { GalleryTagDot } from '@/model/gallery/gallery-slides'
 import type { GallerySlide } from '@/model/gallery/gallery-video'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -125,6 +126,8 @@ function loadStored(id: number): InstitutionDetailCacheEntry | null {
     return null
   }
   const entry = { ...payload, inst: readInstitution(payload.inst), savedAt }
+  // Older versions stored them as they had come.
+  if (payload.faculty) entry.faculty = readFacultyFields(payload.faculty)
   entries.set(id, entry)
   return entry
 }
