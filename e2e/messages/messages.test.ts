@@ -9,7 +9,7 @@ import { longChat, writeConversation } from '../../server/demo/conversations'
 import { SystemMessages } from '../../server/notices/records'
 import { platformChatOf, say } from '../chat/chat-steps'
 import { signIn, signOut } from '../support/accounts'
-import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
+import { anyServer, apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
 
 const path = '/#/pages/customer-service/customer-service'
 const WAIT = { timeout: 15_000 }
@@ -196,6 +196,30 @@ test('a merchant and a promoter answer below their own threads', async () => {
   await promoter.goBack()
   await rowOf(promoter, 'Hello Ananya').waitFor()
 })
+
+test.each(anyServer)(
+  'with %s, a chat begun on another page is listed, and a school that a merchant has just got answers in its own name',
+  async (_, options) => {
+    const server = await startOwnServer(options)
+    const merchant = await openPhone({ as: 'merchant', server, path })
+    await rowOf(merchant, 'Mia妈').waitFor()
+    const family = await openPhone({ as: 'supervisor', server, path })
+    await rowOf(family, '平台客服').waitFor()
+
+    await apiAs('admin', server).patch('/admin/institutions/113/merchant', { merchantUid: demoAccounts.merchant.id })
+    await followLink(family, '/subPkgExtra/institution-cs-chat/institution-cs-chat?id=113')
+    await say(family, '可以试听吗？')
+    await bubble(family, '可以试听吗？').waitFor()
+    await family.goBack()
+    await rowOf(family, '豆蔻巷英语').waitFor()
+
+    await frontPage(merchant).getByRole('tab', { name: '豆蔻巷英语' }).waitFor()
+    await search(merchant, '试听')
+    const replies = merchant.waitForRequest('**/cs/institution/113/agent/quick-replies*')
+    await merchant.locator('.search-results .conversation').tap()
+    await replies
+  },
+)
 
 test('a passport is read from a picture of the chat', async () => {
   const page = await openPhone({ as: 'supervisor', server: await startOwnServer(), path })

@@ -10,6 +10,11 @@ export function firstCodePoints(text: string, max: number): string {
   return text.length <= max ? text : Array.from(text).slice(0, Math.max(0, max)).join('')
 }
 
+/** On a line of its own before what stands there, unless that begins with it already. */
+export function putInFront(text: string, rest: string): string {
+  return rest.startsWith(text) ? rest : [text, rest].filter(Boolean).join('\n')
+}
+
 /** About how long it takes to read. A Chinese character takes as long as two letters. */
 export function readingTimeMs(text: string): number {
   let letters = 0

@@ -4,6 +4,7 @@ import { atLeastZero, firstPresent } from '@/base/fields'
 import { onPageHide, onPageShow, usePageTimers } from '@/phone/pages'
 import { connectAgentInboxSocket } from '@/records/chat/chat-sockets'
 import { isTabShowRefreshDue } from '@/records/list-refresh'
+import { readNotificationSummaryCache } from '@/shell/push/notices'
 import { parsePushPayload, pushKindOf } from '@/shell/push/push-payload'
 import { getTabSwitchQuietMs } from '@/shell/tabs/tab-switch'
 import type { MessageHub } from './message-hub'
@@ -42,25 +43,35 @@ export function useHubRefresh(hub: MessageHub): void {
     void refreshCounts()
     sections.activateDock()
     if (!viewer.isPlatformAgent) userChat.hasPanel.value = true
-    if (sections.section.value === 'cs') refreshListsWhenDue()
+    if (sections.section.value === 'cs') refreshLists()
   }
 
   function refreshCounts() {
     return Promise.all([unread.refreshCsUnread(), sections.refreshMdacSubmitPendingCount()])
   }
 
-  function refreshListsWhenDue(): void {
+  /** The threads are one small request, and nothing else tells of a chat that was begun on another page. */
+  function refreshLists(): void {
+    void threads.refresh()
     if (!isTabShowRefreshDue(refreshedAt, { staleMs: FULL_REFRESH_MS })) return
     refreshedAt = Date.now()
-    void Promise.all([threads.refresh(), inbox.refresh()]).then(() => {
-      if (threads.hasFailed.value || inbox.hasFailed.value) refreshedAt = 0
+    void Promise.all([inbox.refreshInstitutions(), inbox.refresh()]).then(() => {
+      if (inbox.hasFailed.value) refreshedAt = 0
     })
   }
 
   watch(sections.section, section => {
     if (section !== 'cs') return
     if (viewer.isPlatformAgent) void inbox.refresh()
-    else refreshListsWhenDue()
+    else refreshLists()
+  })
+
+  // Where no pushes come, only the count tells that somebody has written. Closing a chat loads the threads anyway.
+  watch(unread.csUnreadCount, () => {
+    if (!isSettled.value) return
+    if (!userChat.isShown.value) void threads.refresh()
+    const { latest } = readNotificationSummaryCache()
+    void inbox.learnInstitution(atLeastZero(firstPresent(latest?.payload, 'institutionId')))
   })
 
   // --- while an inbox is in sight ------------------------------------------------------------------------------------
@@ -108,11 +119,13 @@ export function useHubRefresh(hub: MessageHub): void {
 
   onAppEvent('TAB_ENTER_MSG_HUB_LIST', () => {
     // The rows of a chat that was left open may still show what has been read since.
-    if (userChat.isShown.value) refreshedAt = 0
+    if (agentChat.current.value) refreshedAt = 0
     userChat.collapse()
     agentChat.collapse()
+    if (!pageActive.value) return
     // A switch to the tab that is in front already brings no show.
-    if (pageActive.value) sections.applyPendingMsgHubSection()
+    sections.applyPendingMsgHubSection()
+    refreshLists()
   })
   onAppEvent('OPEN_PENDING_PLATFORM_CS', () => (viewer.uid ? void openPendingChat(hub) : goLogin()))
   onAppEvent('OPEN_PENDING_CONVERSATION', () => void openPendingChat(hub))

@@ -83,11 +83,11 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
   const total = csTotal + systemTotal + auditTotal
   const summary = { ...known, csUnread: csTotal, systemUnread: systemTotal, totalUnread: csTotal + systemTotal }
 
+  storage.set(SUMMARY_KEY, summary)
   setTabBadgeCount(MESSAGES_TAB, total)
   setIconBadge(total)
   if (notify) notifyUnreadSummary({ totalUnread: total, latest: summary.latest })
   else storeLastUnreadTotal(total)
-  storage.set(SUMMARY_KEY, summary)
   return { csTotal, systemTotal, auditTotal, total, summary }
 }
 

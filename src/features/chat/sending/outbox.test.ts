@@ -62,6 +62,18 @@ test('what a bad line swallows twice still arrives before what was sent after it
   expect(received).toEqual(['a', 'b'])
 })
 
+test('a repeated try sends what the one before has made of the message, such as a smaller picture', async () => {
+  const store = openConversationStore(1)
+  answers = {
+    large: () => {
+      store.patchSentMessage(store.cache.messages[0]!.clientMsgId, { content: 'small' })
+      refuse()()
+    },
+  }
+  await setOff(store, false, { type: 'image', content: 'large' })
+  expect(received).toEqual(['small'])
+})
+
 test('a refused text comes back into the composer', async () => {
   const store = openConversationStore(1)
   answers = { a: refuse(400) }

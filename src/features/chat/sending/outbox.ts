@@ -65,7 +65,12 @@ export async function deliver(store: ConversationStore, id: string, { isQuiet = 
     if (!store.isLive() || !current) return false
     try {
       if (isPending(current))
-        await applySendResponse(store, current, await throughBadLine(() => transfers[current.type](store, current)))
+        await applySendResponse(
+          store,
+          current,
+          // Read anew for each try: the one before may have replaced its picture by a smaller one.
+          await throughBadLine(() => transfers[current.type](store, find(store, id) ?? current)),
+        )
     } catch (error) {
       // Without a network it stays on its way, until its chat is opened.
       if (!isQuiet || (error instanceof ApiError && error.statusCode)) failed(store, id, error)

@@ -1,5 +1,6 @@
 /** Everything that the composer can set off, each bound to the conversation that is shown at that moment. */
 import { computed, ref, shallowRef, watch } from 'vue'
+import { putInFront } from '@/base/text'
 import { getAppLocale, t } from '@/locale/lookup'
 import { CHAT_IMAGE_MAX_BYTES, checkImageFileSize } from '@/media/upload/image-size'
 import { isMediaPickCancelled, pickImageFromCamera, rejectMediaPick } from '@/media/upload/pick'
@@ -49,7 +50,7 @@ export function useSending(props: ChatPanelProps, conversation: Conversation, on
     { flush: 'sync' },
   )
   watch(store, found => {
-    if (found && earlyText.value) found.draft.value = earlyText.value
+    if (found && earlyText.value) found.draft.value = putInFront(earlyText.value, found.draft.value)
     earlyText.value = ''
   })
   watch(syncs, () => store.value && !props.readOnly && resumeInterrupted(store.value))

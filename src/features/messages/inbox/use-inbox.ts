@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { t } from '@/locale/lookup'
-import { MOST_INBOX_ENTRIES, type InboxCounts, type InboxTab } from '@/model/chat/inbox-answers'
+import { MOST_INBOX_ENTRIES, type CsInboxItem, type InboxCounts, type InboxTab } from '@/model/chat/inbox-answers'
 import { whenIdle } from '@/phone/device/idle'
 import { fetchMerchantInstitutions } from '@/records/institutions/institution-calls'
 import { wordsOf } from '@/ui/use-action'
@@ -15,6 +15,10 @@ const PAGE_SIZE = 50
 
 const NO_COUNTS: InboxCounts = { all: 0, new: 0, replied: 0, closed: 0, suspended: 0, blocked: 0 }
 
+type Lists = Readonly<Partial<Record<'todayItems' | 'items' | 'historyItems', readonly CsInboxItem[]>>>
+
+const entriesOf = ({ todayItems, items = [], historyItems = [] }: Lists) => [...(todayItems ?? items), ...historyItems]
+
 /** The platform's inbox by status tab, or a merchant's by institution. For everybody else it stays empty. */
 export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
   const tab = ref<InboxTab>('all')
@@ -26,8 +30,11 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
   watch([tab, institutionId], () => (entryLimit.value = PAGE_SIZE), { flush: 'sync' })
 
   const institutions = useLoader(async () => (await fetchMerchantInstitutions()).list ?? [], {
-    onLoaded: list => (institutionId.value ||= list[0]?.id ?? 0),
+    onLoaded: list => {
+      if (list.length && !isOwn(institutionId.value)) institutionId.value = list[0]!.id
+    },
   })
+  const isOwn = (id: number) => Boolean(institutions.data.value?.some(institution => institution.id === id))
   const isChosen = computed(() => isPlatformAgent || institutionId.value > 0)
 
   const loader = useLoader(fetchInbox, {
@@ -39,7 +46,7 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
     failureToast: (error): string => (entries.value.length ? '' : wordsOf(error) || t('msg.loadInboxFailed')),
   })
   const { data: lists, isLoading } = loader
-  const entries = computed(() => [...(lists.value?.todayItems ?? []), ...(lists.value?.historyItems ?? [])])
+  const entries = computed(() => entriesOf(lists.value ?? {}))
   watch(lists, inbox => (counts.value = { ...counts.value, ...inbox?.counts }), { immediate: true })
 
   /** An answer is cached also when its tab or institution has been left meanwhile. */
@@ -81,12 +88,28 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
     await request(loader.refresh)
   }
 
+  const refreshInstitutions = async () => isMerchant && institutions.refresh()
+
+  /** A school may have come to this merchant since the last load. */
+  async function learnInstitution(id: number): Promise<void> {
+    if (id ? !isOwn(id) : !isChosen.value) await refreshInstitutions()
+  }
+
   /** Waits until the inbox that holds a pushed conversation is loaded. */
   async function showInstitution(id: number): Promise<void> {
-    if (isMerchant && !isChosen.value) await institutions.refresh()
-    if (institutions.data.value?.some(institution => institution.id === id)) institutionId.value = id
+    await learnInstitution(id)
+    if (isOwn(id)) institutionId.value = id
     await nextTick()
     if (isChosen.value) await loader.refresh()
+  }
+
+  /** Turns to the school that a found conversation is with: its inbox has it, and each school has replies of its own. */
+  async function showInstitutionOf(conversationId: number): Promise<void> {
+    const has = (inbox: Lists) => entriesOf(inbox).some(({ id }) => id === conversationId)
+    if (!isMerchant || has(lists.value ?? {})) return
+    const others = (institutions.data.value ?? []).filter(({ id }) => id !== institutionId.value)
+    const inboxes = await Promise.all(others.map(({ id }) => fetchAgentInbox('all', id, MOST_INBOX_ENTRIES)))
+    institutionId.value = others[inboxes.findIndex(has)]?.id ?? institutionId.value
   }
 
   return {
@@ -105,6 +128,9 @@ export function useInbox({ uid, isPlatformAgent, isMerchant }: Viewer) {
     showAll: async () => hasMore.value && showMore(MOST_INBOX_ENTRIES),
     load: () => request(loader.load),
     refresh: () => request(loader.refresh),
+    refreshInstitutions,
+    learnInstitution,
     showInstitution,
+    showInstitutionOf,
   }
 }

@@ -36,7 +36,6 @@ export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
     if (!uid || !pageActive.value) return
     await maybeSyncMdacStayReminder()
     await refreshNotificationSummary()
-    hydrateUnreadFromCache()
   }
 
   async function onNotifyBannerTap(): Promise<void> {
@@ -50,6 +49,8 @@ export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
   }
 
   onPageShow(hydrateUnreadFromCache)
+  // Set anew with each summary, whoever has asked for it.
+  onAppEvent('APP_TAB_BAR_BADGES', hydrateUnreadFromCache)
   onAppEvent('OPEN_SYSTEM_MESSAGES', openSystemMessages)
   onAppEvent('SYSTEM_UNREAD_UPDATED', ({ systemUnread }) => (systemUnreadCount.value = systemUnread))
 

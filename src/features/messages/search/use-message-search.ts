@@ -2,22 +2,21 @@ import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/base/latest'
 import { t } from '@/locale/lookup'
 import type { CsSearchHit } from '@/model/chat/chat-answers'
-import type { CsUserThread } from '@/model/chat/inbox-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { searchCsMessages } from '@/records/chat/chat-calls'
-import { wordsOf } from '@/ui/use-action'
+import { useAction, wordsOf } from '@/ui/use-action'
 import type { AgentChat } from '../agent-chat/use-agent-chat'
 import type { useAffiliateInbox } from '../inbox/use-affiliate-inbox'
 import { filterInbox } from '../inbox/inbox-rules'
 import type { AgentInbox } from '../inbox/use-inbox'
 import { searchAgentMessages } from '../inbox-calls'
-import type { UserChat } from '../threads/use-user-chat'
+import { targetOfThread, type UserChat, type UserChatTarget } from '../threads/use-user-chat'
 import type { useUserThreads } from '../threads/use-user-threads'
 import { goLogin, type Viewer } from '../viewer'
 
 export interface FoundMessage extends CsSearchHit {
   /** The viewer's own chat as a customer. Other hits are opened from the agent's side. */
-  thread?: CsUserThread
+  chat?: UserChatTarget
 }
 
 interface SearchedLists {
@@ -42,6 +41,7 @@ export function useMessageSearch(
   const failure = ref('')
   const openId = computed(() => agentChat.current.value?.id)
   const searches = latestOnly()
+  const { act } = useAction()
 
   function clearMsgSearch(): void {
     keyword.value = ''
@@ -57,19 +57,22 @@ export function useMessageSearch(
     return wasActive
   }
 
-  async function searchThread(thread: CsUserThread, words: string): Promise<FoundMessage[]> {
-    const { conversationId } = thread
+  async function searchOwn(chat: UserChatTarget, words: string): Promise<FoundMessage[]> {
+    const conversationId = chat.conversationId!
     const { list } = await searchCsMessages(conversationId, words)
-    return list.map(hit => ({ ...hit, conversationId, thread }))
+    return list.map(hit => ({ ...hit, conversationId, chat }))
   }
 
   async function search(words: string): Promise<readonly FoundMessage[]> {
     if (openId.value) return (await searchCsMessages(openId.value, words, true)).list
+    // The threads don't have it yet when it has just begun.
     const shownId = userChat.isShown.value && userChat.panel.value?.convId
-    const own = threads.threads.value.filter(({ conversationId }) => !shownId || conversationId === shownId)
+    const own = shownId
+      ? [{ ...userChat.target.value, conversationId: shownId }]
+      : threads.threads.value.map(targetOfThread)
     const answers = !shownId && (viewer.isMerchant || viewer.isPlatformAgent || affiliate.isAffiliateCsUser.value)
     const found = await Promise.all([
-      ...own.map(thread => searchThread(thread, words)),
+      ...own.map(chat => searchOwn(chat, words)),
       answers ? searchAgentMessages(words).then(({ list }) => list) : [],
     ])
     return found.flat().sort((a, b) => b.id - a.id)
@@ -98,10 +101,11 @@ export function useMessageSearch(
   }
 
   async function onPickSearchResult(hit: FoundMessage): Promise<void> {
-    const { id, conversationId, thread, userNickName, userAvatarUrl } = hit
-    const { panel } = thread ? userChat : agentChat
+    const { id, conversationId, chat, userNickName, userAvatarUrl } = hit
+    const { panel } = chat ? userChat : agentChat
+    if (!chat && !openId.value && !(await act(() => inbox.showInstitutionOf(conversationId)))) return
     isActive.value = false
-    if (thread) await userChat.openUserThread(thread)
+    if (chat) await userChat.open(chat)
     else if (!openId.value) agentChat.openAgentChat({ id: conversationId, userNickName, userAvatarUrl })
     await nextTick()
     await panel.value?.jumpToMessageId(id)

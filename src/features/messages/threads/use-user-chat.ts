@@ -1,4 +1,5 @@
 import { computed, nextTick, ref, shallowRef } from 'vue'
+import { putInFront } from '@/base/text'
 import { deskOfThread, PLATFORM_DESK, type Desk } from '@/model/chat/desk'
 import type { CsUserThread } from '@/model/chat/inbox-answers'
 import { usePageTimers } from '@/phone/pages'
@@ -15,7 +16,7 @@ export type UserChat = ReturnType<typeof useUserChat>
 
 const SLIDE_OUT_MS = 300
 
-function targetOfThread(thread: CsUserThread): UserChatTarget {
+export function targetOfThread(thread: CsUserThread): UserChatTarget {
   return { desk: deskOfThread(thread), conversationId: thread.conversationId, name: thread.title }
 }
 
@@ -37,7 +38,7 @@ export function useUserChat({ onClosed }: { onClosed: () => unknown }) {
     target.value = targetOfThread(thread)
   }
 
-  /** `seed` is put into the composer. */
+  /** `seed` is put into the composer, before what was typed there already. */
   async function open(next: UserChatTarget, seed = ''): Promise<void> {
     cancelClosing()
     hasPanel.value = true
@@ -45,7 +46,7 @@ export function useUserChat({ onClosed }: { onClosed: () => unknown }) {
     slide.value = 'open'
     await nextTick()
     if (!seed || !panel.value) return
-    panel.value.inputText = seed
+    panel.value.inputText = putInFront(seed, panel.value.inputText)
     panel.value.setInputMode('keyboard')
   }
 
