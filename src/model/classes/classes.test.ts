@@ -19,6 +19,7 @@ import {
 } from './class-textbook'
 import {
   ageProfileText,
+  classEnrollmentLabel,
   createDefaultClassConfig,
   normalizeClassConfig,
   normalizeEnrollmentConfig,
@@ -91,6 +92,11 @@ describe('the classes of an institution', () => {
   it('have the English name in Chinese too when they were given no other', () => {
     const { classes, classDefs } = normalizeEnrollmentConfig({ classDefs: [{ key: 'a', label: '', labelEn: 'Kids' }] })
     expect([classDefs[0], classes.a]).toMatchObject([{ label: 'Kids' }, { label: 'Kids', labelEn: 'Kids' }])
+  })
+
+  it('are told apart in Chinese by their English names where they have no others', () => {
+    const named = [{ label: '班级', labelEn: 'Kids' }, { label: '班级' }, { label: '少儿班', labelEn: 'Kids' }]
+    expect(named.map(each => classEnrollmentLabel(each, 'zh-Hans'))).toEqual(['Kids', '班级', '少儿班'])
   })
 
   it.each([null, 'x', [], { classDefs: [null, { key: '__proto__' }], classes: [1] }, stored])(

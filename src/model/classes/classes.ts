@@ -226,9 +226,10 @@ export function ageProfileText(min: number | null, max: number | null): string {
   return localText(max <= 17 ? ['偏青少年英语', 'For teens'] : ['偏成人英语', 'For adults'])
 }
 
+/** A class that was named in English alone is stored with the default as its Chinese name, which tells no two apart. */
 export function classEnrollmentLabel(
   { label, labelEn = '' }: { label: string; labelEn?: string },
   locale: AppLocale,
 ): string {
-  return pickByLocale(label, labelEn, locale)
+  return pickByLocale(label === DEFAULT_LABEL && labelEn ? '' : label, labelEn, locale)
 }

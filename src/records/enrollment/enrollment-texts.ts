@@ -2,11 +2,11 @@
 import { toList, toNumber, toRecord, toText } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
 import { readPrice } from '@/model/enrollment/order-price'
+import { classEnrollmentLabel } from '@/model/classes/classes'
 import { classTermName } from '@/model/classes/class-terms'
 import { localizePriceText } from '@/model/hub/price-text'
 import { formatAmountText, groupThousands, tidyPrices } from '@/model/tuition/price'
 import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
-import { pickBilingualField } from '@/model/text/bilingual'
 import { recordDisplaySubtitle, recordDisplayTitle } from '../favorites/record-categories'
 import { findHomeInstitution } from '../institutions/home-list'
 import type { EnrollmentItem } from './enrollment-item'
@@ -23,7 +23,7 @@ export function enrollmentSelectionClassName(item: Line): string {
   const school = findHomeInstitution(toNumber(item?.productId))
   const classes = toList(toRecord(school?.enrollmentConfig).classDefs).map(toRecord)
   const same = classes.find(each => each.key === item?.classKey && [each.label, each.labelEn].includes(kept))
-  return pickBilingualField(same, 'label', getAppLocale()) || kept
+  return classEnrollmentLabel({ label: toText(same?.label), labelEn: toText(same?.labelEn) }, getAppLocale()) || kept
 }
 
 export const enrollmentSelectionTuitionPrice = (item: Line): string => choiceOf(item, 'priceText')

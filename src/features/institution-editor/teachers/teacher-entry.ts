@@ -7,7 +7,9 @@ import {
   type TeacherMediaKind,
   type TeacherProfile,
 } from '@/model/faculty/teachers'
+import { hasHanCharacter } from '@/model/text/han'
 import { clipTeacherAchievements, clipTeacherAchievementsEn, clipTeacherSpecialty } from '@/model/text/text-limits'
+import type { BilingualText, Language } from '@/ui/editing/bilingual-text'
 import { EMPTY_SLOT, type ClipSlot, type ClipSlots } from './clip-slots'
 
 type Particulars = Pick<
@@ -21,6 +23,8 @@ export type TeacherText = 'name' | 'specialty' | 'achievements' | 'slogan'
 export interface TeacherEntry extends Particulars, Record<TeacherMediaKind, ClipSlots> {
   /** Finds the teacher again after a wait, during which the list may have changed. */
   key: number
+  /** What was saved as the name in both languages; "" when there are two names, or none. */
+  onlyName: string
 }
 
 /** Where a record keeps each kind of clip. The fields of slot 2 carry "Backup". */
@@ -37,11 +41,12 @@ type KeptTeacher = Partial<TeacherProfile & Record<Draft, MediaValue> & Record<`
 let lastKey = 0
 
 export function toTeacherEntry(teacher: KeptTeacher): TeacherEntry {
-  const { avatar = '', certificates = [] } = teacher
+  const { name = '', nameEn = '', avatar = '', certificates = [] } = teacher
   return {
     key: ++lastKey,
-    name: teacher.name ?? '',
-    nameEn: teacher.nameEn ?? '',
+    onlyName: name === nameEn ? name : '',
+    name,
+    nameEn,
     nationality: teacher.nationality ?? '',
     avatar: unlessPhoneFile(avatar),
     teachingYears: teacher.teachingYears ?? '',
@@ -84,9 +89,20 @@ function slotFields(slots: ClipSlots, kind: TeacherMediaKind) {
 }
 
 /** What `toTeacherEntry` reads back, drafts included. For the server it goes through `normalizeTeacherList`. */
-export function toTeacherRecord({ key: _key, audio, video, ...particulars }: TeacherEntry) {
+export function toTeacherRecord({ key: _key, onlyName: _onlyName, audio, video, ...particulars }: TeacherEntry) {
   const record = { ...particulars, ...slotFields(audio, 'audio'), ...slotFields(video, 'video') }
   return { ...record, ...normalizeTeacher(record) }
+}
+
+/**
+ * For whoever sees the name in one language alone. A corrected single name is corrected in both; one in the other script
+ * is the second name.
+ */
+export function withNameTyped({ onlyName }: TeacherEntry, typed: BilingualText, language: Language): BilingualText {
+  const name = typed[language]
+  if (!onlyName) return typed
+  const isCorrection = name !== '' && hasHanCharacter(name) === hasHanCharacter(onlyName)
+  return { zh: isCorrection ? name : onlyName, en: isCorrection ? name : onlyName, [language]: name }
 }
 
 /** A certificate takes room from the Chinese specialty, which is cut to what is left. */

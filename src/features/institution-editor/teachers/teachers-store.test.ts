@@ -3,7 +3,7 @@ import type { TeacherProfile } from '@/model/faculty/teachers'
 import { showToast } from '@/phone/layers/feedback'
 import { createEditorCore } from '../core/editor-core'
 import { selectedSlotState, withTake, withVideoCleared, withVoiceCleared } from './clip-slots'
-import { toTeacherEntry, withCertificateToggled } from './teacher-entry'
+import { toTeacherEntry, withCertificateToggled, withNameTyped } from './teacher-entry'
 import { createTeachersStore } from './teachers-store'
 
 const upload = vi.hoisted(() => vi.fn<(path: string) => Promise<{ url: string }>>())
@@ -66,6 +66,20 @@ test('a teacher who lacks only a name keeps a save from dropping them, and stays
   reopened.editTeacher(key, { nameEn: 'Ben' })
   expect([reopened.refuseSave(), reopened.localDrafts()]).toEqual(['', null])
   expect(reopened.content().teachers).toMatchObject([{ name: 'Amy' }, { name: 'Ben', slogan: '先敢开口' }])
+})
+
+test.each([
+  ['Amy Tann', 'zh', ['A', 'Amy Tan'], 'Amy Tan', 'Amy Tan'],
+  ['Amy', 'zh', ['', 'ai', '艾米'], '艾米', 'Amy'],
+  ['艾米', 'en', ['', 'Amy'], '艾米', 'Amy'],
+] as const)('%s, the only name, is typed anew in %s: %j', (only, language, typed, name, nameEn) => {
+  const store = open([{ name: only, nameEn: only }])
+  for (const text of typed) {
+    const entry = store.activeTeacher.value!
+    const names = withNameTyped(entry, { zh: entry.name, en: entry.nameEn, [language]: text }, language)
+    store.editTeacher(entry.key, { name: names.zh, nameEn: names.en })
+  }
+  expect(store.content().teachers).toMatchObject([{ name, nameEn }])
 })
 
 test('a certificate cuts the Chinese specialty only', () => {
