@@ -156,6 +156,18 @@ test('a reply and its deletion are public only after their approval', async () =
   expect(await newest()).not.toContain('谢谢您')
 })
 
+test('of two people who answer for a school, the later one sees the other’s reply first', async () => {
+  const { id, reply } = written({ auditStatus: 'approved' })
+  const answer = (content: string, seenReply: string) => call(`POST ${reply}`, { content, seenReply }, 'merchant')
+  expect(await answer('谢谢您，校车明年再加一班。', '')).toMatchObject({ status: 200 })
+  const newest = { merchantReplyPending: '谢谢您，校车明年再加一班。' }
+  expect(await answer('好的', '')).toMatchObject({ status: 409, error: 'TEXT_CHANGED', newest })
+  // The same once more, because its answer was lost.
+  expect(await answer(newest.merchantReplyPending, '')).toMatchObject({ status: 200 })
+  expect(await answer('好的', newest.merchantReplyPending)).toMatchObject({ status: 200 })
+  expect(reviews.get(id)?.merchantReplyPending).toBe('好的')
+})
+
 test('a review outlives the account of its author, as an anonymous one', async () => {
   const { id } = written({ uid: 999_999, auditStatus: 'approved' })
   const [newest] = (await call('GET /institutions/public/102/reviews')).list

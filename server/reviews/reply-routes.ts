@@ -12,6 +12,7 @@ import { institutionNames } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import {
   alreadyDecided,
+  changedMeanwhile,
   changeReview,
   MODERATED_REVIEW,
   readCorrectedTranslation,
@@ -72,6 +73,14 @@ const routes: Routes = (app, { db, notices }) => {
     return review
   }
 
+  /** Several people may answer for a school. `reply` is what this one sends: the same once more replaces nothing. */
+  function requireSeenReply(request: FastifyRequest, review: Review, reply = ''): void {
+    const { seenReply } = readInput(request.body, { seenReply: optional(text({ max: 4 * REPLY_LENGTH.maxCorrected })) })
+    const newest = review.merchantReplyPending || review.merchantReply
+    if (seenReply === null || ['', reply, seenReply].includes(newest)) return
+    throw changedMeanwhile({ merchantReply: review.merchantReply, ...waitingReply(review) })
+  }
+
   const asksFor = (action: 'set' | 'clear', reply = ''): Partial<Review> => ({
     merchantReplyPending: reply,
     merchantReplyPendingAction: action,
@@ -86,12 +95,14 @@ const routes: Routes = (app, { db, notices }) => {
     const review = reviewToAnswer(request)
     const reply = readReply(request.body, REPLY_LENGTH.max)
     if (countCodePoints(reply) < REPLY_LENGTH.min) throw tooShort
+    requireSeenReply(request, review, reply)
     return waitingReply(changeReview(db, review, asksFor('set', reply))) satisfies PendingReplyAnswer
   })
 
   app.delete(OWN_REPLY, async request => {
     const review = reviewToAnswer(request)
     if (!review.merchantReply) throw noReply
+    requireSeenReply(request, review)
     return waitingReply(changeReview(db, review, asksFor('clear'))) satisfies PendingReplyAnswer
   })
 
@@ -103,7 +114,7 @@ const routes: Routes = (app, { db, notices }) => {
     if (!merchantReplyPendingAction) throw alreadyDecided
     // The text that the moderator had on screen; "" for a request to delete the reply.
     const { seenReply } = readInput(request.body, { seenReply: optional(text({ max: 4 * REPLY_LENGTH.max })) })
-    if (seenReply !== null && seenReply !== merchantReplyPending) throw changedMeanwhile
+    if (seenReply !== null && seenReply !== merchantReplyPending) throw sentAnew
     const published = isApproved && publicReply(db, merchantReplyPending)
     changeReview(db, review, { ...published, ...NOTHING_WAITS, merchantReplyRejected: !isApproved })
 
@@ -142,10 +153,10 @@ const routes: Routes = (app, { db, notices }) => {
   )
 
   app.delete(MODERATED_REPLY, async request =>
-    changeReply(request, ({ merchantReplyPendingAction }) => ({
-      ...publicReply(db, ''),
-      ...(merchantReplyPendingAction === 'clear' && NOTHING_WAITS),
-    })),
+    changeReply(request, ({ merchantReply, merchantReplyPendingAction }) => {
+      requireSeenText(request.body, merchantReply)
+      return { ...publicReply(db, ''), ...(merchantReplyPendingAction === 'clear' && NOTHING_WAITS) }
+    }),
   )
 
   app.put(`${MODERATED_REPLY}/translation`, async request =>
@@ -162,7 +173,7 @@ const routes: Routes = (app, { db, notices }) => {
 }
 
 const tooShort = new ApiProblem(400, 'REPLY_TOO_SHORT', ['回复至少 2 个字', 'At least 2 characters'])
-const changedMeanwhile = new ApiProblem(409, 'REPLY_CHANGED', [
+const sentAnew = new ApiProblem(409, 'REPLY_CHANGED', [
   '机构已修改回复，请重新审核',
   'The school has changed its reply. Please check it again',
 ])

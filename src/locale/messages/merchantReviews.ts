@@ -17,6 +17,7 @@ export const merchantReviews = {
     'New/edited replies go public after admin approval; chat support is separate',
   ],
   replyPlaceholder: ['真诚回复家长关切（2～300字）', 'Reply thoughtfully (2–300 characters)'],
+  newerReply: ['刚刚提交的另一条回复', 'Another reply, sent just now'],
   replyTooShort: ['回复至少 2 个字', 'At least 2 characters'],
   replySubmitted: ['已提交审核', 'Submitted for review'],
   replyFail: ['回复失败', 'Reply failed'],

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { toList, toRecord, toText } from '@/base/fields'
+import { firstText, toList, toRecord, toText } from '@/base/fields'
 import { countCodePoints } from '@/base/text'
 import { t } from '@/locale/lookup'
 import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
@@ -11,6 +11,7 @@ import { onPushAbout } from '@/shell/push/on-push-about'
 import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
+import { newestIn } from '../reviews/audit-reviews'
 
 const KEEPS = {
   all: () => true,
@@ -30,7 +31,8 @@ const earlierReply = ownerStore('merchant_reply_unsent_v1_', toRecord)
 export function useMerchantReviews(institutionId: number) {
   const path = `/merchant/institutions/${institutionId}/reviews`
   const filter = ref<keyof typeof KEEPS>('all')
-  const noReply = () => ({ isOpen: false, reviewId: 0 as ReviewRecord['id'], before: '', content: '' })
+  /** `newer` is what a colleague has answered while the sheet was open. */
+  const noReply = () => ({ isOpen: false, reviewId: 0 as ReviewRecord['id'], before: '', content: '', newer: '' })
   const reply = ref(noReply())
   useKeptForm('merchant_reply_unsent_v2', reply, { page: () => institutionId })
   const sending = useAction()
@@ -50,7 +52,10 @@ export function useMerchantReviews(institutionId: number) {
     onLoaded({ list }) {
       const { reviewId, content } = earlierReply.read()
       const review = list.find(({ id }) => id === reviewId)
-      if (review) reply.value = { isOpen: true, reviewId: review.id, before: replyOf(review), content: toText(content) }
+      if (review) {
+        const before = replyOf(review)
+        reply.value = { isOpen: true, reviewId: review.id, before, content: toText(content), newer: '' }
+      }
       earlierReply.remove()
     },
   })
@@ -67,11 +72,29 @@ export function useMerchantReviews(institutionId: number) {
     data.value = { ...data.value, list: data.value.list.map(each => (each.id === id ? { ...each, ...waiting } : each)) }
   }
 
+  /** Names the reply that this person has seen. When a colleague was faster, theirs is shown beside what was typed. */
+  async function send(
+    id: ReviewRecord['id'],
+    method: 'POST' | 'DELETE',
+    data: { seenReply: string; content?: string },
+  ) {
+    try {
+      return await authApiRequest<PendingReplyAnswer>({ path: `${path}/${id}/reply`, method, data })
+    } catch (refusal) {
+      const newest = newestIn(refusal)
+      const newer = firstText(newest, 'merchantReplyPending', 'merchantReply')
+      if (newest && reply.value.reviewId === id) Object.assign(reply.value, { before: newer, newer })
+      if (newest) void refresh()
+      throw refusal
+    }
+  }
+
   /** A tap beside the sheet closes it too, and what was typed by then is there again. */
   function openReply(review: ReviewRecord): void {
     const [last, before] = [reply.value, replyOf(review)]
     const isSame = last.reviewId === review.id && last.before === before
-    reply.value = { isOpen: true, reviewId: review.id, before, content: isSame ? last.content : before }
+    const typed = isSame ? last : { content: before, newer: '' }
+    reply.value = { isOpen: true, reviewId: review.id, before, content: typed.content, newer: typed.newer }
   }
 
   function saveReply(): void {
@@ -80,8 +103,7 @@ export function useMerchantReviews(institutionId: number) {
     if (countCodePoints(content) < REPLY_LENGTH.min) return showToast(t('merchantReviews.replyTooShort'))
     void sending.act(
       async () => {
-        const request = { path: `${path}/${form.reviewId}/reply`, method: 'POST', data: { content } }
-        const answer = await authApiRequest<PendingReplyAnswer>(request)
+        const answer = await send(form.reviewId, 'POST', { content, seenReply: form.before })
         markWaiting(form.reviewId, 'set', answer.merchantReplyPending ?? content)
         form.isOpen = false
         showToast(t('merchantReviews.replySubmitted'), { icon: 'success' })
@@ -90,11 +112,12 @@ export function useMerchantReviews(institutionId: number) {
     )
   }
 
-  function clearReply({ id }: ReviewRecord): void {
+  function clearReply(review: ReviewRecord): void {
+    const { id } = review
     const title = t('merchantReviews.clearConfirmTitle')
     void clearing.act(
       async () => {
-        await authApiRequest<PendingReplyAnswer>({ path: `${path}/${id}/reply`, method: 'DELETE' })
+        await send(id, 'DELETE', { seenReply: replyOf(review) })
         markWaiting(id, 'clear')
         showToast(t('merchantReviews.clearSubmitted'), { icon: 'success' })
       },
