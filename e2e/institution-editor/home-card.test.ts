@@ -49,10 +49,14 @@ test('a school gets a new region and tag, a framed cover, closed days and an int
   await leaveBy('确认')
 
   await page.getByRole('tab', { name: '详情页面' }).tap()
-  await button(page, /^机构简介/).tap()
+  const introduction = button(page, /^机构简介/)
+  await introduction.tap()
   await dialog.getByRole('textbox').fill(' 山上的小班课堂 ')
   await page.touchscreen.tap(100, 60)
   await dialog.waitFor({ state: 'detached' })
+  expect(await introduction.textContent()).not.toContain('山上的小班课堂')
+  await introduction.tap()
+  await leaveBy('确定')
   await pickPhoto(page, button(page.locator('#edit-anchor-inst-intro'), /选择图片/), 'red', 'green', 'blue')
   await page.getByText('已上传3张').waitFor()
 

@@ -98,12 +98,14 @@ test('once a new photo has taken the place of a deleted one, that is neither res
 })
 
 test('tags are taken as they are typed or not at all, and photos follow their tag', () => {
-  const { tags, slot } = open({ images: [picture('a'), picture('b')], galleryLabels: ['国际校区', '旧馆'] })
+  const { tags, photos, slot } = open({ images: [picture('a'), picture('b')], galleryLabels: ['国际校区', '旧馆'] })
   const save = (label: string, index?: number) => tags.saveTag({ label, labelEn: '', colorKey: '' }, index)
   const names = ['国际校区一号楼', '国际校区', '国际 校区', '教室', '机构', '！', '甲', '乙', '丙', '丁']
   expect(names.filter(name => save(name))).toEqual(['国际校区', '甲', '乙', '丙'])
 
+  photos.remove(slot(0))
   save('球场', 0)
+  expect(photos.entriesOf('球场')).toHaveLength(1)
   tags.reorderDetailGalleryTags(4, 0)
   expect([slot(0).tag, ...tags.customTabs.value]).toEqual(['球场', '旧馆', '球场', '甲', '乙', '丙'])
   tags.removeTag(0)

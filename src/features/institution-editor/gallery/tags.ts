@@ -56,7 +56,11 @@ export function createTags({ edit, guide }: EditorCore, { slots }: Photos) {
   }
 
   function retag(from: string, to: string): void {
-    for (const slot of slots.value) if (slot.tag === from) slot.tag = to
+    for (const slot of slots.value) {
+      if (slot.tag === from) slot.tag = to
+      // A deleted photo stays in sight under the new name.
+      if (to && slot.restoreBackup?.tag === from) slot.restoreBackup.tag = to
+    }
     if (activeTag.value === from) activeTag.value = to
   }
 

@@ -9,7 +9,7 @@ test.each([
   ['Art|PE|PE|Art|Art', [2, 3], 'PE', { 1: 'Art', 4: 'Art', 5: 'Art' }],
   ['Art||Art||', [1, 3], 'Art', {}],
   ['Lunch|Break|||', WEEK, 'Lunch Break', {}],
-  ['PE|IT|||', [], '', { 1: 'PE', 2: 'IT' }],
+  ['English|Maths|||', [], '', { 1: 'English', 2: 'Maths' }],
   ['||Art||', [3], 'Art', {}],
   ['Mon-Wed: Phonics||||Art', [1, 2, 3], 'Phonics', { 5: 'Art' }],
   ['||||Mon-Wed: Phonics', [1, 2, 3], 'Phonics', { 5: 'Phonics' }],

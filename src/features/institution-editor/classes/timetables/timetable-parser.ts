@@ -117,9 +117,9 @@ function foldCells(cells: readonly Cell[]): Lessons {
   }
   if (cells.every(cell => sayTheSame(cell, first))) return lessons(daysOf(cells), first.text)
 
-  // A cell across the whole week is often read as two.
+  // A pause stands in a cell across the whole week, which is often read as two. Two lessons are two.
   const joined = cells.length === 2 && second?.day === first.day + 1 ? `${first.text} ${second.text}` : ''
-  if (BREAK.test(joined) || joined.length >= 6) return lessons(wholeWeek(), joined)
+  if (BREAK.test(joined)) return lessons(wholeWeek(), joined)
 
   const run = longest(runsOf(cells), each => each.length)
   if (run.length < 2) return lessons([], '', cells)
