@@ -31,4 +31,5 @@ test.each([
   [school({ old: null }, { bookFee: 'RM 1 200 Books' }), '附加费用有误，请重新填写'],
   [school({ old: null }, { bookFee: 'RM 1 200 Books', tuitionIncludeExtraFees: false }), undefined],
   [school({}), undefined],
+  [school({}, { enrollmentConfig: '' }), undefined],
 ])('%j is refused with %s', (institution, reason) => expect(findPriceFault(institution)?.reason[0]).toBe(reason))

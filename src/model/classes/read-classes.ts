@@ -13,7 +13,7 @@ export function readClassFields(stored: LooseRecord): ClassRecordFields {
   const classes = classesOf(stored)
   return {
     ...readGivenFields<ClassRecordFields>(stored, { homeShowcaseClassKeys: readKeys }),
-    ...(classes ? { enrollmentConfig: normalizeEnrollmentConfig(classes) } : {}),
+    ...(classes === undefined || classes === null ? {} : { enrollmentConfig: normalizeEnrollmentConfig(classes) }),
     ...(['classMinCount', 'classMaxCount', 'classSize'].some(name => name in stored) &&
       normalizeClassSizeRange(stored)),
   }
