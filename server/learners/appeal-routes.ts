@@ -85,6 +85,8 @@ const routes: Routes = (app, services) => {
     const child = childWithIdCard(db, idCardNo)
     if (!child) throw childIsGone
     const { nameZh, uid: holderUid } = child
+    const { seenHolder } = readInput(request.body, { seenHolder: optional(wholeNumber()) })
+    if (seenHolder !== null && seenHolder !== holderUid) throw holderChanged
     if (holderUid !== uid && !canAddProfileOfType(profiles.find({ uid }), PROFILE_CHILD)) {
       tell(uid, [
         `「${nameZh}」的申诉暂时无法通过：您的孩子档案已达上限。请联系平台客服。`,
@@ -95,7 +97,7 @@ const routes: Routes = (app, services) => {
     db.transaction(() => {
       profiles.update(child.id, profile => (profile.uid = uid))
       db.collection(CoViewRequests).delete({ idCardNo })
-      appeals.update(id, appeal => Object.assign(appeal, { status: 'approved', decidedAt: Date.now() }))
+      appeals.update(id, appeal => Object.assign(appeal, { status: 'approved', decidedAt: Date.now(), holderUid }))
     })
     tell(uid, [
       `申诉已通过，「${nameZh}」的档案已转到您的账号。`,
@@ -133,9 +135,14 @@ const routes: Routes = (app, services) => {
     return appeal
   }
 
-  function viewOf({ uid, decidedAt: _, ...appeal }: Stored<Appeal>): IdCardAppeal {
+  function partyOf(uid: number) {
     const user = db.collection(Users).get(uid)
-    return { ...appeal, userId: uid, userNick: user?.nickName ?? '', userPhone: user?.phone ?? '' }
+    return { userId: uid, userNick: user?.nickName ?? '', userPhone: user?.phone ?? '' }
+  }
+
+  function viewOf({ uid, decidedAt: _, holderUid, ...appeal }: Stored<Appeal>): IdCardAppeal {
+    const holder = appeal.status === 'pending' ? childWithIdCard(db, appeal.idCardNo)?.uid : holderUid
+    return { ...appeal, ...partyOf(uid), ...(holder !== undefined && { holder: partyOf(holder) }) }
   }
 }
 
@@ -145,6 +152,10 @@ const alreadyWaiting = new ApiProblem(409, 'APPEAL_PENDING', [
   'Your appeal for this ID is already being reviewed',
 ])
 const alreadyDecided = new ApiProblem(409, 'APPEAL_DECIDED', ['该申诉已处理', 'This appeal has been decided'])
+const holderChanged = new ApiProblem(409, 'HOLDER_CHANGED', [
+  '该孩子档案已转到其他账号，请重新核对',
+  'Another account has this child profile by now. Please check the appeal again',
+])
 const childIsGone = new ApiProblem(409, 'CHILD_NOT_FOUND', [
   '该身份证对应的孩子档案已不存在',
   'No child profile has this ID any more',

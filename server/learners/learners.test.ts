@@ -156,11 +156,21 @@ test('an appeal’s photos are private, and its approval moves the child', async
   const { id } = await claimant.send('POST', '/user/spouse/appeal', appeal)
   expect((await claimant.send('POST', '/user/spouse/appeal', appeal)).error).toBe('APPEAL_PENDING')
   const { list } = await admin.send('GET', '/admin/id-card-appeals?filter=pending')
-  expect(list[0]).toMatchObject({ ...appeal, id, userId: claimant.uid, userNick: '某家' })
+  expect(list[0]).toMatchObject({
+    ...appeal,
+    id,
+    userId: claimant.uid,
+    userNick: '某家',
+    holder: { userId: holder.uid },
+  })
   expect(await admin.send('GET', '/admin/id-card-appeals/pending-count')).toEqual({ pending: list.length })
 
-  await admin.send('POST', `/admin/id-card-appeals/${id}/approve`)
+  const approve = (seenHolder: number) => admin.send('POST', `/admin/id-card-appeals/${id}/approve`, { seenHolder })
+  expect((await approve(claimant.uid)).error).toBe('HOLDER_CHANGED')
+  await approve(holder.uid)
   expect((await admin.send('POST', `/admin/id-card-appeals/${id}/reject`)).error).toBe('APPEAL_DECIDED')
+  const decided = await admin.send('GET', '/admin/id-card-appeals?filter=approved')
+  expect(decided.list[0]).toMatchObject({ id, holder: { userId: holder.uid } })
   expect([await holder.profiles(), await claimant.profiles()]).toMatchObject([[], [{ idCardNo }]])
   const told = [toldTo(claimant), toldTo(holder)].flat()
   expect(told).toEqual(['照片太暗', '已转到您的账号', '已转到其监护人'].map(part => expect.stringContaining(part)))

@@ -27,6 +27,8 @@ export const CoViewRequests = defineCollection<WaitingCoViewRequest>('co-view-re
 export interface Appeal extends IdCardAppealForm, Pick<IdCardAppeal, 'status' | 'createdAt' | 'adminNote'> {
   uid: number
   decidedAt?: number
+  /** From whom an approval has taken the profile. */
+  holderUid?: number
 }
 
 export const IdCardAppeals = defineCollection<Appeal>('id-card-appeals', ['uid', 'status'])

@@ -52,11 +52,16 @@ export interface IdCardAppealForm {
 
 export const APPEAL_STATES = ['pending', 'approved', 'rejected'] as const
 
-export interface IdCardAppeal extends IdCardAppealForm {
-  id: number
+interface AppealParty {
   userId: number
   userNick: string
   userPhone: string
+}
+
+export interface IdCardAppeal extends IdCardAppealForm, AppealParty {
+  id: number
+  /** Whose child it is; after an approval, whose it was. */
+  holder?: AppealParty
   status: (typeof APPEAL_STATES)[number]
   createdAt: number
   adminNote: string
