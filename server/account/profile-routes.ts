@@ -6,6 +6,7 @@ import { flag, matching, oneOf, optional, readChanges, text } from '../core/inpu
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { extensionOfFile } from '../media/file-kinds'
+import { followFamilyWish } from '../institutions/hidden-pupils'
 import { sessionUserOf } from '../sign-in/session-user'
 import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from './family-info-records'
 import { countProfileChange } from './profile-changes'
@@ -39,6 +40,9 @@ const routes: Routes = (app, { db, media, deletion }) => {
   const families = db.collection(FamilyInfos)
   const passports = db.collection(GuardianPassports)
 
+  // Earlier versions only noted the wish.
+  for (const { id } of families.find({ childProfileVisible: false })) followFamilyWish(db, id)
+
   function changeUser(uid: number, change: Partial<User>) {
     return users.update(uid, user => Object.assign(user, change, { updatedAt: Date.now() }))!
   }
@@ -55,6 +59,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
       if (Object.keys(family).length) {
         families.update(id, info => Object.assign(info, family)) ??
           families.insert({ ...emptyFamilyInfo, ...family, id })
+        followFamilyWish(db, id)
       }
       return changeUser(id, change)
     })
@@ -100,6 +105,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     const avatarKey = uploadedKeyOf(users.get(uid)?.avatarUrl)
     if (avatarKey) media.delete(avatarKey)
     deletePassport(uid)
+    followFamilyWish(db, uid, { isLeaving: true })
     families.delete({ id: uid })
   })
 }

@@ -5,6 +5,7 @@ import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
 import type { CommissionResult } from '@/model/promotion/ledger-answers'
 import type { Documents } from '../core/documents'
 import type { Locale } from '../core/problem'
+import { followFamilyWish } from '../institutions/hidden-pupils'
 import { bookCommissions, takeBackCommissions } from '../promotion/commissions'
 import { Orders, type Order } from './records'
 
@@ -28,6 +29,7 @@ export function settleOrder(db: Documents, id: number, status: 'paid' | 'refund'
       order.updatedAt = Date.now()
       if (status === 'paid') order.paidAt = order.updatedAt
     })
+    followFamilyWish(db, orders.get(id)!.uid)
     return status === 'refund' ? takeBackCommissions(db, id) : 0
   })
 }

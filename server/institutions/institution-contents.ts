@@ -4,8 +4,12 @@ import type { Documents, Stored } from '../core/documents'
 import type { Texts } from '../core/problem'
 import { InstitutionContents, type ContentVersion, type InstitutionContentVersion } from './records'
 
+export function contentVersionOf(db: Documents, institutionId: number, version: ContentVersion) {
+  return db.collection(InstitutionContents).first({ institutionId, version })
+}
+
 export function readContent(db: Documents, institutionId: number, version: ContentVersion): InstitutionRecord | null {
-  return db.collection(InstitutionContents).first({ institutionId, version })?.content ?? null
+  return contentVersionOf(db, institutionId, version)?.content ?? null
 }
 
 /** Null removes the version. */

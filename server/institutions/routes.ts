@@ -20,7 +20,8 @@ import { sendJson, toJson } from '../core/web/compression'
 import { isPublicKey } from '../media/media'
 import { countStars, publicFigures, starsOfAll, type StarCount } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
-import { deriveFromContent, readContent } from './institution-contents'
+import { hasHiddenPupils, withoutHiddenPupils } from './hidden-pupils'
+import { contentVersionOf, deriveFromContent, readContent } from './institution-contents'
 import { changeOptions, withRenamedOption, type RenamedOption } from './option-libraries'
 import { InstitutionOptions } from './option-library-records'
 import {
@@ -56,6 +57,9 @@ function addedFields({ id, updatedAt, merchantUid, csConfig }: Stored<Institutio
 /** Null when it can't be made: one school must not take the list away from all. */
 function publishedAs(db: Documents, id: number, make: typeof rowOf): InstitutionRecord | null {
   try {
+    const stored = hasHiddenPupils(db, id) && contentVersionOf(db, id, 'published')
+    // What is derived of a content knows nothing of the families' wishes.
+    if (stored) return make({ ...stored, content: withoutHiddenPupils(db, id, stored.content) })
     return deriveFromContent(db, id, ['published'], make) ?? {}
   } catch (error) {
     console.error(`[server] School ${id} is left out of the home list, since its record can't be read`, error)
@@ -93,7 +97,7 @@ function schoolAsJson(db: Documents, id: number, scope: InstitutionScope): Buffe
   if (!content) throw notFound()
   const stars = countStars(db, { institutionId: id })
   return toJson({
-    institution: { ...publicRecordOf(content, scope), ...addedFields(institution, stars) },
+    institution: { ...publicRecordOf(withoutHiddenPupils(db, id, content), scope), ...addedFields(institution, stars) },
   } satisfies InstitutionAnswer)
 }
 
