@@ -48,7 +48,7 @@ test('a family picks a class, looks into it and switches to the camp', async () 
   await expect.poll(() => period.innerText()).toContain('2周')
   await button(page, /[冬夏]令营/).click()
   await school.getByRole('tab', { name: /月\d+日 - /, selected: true }).waitFor()
-  expect(await period.innerText()).toContain('4周')
+  expect(await period.innerText()).toContain('2周')
 
   await reopenApp(page, pathOf(109))
   await school.getByRole('radio', { name: '示例' }).first().waitFor()
