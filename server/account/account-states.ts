@@ -36,9 +36,9 @@ export function findRestriction(
   if (!action) return null
   if (user.mustChangePassword && action !== 'profile') return passwordIsInitial
   const state = phoneStateOf(db, user)
-  const restricted: readonly Action[] = state.phoneRestrictionLevel
-    ? restrictedActions[state.phoneRestrictionLevel]
-    : []
+  const ofLevel: readonly Action[] = state.phoneRestrictionLevel ? restrictedActions[state.phoneRestrictionLevel] : []
+  // Whoever has no number yet may post a review. Its stars count once there is one.
+  const restricted = user.phone ? ofLevel : ofLevel.filter(each => each !== 'review')
   if (!restricted.includes(action)) return null
   const { phoneCorrectionAvailable } = user
   return phoneNotProven(user, { ...state, phoneCorrectionAvailable, restrictedActions: restricted })

@@ -199,8 +199,10 @@ test('the people of the simulated phone sign in by their carrier, the chat app a
 
   const weixin = (claims: object) =>
     call('POST', '/auth/wx/login', { body: { client: 'app', code: tokenFrom('weixin', claims) } })
-  const { user } = await weixin({ name: '王强' })
+  const { user, token } = await weixin({ name: '王强' })
   expect(user).toMatchObject({ phone: '', nickName: '王强', phoneRestrictionLevel: 'soft' })
+  const review = { body: { rating: 5, content: '老师很耐心' }, token }
+  expect((await call('POST', '/institutions/public/105/reviews', review)).status).toBe(200)
   expect((await weixin({ name: '王强', iat: 1 })).user.uid).toBe(user.uid)
   expect((await weixin({ sub: 'lin-xiaowen' })).user.uid).toBe(demoAccounts.parent.id)
 

@@ -4,3 +4,8 @@ import { HOUR_MS } from './limits'
 export function dayInMalaysia(time: number): string {
   return new Date(time + 8 * HOUR_MS).toISOString().slice(0, 10)
 }
+
+/** When this day began there. */
+export function startOfToday(): number {
+  return Date.parse(`${dayInMalaysia(Date.now())}T00:00+08:00`)
+}

@@ -3,6 +3,7 @@ import type { FastifyRequest } from 'fastify'
 import { COOLDOWN_DAYS, FOLLOWUP_DAYS, RESTORE_DAYS } from '@/model/reviews/review-answers'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
+import { startOfToday } from '../core/days'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem, textFor, type Texts } from '../core/problem'
 import { Orders } from '../enrollment/records'
@@ -157,8 +158,4 @@ function dailyRefusal(db: Documents, uid: number): { ok: true } | Refusal {
     return { reason: 'DAILY_INSTITUTION_LIMIT', message }
   }
   return { ok: true }
-}
-
-function startOfToday(): number {
-  return new Date().setHours(0, 0, 0, 0)
 }

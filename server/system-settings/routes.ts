@@ -9,6 +9,7 @@ import type {
 } from '@/model/system-settings/settings-answers'
 import { AppConfig } from '../app/records'
 import { requireUser } from '../core/access'
+import { startOfToday } from '../core/days'
 import { flag, list, oneOf, optional, readChanges, readInput, text, wholeNumber } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { textFor } from '../core/problem'
@@ -75,7 +76,7 @@ const routes: Routes = (app, { db }) => {
   function answerFor(request: FastifyRequest): SystemSettingsAnswer {
     const keys = db.read(OcrKeys)
     const configured = Object.fromEntries(OCR_KEY_FIELDS.map(name => [`${name}Configured`, name in keys]))
-    const sinceMidnight = Date.now() - new Date().setHours(0, 0, 0, 0)
+    const sinceMidnight = Date.now() - startOfToday()
     return {
       settings: { ...db.read(SystemSettings), ...db.read(AppConfig), ...configured },
       smsUsage: { thisHour: textsSentWithin(db, sinceMidnight % HOUR_MS), today: textsSentWithin(db, sinceMidnight) },

@@ -6,6 +6,7 @@ import type { RoleListAnswer, UserListAnswer, UserRow, UserRowAnswer } from '@/m
 import { hashNewPassword, passwordInput, setPasswordHash } from '../account/credentials'
 import { accountPhoneOf, phoneInput, searchedNumber } from '../account/phone-numbers'
 import { roles, Users, type User } from '../account/records'
+import { startOfToday } from '../core/days'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
@@ -55,13 +56,13 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
     const { found, count } = q
       ? await users.findPageInBackground(where, { ...page, ...searchFor(q) })
       : { found: users.find(where, page), count: users.count(where) }
-    const today = new Date().setHours(0, 0, 0, 0)
+    const today = startOfToday()
     return {
       users: found.map(rowOf),
       total: count,
       roleCounts: Object.fromEntries(roles.map(each => [each, users.count({ role: each })])),
       todayNew: users.count({ createdAt: { gte: today } }),
-      weekNew: users.count({ createdAt: { gte: today - daysSinceMonday(new Date()) * DAY_MS } }),
+      weekNew: users.count({ createdAt: { gte: today - daysSinceMonday(new Date(today + DAY_MS / 2)) * DAY_MS } }),
     } satisfies UserListAnswer
   })
 

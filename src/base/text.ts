@@ -21,3 +21,9 @@ export function readingTimeMs(text: string): number {
   for (const character of text) letters += character < '\u2e80' ? 1 : 2
   return letters * 55
 }
+
+/** Each word of a search may stand anywhere in the text, which is in lower case. */
+export function hasEachWord(text: string, search: string): boolean {
+  const words = search.trim().toLowerCase().split(/\s+/)
+  return words.every(word => text.includes(word))
+}

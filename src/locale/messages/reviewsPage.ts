@@ -22,6 +22,7 @@ export const reviewsPage = {
 
   draftsEmpty: ['暂无草稿', 'No drafts yet'],
   draftSaved: ['已自动保存草稿', 'Draft saved'],
+  draftTooLate: ['追评期已过，文字为您保留', 'Too late to add this. Your words are kept'],
   draftContinue: ['继续评价', 'Continue'],
   draftSelectAll: ['全选', 'Select all'],
   draftDelete: ['删除', 'Delete'],

@@ -1,14 +1,14 @@
 /** The schools that wait for the signed-in person's review, and the reviews that they have begun. */
 import { atLeastZero, firstPresent, firstText, toRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import type { PendingReviewItem } from '@/model/reviews/review-answers'
+import type { MyReviewItem, PendingReviewItem } from '@/model/reviews/review-answers'
 import type { ReviewScope } from '@/model/reviews/review-form'
 import { storage } from '@/phone/storage/storage'
 import { getUserOwnerKey } from '@/session/session-store'
 import { loadEnrollmentItems } from '../enrollment/enrollment-list'
 import { readStoredRecord } from '../stored-record'
 import { completeLabel, pickRecordCover } from './local-labels'
-import { findWriteDraftKeys, readReviewDraft, wipeAllReviewDrafts, type ReviewDraft } from './review-drafts'
+import { findDraftKeys, readReviewDraft, wipeAllReviewDrafts, type ReviewDraft } from './review-drafts'
 
 const WIPE_KEY = 'reviews_pending_wipe_at_ms'
 const pendingReviewsCloudKey = () => `pending_reviews_cloud_v1_${getUserOwnerKey()}`
@@ -111,7 +111,7 @@ export function stillToReview(entries: readonly PendingReviewItem[], ownReviews:
  * with a draft is among the drafts.
  */
 export function listPendingReviews(ownReviews: readonly unknown[]): PendingReviewItem[] {
-  const begun = findWriteDraftKeys().flatMap(({ scope, targetId }) => (scope === 'institution' ? targetId : []))
+  const begun = findDraftKeys().flatMap(({ scope, targetId }) => (scope === 'institution' ? targetId : []))
   const listed = readPendingReviewsCloud()?.map(toPendingReviewItem)
   const entries = listed ? [...paidSinceLastSync(), ...listed] : paidSchools()
   return stillToReview(entries, ownReviews).filter(
@@ -127,11 +127,21 @@ export interface ListedReviewDraft extends ReviewDraft {
   draftKey: string
   scope: ReviewScope
   targetId: number
+  /** A follow-up whose time is over: it can only be read. */
+  isTooLate: boolean
 }
 
-/** Drafts of first reviews only, the newest first. */
-export function listReviewDrafts(): ListedReviewDraft[] {
-  return findWriteDraftKeys()
+/**
+ * Drafts of first reviews, the newest first. A follow-up is continued from its review; once that no longer takes one, its
+ * words would be nowhere else.
+ */
+export function listReviewDrafts(ownReviews: readonly MyReviewItem[] = []): ListedReviewDraft[] {
+  const closed = new Set(ownReviews.filter(({ canFollowup }) => !canFollowup).map(institutionIdOf))
+  const places = [
+    ...findDraftKeys().map(place => ({ ...place, isTooLate: false })),
+    ...findDraftKeys('followup').flatMap(place => (closed.has(place.targetId) ? { ...place, isTooLate: true } : [])),
+  ]
+  return places
     .flatMap(place => {
       const draft = readReviewDraft(place.draftKey)
       return draft ? { ...draft, ...place, ...completeLabel(place.scope, place.targetId, draft) } : []

@@ -84,12 +84,14 @@ export function removeReviewDraft(key: string): void {
 
 const allDraftKeys = () => storage.keys().filter(key => key.startsWith(REVIEW_DRAFT_PREFIX))
 
-/** The signed-in person's drafts of first reviews. Keys of older versions name no scope, and are about schools. */
-export function findWriteDraftKeys(): { draftKey: string; scope: ReviewScope; targetId: number }[] {
+/** The signed-in person's drafts, by default of first reviews. Keys of older versions name no scope, and are about schools. */
+export function findDraftKeys(
+  wanted: ReviewMode = 'write',
+): { draftKey: string; scope: ReviewScope; targetId: number }[] {
   const ownUid = toText(getCurrentUser()?.uid)
   return allDraftKeys().flatMap(draftKey => {
-    const [, scope, uid, target] = /^[^:]+:(?:(institution|hub):)?(\d+):(\d+):write$/.exec(draftKey) ?? []
-    if (uid !== ownUid || !Number(target)) return []
+    const [, scope, uid, target, mode] = /^[^:]+:(?:(institution|hub):)?(\d+):(\d+):(\w+)$/.exec(draftKey) ?? []
+    if (uid !== ownUid || !Number(target) || mode !== wanted) return []
     return { draftKey, scope: scope === 'hub' ? 'hub' : 'institution', targetId: Number(target) }
   })
 }

@@ -4,7 +4,7 @@ import { firstText, toList, toNumber, toText } from '@/base/fields'
 import { defaultHubContent, splitHubListText, type HubItineraryEntry } from '@/model/hub/hub-content'
 import { fieldsWithPendingChanges } from '@/model/hub/hub-fields'
 import { applySwimItemCover, normalizeSwimItemForm, type HubItem } from '@/model/hub/hub-items'
-import { isPlainAmount, readTypedAmount } from '@/model/tuition/price'
+import { isPlainAmount, readTypedAmount, stripCurrencyPrefix } from '@/model/tuition/price'
 
 type Content = HubItem['content']
 
@@ -45,17 +45,23 @@ export function toForm(stored: HubItem, isAdmin: boolean): HubItem {
 
 const PRICES = ['priceOriginalRm', 'priceCurrentRm', 'priceRm'] as const
 
-/** Only a fitness class has prices in numbers; other services have a text. */
-export function hasMisspeltPrice({ sub_category, content }: HubItem): boolean {
-  return sub_category === SPORTS_CLASS && PRICES.some(field => readTypedAmount(toText(content[field])) === null)
+/** These prices are in ringgit. Null for an amount in another currency, and for what is none. */
+function readRinggit(typed: string): string | null {
+  return /^\s*(USD|[¥￥])/i.test(typed) ? null : readTypedAmount(typed)
 }
 
-/** "1 099" as "1099"; what can be charged as it was typed stays so. */
+/** Only a fitness class has prices in numbers; other services have a text. */
+export function hasMisspeltPrice({ sub_category, content }: HubItem): boolean {
+  return sub_category === SPORTS_CLASS && PRICES.some(field => readRinggit(toText(content[field])) === null)
+}
+
+/** "RM 1 099" as "1099"; a number that can be charged as it was typed stays so. */
 function plainPrices(content: Content): Content {
-  const spelt = PRICES.filter(field => toText(content[field]) && !isPlainAmount(toText(content[field])))
+  const isPlain = (typed: string) => isPlainAmount(typed) && stripCurrencyPrefix(typed) === typed
+  const spelt = PRICES.filter(field => toText(content[field]) && !isPlain(toText(content[field])))
   return {
     ...content,
-    ...Object.fromEntries(spelt.map(field => [field, readTypedAmount(toText(content[field])) ?? ''])),
+    ...Object.fromEntries(spelt.map(field => [field, readRinggit(toText(content[field])) ?? ''])),
   }
 }
 

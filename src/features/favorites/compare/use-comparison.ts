@@ -13,8 +13,10 @@ import {
   type CompareEntry,
 } from '@/records/favorites/compare-list'
 import { keyOf } from '@/records/favorites/content-record-lists'
-import { isCompareCompatible } from '@/records/favorites/record-categories'
+import { isCompareCompatible, resolveRecordModuleSub } from '@/records/favorites/record-categories'
 import { fetchPublicHubItem } from '@/records/hub/hub-calls'
+import { fetchPublicHubAppOptions } from '@/records/hub/hub-options'
+import { fetchInstitutionAppOptions } from '@/records/institutions/app-options'
 import { fetchPublicInstitution } from '@/records/institutions/institution-calls'
 import { fetchInstitutionReviews } from '@/records/reviews/review-calls'
 import { useLoader } from '@/ui/use-loader'
@@ -44,8 +46,20 @@ export function useComparison() {
   let loaded: readonly CompareColumn[] = []
   const knownColumn = (entry: CompareEntry) => loaded.find(({ record }) => record === entry) ?? snapshotColumn(entry)
 
-  const fetchCompareColumns = () =>
-    Promise.all(entries.value.map(async entry => (await fetchColumn(entry)) ?? knownColumn(entry)))
+  /** Their tags and regions are named by options, which a start by a link hasn't got yet. */
+  const fetchNames = () =>
+    Promise.all(
+      entries.value.map(entry =>
+        entry.type === 'hub'
+          ? fetchPublicHubAppOptions(resolveRecordModuleSub(entry).module)
+          : fetchInstitutionAppOptions(),
+      ),
+    )
+
+  async function fetchCompareColumns(): Promise<CompareColumn[]> {
+    await fetchNames()
+    return Promise.all(entries.value.map(async entry => (await fetchColumn(entry)) ?? knownColumn(entry)))
+  }
 
   const { data, refresh } = useLoader(fetchCompareColumns, {
     key: () => [getAppLocale(), ...entries.value.map(keyOf)],

@@ -1,5 +1,6 @@
 /** The rooms, trips, trainers, ... of the chosen kind: loaded, searched, a page at a time. */
 import { computed, ref, watch, type Ref } from 'vue'
+import { hasEachWord } from '@/base/text'
 import { getAppLocale } from '@/locale/lookup'
 import { reuseSignedMediaUrlsInList } from '@/media/cache/record-media'
 import type { HubItem } from '@/model/hub/hub-items'
@@ -29,7 +30,7 @@ const wordsOfLists = new WeakMap<LoadedKind, readonly string[]>()
 function matchesAt(list: LoadedKind, at: number, keyword: string): boolean {
   const words = wordsOfLists.get(list) ?? list.items.map(item => cardCode.hubCardWords(item, list.options))
   wordsOfLists.set(list, words)
-  return words[at]!.includes(keyword.trim().toLowerCase())
+  return hasEachWord(words[at]!, keyword)
 }
 
 export function useHubItems(kind: Readonly<Ref<HubItemKey>>, keyword: Readonly<Ref<string>>) {

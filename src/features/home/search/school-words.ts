@@ -1,5 +1,6 @@
 /** The words by which a language school is found: those of its card and of its introduction, in both languages. */
 import { toList, toRecord, toText } from '@/base/fields'
+import { hasEachWord } from '@/base/text'
 import { bothTexts, type AppLocale } from '@/locale/lookup'
 import { readClassRow, type ClassRow } from '@/model/classes/read-classes'
 import { reviewCountOf } from '@/model/institution/home/home-ranking'
@@ -83,12 +84,11 @@ function wordsOf(row: InstitutionRecord, index: Index): string {
 }
 
 export function searchInstitutions(rows: readonly InstitutionRecord[], keyword: string): readonly InstitutionRecord[] {
-  const wanted = keyword.trim().toLowerCase()
-  if (!wanted) return rows
+  if (!keyword.trim()) return rows
   const index = currentIndex()
   return rows.filter(row => {
     const words = index.words.get(row) ?? wordsOf(row, index)
     index.words.set(row, words)
-    return words.includes(wanted)
+    return hasEachWord(words, keyword)
   })
 }

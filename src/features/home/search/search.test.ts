@@ -30,7 +30,8 @@ test('a school is found by the words of its card and its introduction, in both l
     },
   ] as unknown as InstitutionRecord[]
   const found = (text: string) => searchInstitutions(rows, text).map(({ id }) => id)
-  for (const text of ['twin', '双棕', 'palma', ' Phonics ', '槟城', 'penang']) expect(found(text), text).toEqual([1])
+  for (const text of ['twin', '双棕', 'palma', ' Phonics ', '槟城', 'penang', '槟城 双棕'])
+    expect(found(text), text).toEqual([1])
   for (const text of ['海边', 'lunch', '小班', 'small classes', 'featured']) expect(found(text), text).toEqual([2])
   for (const text of ['shells', '少儿', 'JUNIORS', '冬令营', 'winter camp']) expect(found(text), text).toEqual([3])
   expect(found('教师班'), 'a hidden class').toEqual([])

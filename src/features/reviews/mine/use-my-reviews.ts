@@ -65,7 +65,7 @@ export function useMyReviews() {
 
   function refreshLocalReviewQueues(): void {
     toReview.value = listPendingReviews(reviews.value)
-    drafts.value = listReviewDrafts()
+    drafts.value = listReviewDrafts(reviews.value)
   }
   watch([reviews, getUserOwnerKey], refreshLocalReviewQueues)
 

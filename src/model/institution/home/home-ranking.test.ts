@@ -32,6 +32,7 @@ describe('the entry price', () => {
     [{ tuitionWeekPrices: { 三周: '2400' }, bookFee: '100' }, 2500],
     [{ tuition: '一周 USD 300' }, 1410],
     [{ tuition: '面议', registrationFee: 'RM 200' }, Infinity],
+    [{ tuitionTable: { '2月': 'RM 1800', '1月': 'RM 980' } }, 980],
     [{}, Infinity],
   ])('of %j', (record, price) => {
     expect(entryPriceRm(record as object)).toBeCloseTo(price, 6)

@@ -7,7 +7,7 @@ import { clamp } from '@/base/numbers'
 import { normalizeTuitionCurrency, parsePriceAmount, type TuitionCurrency } from '../../tuition/price'
 import { readFeesCurrency, splitTuitionTableByKind } from '../../tuition/read-tuition'
 import { USD_TO_RM_RATE } from '../../tuition/tuition-fees'
-import { parseWeekPeriodCount } from '../../tuition/tuition-periods'
+import { tuitionPeriodUnits, type TuitionPeriodKind } from '../../tuition/tuition-periods'
 import { parseTuitionLabelText } from '../../tuition/tuition-table'
 import type { InstitutionRecord } from '../institution'
 
@@ -75,13 +75,17 @@ export function toRinggitAmount(amount: number, currency: TuitionCurrency, rate 
   return amount * (Number.isFinite(rate) && rate > 0 ? rate : USD_TO_RM_RATE)
 }
 
-/** Prices of the weeks in a table, the shortest stay first, in the currency that the table is written in. */
-function weekPrices(table: unknown): string[] {
-  const weeks = (key: string) => parseWeekPeriodCount(key) ?? 0
+/** Prices of a table, the shortest stay first, in the currency that the table is written in. */
+function tablePrices(table: unknown, ...kinds: readonly TuitionPeriodKind[]): string[] {
   const [currency = ''] = /\b(USD|RM)/i.exec(Object.values(toRecord(table)).map(toText).join(' ')) ?? []
-  return Object.entries(splitTuitionTableByKind(table).weeks)
-    .sort(([a], [b]) => weeks(a) - weeks(b))
-    .map(([, price]) => `${currency} ${price}`)
+  const { weeks, months, mixed } = splitTuitionTableByKind(table)
+  const amounts = { week: weeks, month: months, mixed }
+  return kinds
+    .flatMap(kind =>
+      Object.entries(amounts[kind]).map(([key, price]) => ({ length: tuitionPeriodUnits(kind, key) ?? 0, price })),
+    )
+    .sort((a, b) => a.length - b.length)
+    .map(({ price }) => `${currency} ${price}`)
 }
 
 /** What the shortest stay costs with all fees, in ringgit; Infinity without a price. */
@@ -90,7 +94,8 @@ export function entryPriceRm(record: InstitutionRecord, rate = USD_TO_RM_RATE): 
   const { tuitionTable, tuitionWeekPrices, tuitionPerWeek, tuition, registrationFee, bookFee, internationalFee } =
     stored
   const lines = [tuitionPerWeek, tuition].map(line => parseTuitionLabelText(toText(line)).tuitionAmount)
-  const prices = [...weekPrices(tuitionTable), ...weekPrices(tuitionWeekPrices), ...lines]
+  const weeks = [tuitionTable, tuitionWeekPrices].flatMap(table => tablePrices(table, 'week'))
+  const prices = [...weeks, ...lines, ...tablePrices(tuitionTable, 'month', 'mixed')]
   const price = prices.find(text => parsePriceAmount(text) > 0)
   if (!price) return Infinity
   const fees = [registrationFee, bookFee, internationalFee].reduce<number>(
