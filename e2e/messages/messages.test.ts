@@ -198,7 +198,7 @@ test('a merchant and a promoter answer below their own threads', async () => {
 })
 
 test.each(anyServer)(
-  'with %s, a chat begun on another page is listed, and a school that a merchant has just got answers in its own name',
+  'with %s, a chat begun on another page is listed, and a school answers in its own name from its first day to its last',
   async (_, options) => {
     const server = await startOwnServer(options)
     const merchant = await openPhone({ as: 'merchant', server, path })
@@ -218,6 +218,11 @@ test.each(anyServer)(
     const replies = merchant.waitForRequest('**/cs/institution/113/agent/quick-replies*')
     await merchant.locator('.search-results .conversation').tap()
     await replies
+
+    await apiAs('admin', server).patch('/admin/institutions/113/merchant', { merchantUid: null })
+    await rowOf(family, '豆蔻巷英语').tap()
+    await frontPage(family).getByText('该机构暂未开通客服').waitFor()
+    expect(await frontPage(family).locator('.user-chat .composer').count()).toBe(0)
   },
 )
 

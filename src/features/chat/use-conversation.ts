@@ -55,7 +55,7 @@ export function useConversation(
   const syncs = ref(0)
   /** Why the last sync failed; "" when it did not. */
   const failure = ref('')
-  /** The server gives no conversation, so nobody would read what is written: the school has no support. */
+  /** Nobody would read what is written: the school has no support, or none any more. `failure` tells it. */
   const isRefused = ref(false)
   const serviceHours = shallowRef<CsServiceHours | null>(null)
   const syncedAt = new WeakMap<ConversationStore, number>()
@@ -108,6 +108,15 @@ export function useConversation(
     return props.asAgent || props.desk.kind === 'institution' ? null : fetchCsServiceHours().catch(() => null)
   }
 
+  /** Why this desk takes no messages any more; undefined while it does. */
+  async function findClosure(): Promise<unknown> {
+    const refusal: unknown = await findByDesk(props.desk).then(
+      () => undefined,
+      error => error,
+    )
+    return errorCodeOf(refusal).endsWith('CS_UNAVAILABLE') ? refusal : undefined
+  }
+
   async function sync(silent: boolean): Promise<void> {
     const isCurrent = latest.begin()
     isSyncing.value = true
@@ -119,11 +128,14 @@ export function useConversation(
       const page = await live.catchUp(synced)
       const known = page.serviceHours === undefined && isFresh ? serviceHours.value : page.serviceHours
       const hours = known === undefined ? await loadServiceHours() : known
+      // With other servers, a desk without hours may well be open.
+      const closure = page.serviceHours === null && !props.asAgent ? await findClosure() : undefined
       if (!isCurrent()) return
       serviceHours.value = hours
       syncedAt.set(synced, Date.now())
-      failure.value = ''
-      isRefused.value = needsSync = false
+      failure.value = closure ? formatCsChatError(closure) : ''
+      isRefused.value = Boolean(closure)
+      needsSync = false
       syncs.value++
     } catch (error) {
       if (!isCurrent()) return

@@ -56,6 +56,10 @@ async function openConversation(
   }
   await Promise.all([inbox.showInstitution(institutionId), affiliate.refreshAffiliateCsRole()])
   const entry = [...inbox.entries.value, ...affiliate.entries.value].find(({ id }) => id === conversationId)
+  // No platform agent answers for a school, but one may have asked it as a parent, and has no threads here.
+  if (!entry && hub.viewer.isPlatformAgent && institutionId) {
+    return openChat(hub, { desk: { kind: 'institution', subjectId: institutionId }, conversationId, name: '' })
+  }
   // A platform agent may stand on a status tab that doesn't list it.
   if (!entry && !hub.viewer.isPlatformAgent) return
   makeRoom(hub)

@@ -34,9 +34,9 @@ export const KIND_TONES: Readonly<Record<ConversationKind, string>> = {
 export function threadKindLabel(kind: ConversationKind): string {
   switch (kind) {
     case 'platform':
-    // The platform's agents answer there too.
-    case 'hub':
       return t('msg.platformService')
+    case 'hub':
+      return t('sportCs.defaultTitle')
     case 'institution':
       return t('msg.institutionService')
     case 'affiliate':

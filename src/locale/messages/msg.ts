@@ -16,6 +16,7 @@ export const msg = {
     'No attributed advisor yet — contact platform support',
   ],
   institutionService: ['机构客服', 'School Support'],
+  institutionServiceWithName: ['{name} · 机构客服', '{name} · School Support'],
 
   threadList: ['消息列表', 'Messages'],
   back: ['返回', 'Back'],

@@ -6,6 +6,7 @@ import { getAppLocale } from '@/locale/lookup'
 import type { SmartQuestion } from '@/model/chat/chat-answers'
 import { pickLocalizedReplyText } from '@/model/chat/chat-messages'
 import { deskKey, type Desk } from '@/model/chat/desk'
+import { markOpening } from '@/phone/layers/double-tap'
 import { storage } from '@/phone/storage/storage'
 import { fetchCsSmartReplies } from '@/records/chat/chat-calls'
 import { useAction } from '@/ui/use-action'
@@ -52,5 +53,11 @@ export function useSmartReplies(
     { immediate: true },
   )
 
-  return { questions, isDockOpen, ask: (id: number) => act(() => send(id)) }
+  /** One tap, one question: a fast server has answered before the second tap of a double tap. */
+  function ask(id: number): void {
+    markOpening()
+    void act(() => send(id))
+  }
+
+  return { questions, isDockOpen, ask }
 }
