@@ -178,7 +178,7 @@ const routes: Routes = (app, services) => {
     const user = requireUser(request)
     workflow.requireSeen(institution, user, revision)
     const draft = workflow.editedContent(institution, user)
-    requirePrices(draft)
+    requirePayablePrices(draft)
     return {
       item: editorStateOf(workflow.submit(institution, draft, note ?? '', user), user),
     } satisfies ReviewStateAnswer
@@ -204,7 +204,7 @@ const routes: Routes = (app, services) => {
       submitNote: optional(text({ max: 2000 })),
       revision: seenRevision,
     })
-    requirePrices(content)
+    requirePayablePrices(content)
     const user = requireUser(request)
     workflow.requireSeen(institution, user, revision)
     const item =
@@ -289,10 +289,10 @@ const contactOf = ({ nickName, phone }: User) => ({ nickName, phone })
 /** Whoever decides sees what an administrator's editor shows. */
 const REVIEWER = { role: 'admin' } as const
 
-/** Families can't buy a class that has no price, or one that nobody can charge. */
-function requirePrices(content: InstitutionRecord): void {
+/** Families could buy at a price that nobody can charge. */
+function requirePayablePrices(content: InstitutionRecord): void {
   const fault = findPriceFault(readInstitution(content))
-  if (fault) throw new ApiProblem(400, 'PRICE_MISSING', fault.reason)
+  if (fault) throw new ApiProblem(400, 'PRICE_INVALID', fault.reason)
 }
 
 const submittedAnew = new ApiProblem(409, 'SUBMITTED_ANEW', [

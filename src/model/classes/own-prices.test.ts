@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { readInstitution } from '../institution/read-institution'
-import { findPriceFault, withOwnPrices } from './own-prices'
+import { findPriceFault, unpricedClasses, withOwnPrices } from './own-prices'
 
 const school = (tables: Record<string, unknown>, more: object = {}) =>
   readInstitution({
@@ -22,10 +22,14 @@ test('a class gets what families pay for it as its own, unless nobody has set a 
   ])
 })
 
+test('a class without a price is named, and refuses nothing', () => {
+  const institution = school({ fresh: {}, own: { '1周': 'RM 1,200' } })
+  expect([unpricedClasses(institution).map(({ key }) => key), findPriceFault(institution)]).toEqual([['fresh'], null])
+  expect(unpricedClasses(school({ old: null }, { tuitionTable: {} }))).toHaveLength(1)
+})
+
 test.each([
   [school({ old: null }), undefined],
-  [school({ fresh: {}, own: { '1周': 'RM 1,200' } }), '请先设置班级学费：fresh'],
-  [school({ old: null }, { tuitionTable: {} }), '请先设置班级学费：old'],
   [school({ words: { '1周': 'RM 2 400' } }), '班级学费有误，请重新填写：words'],
   [school({ free: { '1周': 'RM 0' } }), '班级学费有误，请重新填写：free'],
   [school({ old: null }, { bookFee: 'RM 1 200 Books' }), '附加费用有误，请重新填写'],

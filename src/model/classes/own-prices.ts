@@ -6,7 +6,13 @@ import { isPlainAmount } from '../tuition/price'
 import { areFeesPlain } from '../tuition/tuition-fees'
 import { buildAllTuitionPeriodRows } from '../tuition/tuition-table'
 import { buildInstitutionTuitionData, filterPricedPeriodRows, type ClassPriceFields } from './class-prices'
-import { classEnrollmentLabel, normalizeEnrollmentConfig, type ClassConfig, type EnrollmentConfig } from './classes'
+import {
+  classEnrollmentLabel,
+  normalizeEnrollmentConfig,
+  type ClassConfig,
+  type ClassDef,
+  type EnrollmentConfig,
+} from './classes'
 
 type Institution =
   (Omit<ClassPriceFields, 'enrollmentConfig'> & { enrollmentConfig?: EnrollmentConfig }) | null | undefined
@@ -34,34 +40,41 @@ const isEmptyRecord = (record: object) => Object.keys(record).length === 0
 const ownRowsOf = ({ tuitionTable }: Pick<ClassConfig, 'tuitionTable'>) =>
   filterPricedPeriodRows(buildAllTuitionPeriodRows(tuitionTable, 'week', 'RM').periodRows)
 
-/** Why families could not buy what the school shows them. */
+function shownClasses(institution: Institution): readonly (readonly [ClassDef, ClassConfig])[] {
+  const { showSection, classDefs, classes } = withOwnPrices(institution)
+  const all = classDefs.map(def => [def, classes[def.key]!] as const)
+  return showSection ? all.filter(([, { showClass }]) => showClass) : []
+}
+
+/** What families see without a price, and can't buy. */
+export const unpricedClasses = (institution: Institution): ClassDef[] =>
+  shownClasses(institution).flatMap(([def, each]) => (ownRowsOf(each).length === 0 ? def : []))
+
+/** Why families could not pay what the school asks for. */
 interface PriceFault {
   /** None when it lies in the fees. */
   classKeys: string[]
   reason: MessagePair
 }
 
-/** Asked before a school is submitted or published; null when every class that families see has a price to charge. */
+/** Asked before a school is submitted or published; null when every price that families see can be charged. */
 export function findPriceFault(institution: Institution): PriceFault | null {
-  const { showSection, classDefs, classes } = withOwnPrices(institution)
-  const shown = showSection ? classDefs.filter(({ key }) => classes[key]!.showClass) : []
-  const faultOf = (defs: typeof shown, zh: string, en: string): PriceFault | null => {
-    const names = (locale: AppLocale) => defs.map(def => classEnrollmentLabel(def, locale))
-    const reason = [`${zh}：${names('zh-Hans').join('、')}`, `${en}: ${names('en').join(', ')}`] as const
-    return defs.length > 0 ? { classKeys: defs.map(def => def.key), reason } : null
+  const shown = shownClasses(institution)
+  const misspelt = shown.flatMap(([def, each]) =>
+    ownRowsOf(each).some(({ price }) => !isPlainAmount(price) || !canBePaid(price)) ? def : [],
+  )
+  if (misspelt.length > 0) {
+    const names = (locale: AppLocale) => misspelt.map(def => classEnrollmentLabel(def, locale))
+    const reason = [
+      `班级学费有误，请重新填写：${names('zh-Hans').join('、')}`,
+      `Enter the tuition again, it is not a valid amount: ${names('en').join(', ')}`,
+    ] as const
+    return { classKeys: misspelt.map(({ key }) => key), reason }
   }
-  const unpriced = shown.filter(({ key }) => ownRowsOf(classes[key]!).length === 0)
-  const misspelt = shown.filter(({ key }) =>
-    ownRowsOf(classes[key]!).some(({ price }) => !isPlainAmount(price) || !canBePaid(price)),
-  )
-  return (
-    faultOf(unpriced, '请先设置班级学费', 'Set the tuition first') ??
-    faultOf(misspelt, '班级学费有误，请重新填写', 'Enter the tuition again, it is not a valid amount') ??
-    (shown.length === 0 || areFeesPlain(institution)
-      ? null
-      : {
-          classKeys: [],
-          reason: ['附加费用有误，请重新填写', 'Enter the extra fees again, one is not a valid amount'],
-        })
-  )
+  return shown.length === 0 || areFeesPlain(institution)
+    ? null
+    : {
+        classKeys: [],
+        reason: ['附加费用有误，请重新填写', 'Enter the extra fees again, one is not a valid amount'],
+      }
 }

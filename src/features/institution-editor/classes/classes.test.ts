@@ -34,14 +34,14 @@ test('nothing points to a timetable or a class that was removed', () => {
   })
 })
 
-test('a class without a price is not released, and has no place on the home card while it is hidden', () => {
+test('a class without a price is asked about, and has no place on the home card while it is hidden', () => {
   const { classes, tuition, form } = editorOfTwoClasses()
   expect(form.isDirty.value).toBe(false)
-  expect([tuition.isEmpty.tuition(), tuition.refuseRelease()]).toEqual([false, ''])
+  expect([tuition.isEmpty.tuition(), tuition.lacking()]).toEqual([false, ''])
   expect(form.content.value).toMatchObject({ homeShowcaseClassKeys: ['a'], tuitionTable: { '1周': 'RM 100' } })
   classes.updateClass('b', { showClass: true, label: '成人班' })
-  expect([tuition.isEmpty.tuition(), tuition.refuseRelease()]).toEqual([true, '请先设置班级学费：成人班'])
-  expect(classes.activeClass.value?.key).toBe('b')
+  expect([tuition.isEmpty.tuition(), tuition.refuseRelease()]).toEqual([true, ''])
+  expect(tuition.lacking()).toBe('成人班暂无学费')
 })
 
 test('a fee that is no amount stays as it was, and is asked for before a save', () => {

@@ -29,6 +29,8 @@ export interface EditorStore {
   refuseSave?(): string
   /** Why families could not do with it what it offers, as a toast, asked before a submission and a publication. It leads to the place. */
   refuseRelease?(): string
+  /** What families will miss, as the beginning of the question before a submission and a publication; "" for nothing. */
+  lacking?(): string
   /** Why the school can't be published right now, as a toast; "" when it can. */
   refusePublish?(): string
 

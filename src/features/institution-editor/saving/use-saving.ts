@@ -2,6 +2,7 @@
 import { computed } from 'vue'
 import { isOutdated } from '@/api/api-error'
 import { toRecord } from '@/base/fields'
+import type { MessagePair } from '@/locale/family'
 import { localText, t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import {
@@ -53,7 +54,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   }
 
   /** What the first section that objects says; "" when none does. */
-  const objection = (ask: 'refuseSave' | 'refuseRelease' | 'refusePublish' | 'leftBehind') =>
+  const objection = (ask: 'refuseSave' | 'refuseRelease' | 'refusePublish' | 'leftBehind' | 'lacking') =>
     form.stores.reduce((said, store) => said || store[ask]?.() || '', '')
 
   function isRefused(refusal: string): boolean {
@@ -93,7 +94,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       laterOnTop(() => void goBack(), 800)
     }
     await act(() => writer.inTurn(submit), {
-      confirm: submitQuestion(isOnline()),
+      confirm: submitQuestion(isOnline(), objection('lacking')),
       failed: t('instEdit.submissionFailed'),
       toast: { duration: 3500 },
     })
@@ -118,7 +119,9 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     }
     await act(() => writer.inTurn(publish), {
       mark: 'publish',
-      confirm: isSupervisorStaff ? submitQuestion(isOnline()) : publishQuestion(isOnline()),
+      confirm: isSupervisorStaff
+        ? submitQuestion(isOnline(), objection('lacking'))
+        : publishQuestion(isOnline(), objection('lacking')),
       failed: t('instEdit.publishingFailed'),
       toast: { duration: 3500 },
     })
@@ -171,16 +174,20 @@ function tell(done: string, merged: string): void {
 
 const submittedText = () => t('instEdit.submittedForReview')
 
-const submitQuestion = (isOnline: boolean): DialogOptions => ({
+/** What is missing is asked about first. */
+const withLacking = (question: MessagePair, lacking: string, text: string) =>
+  lacking ? `${lacking}${localText(question)}\n${text}` : text
+
+const submitQuestion = (isOnline: boolean, lacking: string): DialogOptions => ({
   title: t(isOnline ? 'instEdit.submitConfirmTitleUpdate' : 'instEdit.submitConfirmTitleReview'),
-  text: t('instEdit.submitConfirmContent'),
+  text: withLacking(['，仍要提交？', '. Submit anyway?'], lacking, t('instEdit.submitConfirmContent')),
   confirmText: t('instEdit.submitConfirmOk'),
   cancelText: t('instEdit.submitConfirmCancel'),
 })
 
-const publishQuestion = (isOnline: boolean): DialogOptions => ({
+const publishQuestion = (isOnline: boolean, lacking: string): DialogOptions => ({
   title: t(isOnline ? 'instEdit.updateAndPublish' : 'instEdit.publishNow'),
-  text: t('instEdit.thisPublishesAllChangesIncluding'),
+  text: withLacking(['，仍要发布？', '. Publish anyway?'], lacking, t('instEdit.thisPublishesAllChangesIncluding')),
   confirmText: t('instEdit.publish'),
 })
 

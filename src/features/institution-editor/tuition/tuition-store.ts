@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
-import { localText, t } from '@/locale/lookup'
-import type { ClassConfig, EnrollmentConfig } from '@/model/classes/classes'
-import { findPriceFault } from '@/model/classes/own-prices'
+import { getAppLocale, localText, t } from '@/locale/lookup'
+import { classEnrollmentLabel, type ClassConfig, type EnrollmentConfig } from '@/model/classes/classes'
+import { findPriceFault, unpricedClasses } from '@/model/classes/own-prices'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { DiscountTag } from '@/model/tuition/discount-tags'
 import { createDefaultTuitionDiscount } from '@/model/tuition/discounts'
@@ -104,6 +104,11 @@ export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
       if (fault.classKeys[0]) classes.selectClass(fault.classKeys[0])
       leadToPrices()
       return localText(fault.reason)
+    },
+    lacking() {
+      const names = unpricedClasses(store.content()).map(def => classEnrollmentLabel(def, getAppLocale()))
+      if (names.length === 0) return ''
+      return localText([`${names.join('、')}暂无学费`, `No tuition set: ${names.join(', ')}`])
     },
     isEmpty: {
       tuition() {
