@@ -18,6 +18,7 @@ import type { EditorCore } from '../core/editor-core'
 import type { EditorStore } from '../core/editor-store'
 import type { MaterialsStore } from '../materials/materials-store'
 import { createTextbooks } from './textbooks/textbooks'
+import { listOwnTimetables, storeOwnTimetables } from './timetables/own-timetables'
 import { createTimetables } from './timetables/timetables'
 
 export type ClassesStore = ReturnType<typeof createClassesStore>
@@ -27,6 +28,8 @@ export const ENROLLMENT_ANCHOR = 'edit-anchor-enrollment'
 /** The classes of a school, with their students, textbooks and timetables, and the two that its home card shows. */
 export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, materials: MaterialsStore) {
   const enrollmentConfig = shallowRef(normalizeEnrollmentConfig(null))
+  /** The same as it is saved. */
+  const storedConfig = computed(() => storeOwnTimetables(enrollmentConfig.value))
   const chosenShowcaseKeys = shallowRef<string[]>([])
   const chosenClassKey = ref('')
 
@@ -70,10 +73,10 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
 
   const store = {
     load(content: InstitutionRecord) {
-      enrollmentConfig.value = withOwnPrices(content)
+      enrollmentConfig.value = listOwnTimetables(withOwnPrices(content))
       chosenShowcaseKeys.value = pickShowcaseClassKeys(content.homeShowcaseClassKeys ?? [], classKeys.value)
     },
-    content: () => ({ enrollmentConfig: enrollmentConfig.value, homeShowcaseClassKeys: shownShowcaseKeys.value }),
+    content: () => ({ enrollmentConfig: storedConfig.value, homeShowcaseClassKeys: shownShowcaseKeys.value }),
     isEmpty: {
       class: () =>
         classList.value.length === 0 || classList.value.some(each => !isFilled({ zh: each.label, en: each.labelEn })),
@@ -88,6 +91,7 @@ export function createClassesStore({ edit, markEdit, isFilled }: EditorCore, mat
     textbooks,
     timetables,
     enrollmentConfig: computed(() => enrollmentConfig.value),
+    storedConfig,
     classList,
     classNames: computed(() => classList.value.map(each => classEnrollmentLabel(each, getAppLocale()))),
     activeClass,

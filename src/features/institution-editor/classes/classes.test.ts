@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { normalizeTextbook } from '@/model/classes/class-textbook'
+import { withOwnPrices } from '@/model/classes/own-prices'
+import { resolveClassSchedule, resolveUniversalSchedule } from '@/model/classes/schedules'
 import { normalizeTeachingMaterial } from '@/model/faculty/materials'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
 import { readInstitution } from '@/model/institution/read-institution'
@@ -32,6 +34,39 @@ test('nothing points to a timetable or a class that was removed', () => {
       classes: { a: { linkedScheduleKey: '' } },
     },
   })
+})
+
+test('a timetable that only its class has is listed and changed like any other, and stays with its class', () => {
+  const editor = createInstitutionEditor({ id: 1, isAdminMode: false })
+  const { classes, form } = editor
+  const { timetables } = classes
+  const own = (time: string) => ({ schedule: [{ time, activity: 'Art' }] })
+  const enrollmentConfig = {
+    classDefs: [{ key: 'a' }, { key: 'b' }, { key: 'c' }],
+    classes: { a: own('09:00'), b: { ...own('10:00'), showSchedule: false } },
+  }
+  const content = readInstitution({ enrollmentConfig })
+  form.fillForm(content, { published: null, draft: null })
+  const stored = () => form.content.value.enrollmentConfig!
+  expect(stored().classes).toEqual(withOwnPrices(content).classes)
+  expect(timetables.library.value.map(({ schedule }) => schedule[0]!.time)).toEqual(['09:00', '10:00'])
+
+  const [first, second] = timetables.library.value
+  timetables.update(first!.key, { schedule: [{ ...first!.schedule[0]!, time: '11:00' }] })
+  expect(stored()).toMatchObject({ scheduleLibrary: [], classes: { a: { schedule: [{ time: '11:00' }] } } })
+  expect(resolveClassSchedule(stored(), 'c') ?? resolveUniversalSchedule(stored())).toBeNull()
+
+  classes.updateClass('c', { linkedScheduleKey: first!.key })
+  timetables.remove(second!.key)
+  expect(stored().scheduleLibrary).toHaveLength(1)
+  expect(['a', 'b', 'c'].map(key => resolveClassSchedule(stored(), key)?.schedule[0]!.time)).toEqual([
+    '11:00',
+    undefined,
+    '11:00',
+  ])
+  timetables.setUniversal(first!.key)
+  classes.updateClass('c', { linkedScheduleKey: '' })
+  expect(resolveUniversalSchedule(stored())?.schedule[0]!.time).toBe('11:00')
 })
 
 test('a class without a price is asked about, and has no place on the home card while it is hidden', () => {

@@ -49,7 +49,7 @@ export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
   const tagLibraries = { tagId: shallowRef<DiscountTag[]>([]), offerTagId: shallowRef<DiscountTag[]>([]) }
   const ownCardFields = shallowRef(readOwnCardFields({}, classes.enrollmentConfig.value))
 
-  const pricedConfig = computed(() => applyCurrencyToEnrollmentConfig(classes.enrollmentConfig.value, currency.value))
+  const pricedConfig = computed(() => applyCurrencyToEnrollmentConfig(classes.storedConfig.value, currency.value))
 
   /** Each one scrolls to the prices. */
   const refusals = ref(0)
@@ -105,7 +105,7 @@ export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
       leadToPrices()
       return localText(fault.reason)
     },
-    lacking() {
+    lacking(): string {
       const names = unpricedClasses(store.content()).map(def => classEnrollmentLabel(def, getAppLocale()))
       if (names.length === 0) return ''
       return localText([`${names.join('、')}暂无学费`, `No tuition set: ${names.join(', ')}`])

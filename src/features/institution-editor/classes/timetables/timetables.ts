@@ -9,6 +9,7 @@ import {
   uniqueScheduleLabel,
   type ScheduleTemplate,
 } from '@/model/classes/schedules'
+import { keepInLibrary } from './own-timetables'
 
 /** The library of timetables that the classes of a school link to, and the one of them that is shown. */
 export function createTimetables(
@@ -35,7 +36,14 @@ export function createTimetables(
     library,
     active,
     select: (key: string) => void (chosenKey.value = key),
-    setUniversal: (key: string) => change(copy => markUniversal(copy, key)),
+
+    setUniversal(key: string): void {
+      change(copy => {
+        const kept = keepInLibrary(copy, key)
+        if (chosenKey.value === key) chosenKey.value = kept
+        markUniversal(copy, kept)
+      })
+    },
 
     add(): void {
       change(copy => {
