@@ -13,6 +13,7 @@ import {
   pruneMediaDiskCache,
 } from './disk-cache'
 import { peekSignedMediaUrl, rememberDisplaySource } from './display-memo'
+import { deleteUnnamedFiles } from './local-files'
 import {
   enqueueMediaDownload,
   enterForegroundMediaMode,
@@ -33,6 +34,14 @@ const keep = (key: string, fields = {}) => {
 }
 
 beforeEach(() => clearMediaDiskCache())
+
+it('goes with a deleted account, like every file that nothing stored names', async () => {
+  keep('a.jpg')
+  for (const name of ['posted', 'draft']) files.set(`_doc/saved/${name}.jpg`, new Blob(['x']))
+  storage.set('review-write-draft:1:2:', { images: ['_doc/saved/draft.jpg'] })
+  await deleteUnnamedFiles()
+  expect([...files.keys()]).toEqual(['_doc/saved/draft.jpg'])
+})
 
 describe('a kept picture', () => {
   it('lies in a file that any phone can name', () => {

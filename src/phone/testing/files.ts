@@ -32,6 +32,10 @@ export async function fileSize(path: string): Promise<number> {
   return files.get(path)?.size ?? 0
 }
 
+export async function listFiles(): Promise<{ path: string; size: number }[]> {
+  return [...files].map(([path, { size }]) => ({ path, size }))
+}
+
 export async function deleteFile(path: string): Promise<void> {
   files.delete(path)
 }

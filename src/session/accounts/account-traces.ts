@@ -1,5 +1,6 @@
 /** What an account has stored on this phone goes when the account is deleted. */
 import { apiRequest } from '@/api/request'
+import { appEventBus } from '@/base/event-bus'
 import { toRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
 
@@ -19,6 +20,7 @@ export function forgetDataOfAccount(uid: Uid | undefined): void {
   const isOwn = (key: string) => KEYS_WITH_UID.some(pattern => pattern.exec(key)?.[1] === String(uid))
   for (const key of storage.keys().filter(isOwn)) storage.remove(key)
   callOffForgetting(uid)
+  appEventBus.emit('account_data_forgotten')
 }
 
 /** Nobody tells a signed-out phone that a cooling-off period has ended, so it keeps the date itself. */

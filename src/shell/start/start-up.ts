@@ -5,6 +5,7 @@ import { appEventBus } from '@/base/event-bus'
 import { sleepMs } from '@/base/timers'
 import { pauseBackgroundMediaDownloads, resumeBackgroundMediaDownloads } from '@/media/cache/downloads'
 import { afterFirstPicture, readyFirstPictures } from '@/media/cache/first-pictures'
+import { deleteUnnamedFiles } from '@/media/cache/local-files'
 import { fetchMediaRegionHint } from '@/media/signing/region'
 import { isAppInFront, onAppHide, onAppShow } from '@/phone/device/app-state'
 import { getLaunchArguments, onNewIntent } from '@/phone/device/launch'
@@ -45,6 +46,7 @@ export function launch(): void {
   followOtherWindows()
   lastUid = getCurrentUser()?.uid
   keepChatsOnlyOf(lastUid)
+  appEventBus.on('account_data_forgotten', () => void deleteUnnamedFiles().catch(() => {}))
   void forgetDataOfDueAccounts()
   setTabBadgeCount(MESSAGES_TAB, isLoggedIn() ? readLastUnreadTotal() : 0)
   setupAuthInterceptor()
