@@ -22,7 +22,17 @@ export const additions: readonly Addition[] = [
   },
   {
     at: /^\/user\/enrollment-orders\//,
-    fields: ['classNames', 'classTerm', 'endedIds', 'feesText', 'formerOrderId', 'prices', 'refused', 'replacedIds'],
+    fields: [
+      'classNames',
+      'classTerm',
+      'endedIds',
+      'feesText',
+      'formerOrderId',
+      'now',
+      'prices',
+      'refused',
+      'replacedIds',
+    ],
   },
   { at: /^\/user\/pending-reviews/, fields: ['isOffline'] },
   { at: /^\/user\/affiliate\//, fields: ['otherAvailable', 'otherPending'] },

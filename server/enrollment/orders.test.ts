@@ -155,6 +155,26 @@ test('an order ends after a day, when it is replaced, and when all are cleared',
   expect(states()).toEqual({ paid: 'paid' })
 })
 
+test.each([
+  ['behind', -DAY_MS],
+  ['ahead', DAY_MS],
+])('a phone whose clock is a day %s orders and pays as any other, and keeps its older orders', async (_, off) => {
+  const send = async (path: string, body: object) => (await post(path, { ...body, now: Date.now() + off })).json()
+  await sync([line('older', { expiresAt: Date.now() + DAY_MS / 2 })])
+  db.write(OrdersCleared, { at: Date.now() - DAY_MS / 2 })
+  const now = Date.now() + off
+  const sent = line('new', { updatedAt: now, expiresAt: now + DAY_MS })
+  const { items, refused, ordersClearedAt } = await send('sync', { items: [sent] })
+  expect([refused, ordersClearedAt < now]).toEqual([[], true])
+  expect(items).toMatchObject([{ id: 'new', updatedAt: now, expiresAt: now + DAY_MS }, { id: 'older' }])
+  expect(items[1].expiresAt).toBeGreaterThan(now)
+  expect(orders.first({ clientId: 'new' })!.updatedAt).toBeGreaterThan(Date.now() - 9000)
+  expect(await send('pay', { clientIds: ['new'] })).toMatchObject({
+    ok: true,
+    items: [{ expiresAt: now + DAY_MS }, {}],
+  })
+})
+
 test('while ordering is off, new orders wait and placed ones can be paid', async () => {
   await sync([line('a')])
   db.write(AppConfig, { enrollmentOrderEnabled: false, levelTestOpen: true })

@@ -10,7 +10,7 @@ import type { Routes } from '../core/services'
 import { dropExpiredOrders, orderLinesOf, settleOrder, titleIn } from './orders'
 import { currentOffer } from './offers'
 import { Orders, OrdersCleared, type Order } from './records'
-import { lineId, newOrder, readSentLine, type SentLine } from './sent-line'
+import { lineId, newOrder, readClockLag, readSentLine, shiftTimes, type SentLine } from './sent-line'
 
 const MAX_ORDERS_OF_ACCOUNT = 200
 
@@ -58,7 +58,11 @@ const routes: Routes = (app, { db, deletion }) => {
     return refused
   }
 
-  const linesFor = (request: FastifyRequest) => orderLinesOf(db, requireUser(request).id, localeOf(request))
+  /** With the times as the phone's clock tells them: by a fast one, an order would have ended already. */
+  function linesFor(request: FastifyRequest) {
+    const lag = readClockLag(request.body)
+    return orderLinesOf(db, requireUser(request).id, localeOf(request)).map(line => shiftTimes(line, -lag))
+  }
 
   /** Why an unpaid order can't be had any more, or null. It keeps the price at which it was placed. */
   function whyGone(request: FastifyRequest, order: Stored<Order>): string | null {
@@ -69,7 +73,8 @@ const routes: Routes = (app, { db, deletion }) => {
   app.post('/user/enrollment-orders/sync', async request => {
     const { id: uid } = requireUser(request)
     const { items: sent } = readInput(request.body, { items: list(record(), { max: 1000 }) })
-    const read = sent.map(line => problemOr(() => readSentLine(line)))
+    const lag = readClockLag(request.body)
+    const read = sent.map(line => problemOr(() => readSentLine(shiftTimes(line, lag))))
     const lines = read.filter(line => !(line instanceof ApiProblem))
     const malformed = read.flatMap((line, index) =>
       line instanceof ApiProblem ? { id: firstText(sent[index], 'id'), message: textFor(request, line.texts) } : [],
@@ -84,7 +89,7 @@ const routes: Routes = (app, { db, deletion }) => {
     const items = linesFor(request)
     return {
       items,
-      ordersClearedAt,
+      ordersClearedAt: ordersClearedAt && ordersClearedAt - lag,
       droppedStale: lines.length - current.length,
       endedIds: orders.find({ uid, status: 'replaced' }).map(({ clientId }) => clientId),
       refused: [

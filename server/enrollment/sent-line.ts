@@ -1,4 +1,4 @@
-/** A line of a phone's list, as a sync brings it. */
+/** A line of a phone's list, as a sync brings it, and the phone's clock, which may be days off. */
 import type { LooseRecord } from '@/base/fields'
 import { MAX_REPLACED_ORDERS, ORDER_PAY_WINDOW_MS } from '@/model/enrollment/order-limits'
 import { list, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
@@ -29,6 +29,23 @@ const lineInput = {
   submittedAt: optional(wholeNumber()),
   expiresAt: optional(wholeNumber()),
   replacedIds: optional(list(lineId, { max: MAX_REPLACED_ORDERS })),
+}
+
+const TIMES = ['addedAt', 'updatedAt', 'submittedAt', 'expiresAt']
+const CLOCK_STEP_MS = 300_000
+
+/**
+ * By how much the phone's clock is slow (ms), and 0 for a phone that doesn't tell its time. It counts in steps, so that the
+ * time which a request takes moves nothing.
+ */
+export function readClockLag(body: unknown): number {
+  const { now } = readInput(body, { now: optional(wholeNumber()) })
+  return now === null ? 0 : Math.round((Date.now() - now) / CLOCK_STEP_MS) * CLOCK_STEP_MS
+}
+
+export function shiftTimes(line: LooseRecord, ms: number): LooseRecord {
+  const times = TIMES.flatMap(name => (ms && Number(line[name]) > 0 ? [[name, Number(line[name]) + ms]] : []))
+  return { ...line, ...Object.fromEntries(times) }
 }
 
 export type SentLine = ReturnType<typeof readSentLine>

@@ -37,7 +37,7 @@ const sync = ownerSync({
   stores: [enrollmentStore],
   send(owner) {
     answeredAt.delete(owner)
-    const data = { items: readOrders(readEnrollmentItemsRaw(owner)) }
+    const data = { items: readOrders(readEnrollmentItemsRaw(owner)), now: Date.now() }
     return authApiRequest<Partial<OrderSyncAnswer>>({ path: '/user/enrollment-orders/sync', method: 'POST', data })
   },
   apply({ items, ordersClearedAt, droppedStale, endedIds, refused }, owner) {
@@ -196,7 +196,7 @@ export async function payEnrollmentOrders(
   const answer = await authApiRequest<OrderPayAnswer>({
     path: '/user/enrollment-orders/pay',
     method: 'POST',
-    data: { clientIds, prices },
+    data: { clientIds, prices, now: Date.now() },
   }).catch((error): OrderPayAnswer => ({ ok: false, message: toText(toRecord(error).message) }))
   if (answer.ok !== true) {
     if (Array.isArray(answer.items)) mergeServerEnrollmentOrders(answer.items, owner)
