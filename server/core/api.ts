@@ -44,6 +44,7 @@ export async function createApi(services: Services): Promise<FastifyInstance> {
     // A scope of its own, so that a hook of one family does not reach the others.
     await api.register(async scope => routes(scope, services))
   }
+  services.expiry.endBy(() => services.db.emptyLog())
   services.db.measure()
   return api
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
@@ -79,4 +79,16 @@ test('changes last, and those of a failed transaction leave no trace', () => {
   expect(reopened.find().map(({ rating }) => rating)).toEqual([5, 2, 4, 5])
   expect(reopened.insert({ author: 'Wu', rating: 5, open: true, reply: null }).id).toBe(6)
   expect(db.read(Options)).toEqual({ size: 1, names: ['a'] })
+})
+
+test('what was deleted can be read neither in the file nor in its log', () => {
+  const notes = db.collection(defineCollection<{ text: string }>('notes'))
+  const kept = notes.insert({ text: 'a'.repeat(5000) + 'passport E77' })
+  const removed = notes.insert({ text: 'passport E88' })
+  const isReadable = () => [file, `${file}-wal`].some(each => /passport E\d\d/.test(readFileSync(each, 'latin1')))
+  expect(isReadable()).toBe(true)
+  notes.update(kept.id, note => (note.text = 'none'))
+  notes.delete({ id: removed.id })
+  db.emptyLog()
+  expect(isReadable()).toBe(false)
 })

@@ -65,6 +65,8 @@ const MOST_KEPT = 300
 /** Most documents have none, and this is quicker than a search for each of many. */
 const HOLDS_UUID = "body GLOB '*-4[0-9a-f][0-9a-f][0-9a-f]-[89ab]*'"
 
+const BUSY_MS = 5000
+
 export class DataInUse extends Error {}
 
 /** Documents in one SQLite file. Everything is synchronous, so nothing comes between a read and the write after it. */
@@ -91,6 +93,8 @@ export class Documents {
     this.background = new BackgroundSql(file)
     this.database.pragma('journal_mode = WAL')
     this.database.pragma('synchronous = FULL')
+    // What was deleted is written over, so that nobody reads it out of the file.
+    this.database.pragma('secure_delete = ON')
     this.database.exec('CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, body TEXT NOT NULL)')
     this.reads = new Reads(this.database)
     this.readSetting = this.database.prepare('SELECT body FROM settings WHERE name = ?')
@@ -135,6 +139,14 @@ export class Documents {
       JSON.stringify(uuids),
     )
     return new Set(found.map(({ uuid }) => uuid))
+  }
+
+  /** Until then, what was deleted can still be read there. A query that is under way puts it off. */
+  emptyLog(): void {
+    this.reads.end()
+    this.database.pragma('busy_timeout = 0')
+    this.database.pragma('wal_checkpoint(TRUNCATE)')
+    this.database.pragma(`busy_timeout = ${BUSY_MS}`)
   }
 
   /** Tells SQLite how large each collection is. Without that it often takes the wrong index. */
