@@ -58,6 +58,14 @@ export async function scan(page: Page, document: '护照' | '机票' | '地址',
   await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
 }
 
+/** With a passport of that person, whom the recogniser doesn't know. */
+export async function scanPassport(page: Page, person: { name: string; passportNo: string }): Promise<void> {
+  const data = { sex: 'MALE', dob: '2015-05-06', passportExpiry: '2031-06-30', nationality: 'CHN', ...person }
+  await page.context().route('**/mdac/passport-ocr', route => route.fulfill({ json: { data } }))
+  await scan(page, '护照')
+  await expectInput(page, 'name', person.name)
+}
+
 /** "NAME NUMBER" of each traveler that the server holds. */
 export function travelersOn(server: AppServer, account: Account) {
   const api = apiAs(account, server)

@@ -13,6 +13,7 @@ import {
   pickExpiry,
   pickFirst,
   scan,
+  scanPassport,
   travelersOn,
 } from './form-steps'
 
@@ -194,10 +195,7 @@ test('a family photographs its passports one after another on the open card, one
   await expectInput(page, 'name', 'LIN XIAOWEN')
   const family = { 'LI MING': 'E10000001', 'LI LEI': 'E10000002', 'CHEN SIQI': 'EA0000022' }
   for (const name of ['LI MING', 'LI LEI', 'LI MING', 'CHEN SIQI'] as const) {
-    const data = { name, passportNo: family[name], dob: '2015-05-06' }
-    await page.context().route('**/mdac/passport-ocr', route => route.fulfill({ json: { data } }))
-    await scan(page, '护照')
-    await expectInput(page, 'name', name)
+    await scanPassport(page, { name, passportNo: family[name] })
   }
   await expect.poll(travelersOn(server, 'parent')).toEqual([...FAMILY, 'LI LEI E10000002', 'LI MING E10000001'].sort())
 })

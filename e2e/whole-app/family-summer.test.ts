@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { demoAgentCode } from '../../server/demo/affiliates'
-import { expectInput, FORM, input, scan, travelersOn } from '../arrival-card/form-steps'
+import { expectInput, FORM, input, scan, scanPassport, travelersOn } from '../arrival-card/form-steps'
 import { composerOf, say, textsOf } from '../chat/chat-steps'
 import { AGE_SELECT_PAGE, fillByHand } from '../learners/learner-steps'
 import { adminPage, card, field, PROMO_TAB, shows, tab, told } from '../promotion/steps'
@@ -90,12 +90,14 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
 
   await goTo(family, FORM.slice(2))
   await agreeToConsent(family)
-  for (const number of ['E87654321', 'E87654322', 'E87654323']) {
-    if (number !== 'E87654321') await button(family, /新增/).tap()
+  for (const [name, passportNo] of [
+    ['LI MING', 'E87654321'],
+    ['LI LEI', 'E87654322'],
+    ['LI NA', 'E87654323'],
+  ] as const) {
+    if (name !== 'LI MING') await button(family, /新增/).tap()
     await expectInput(family, 'passportNo', '')
-    await scan(family, '护照')
-    await expect.poll(() => input(family, 'passportNo').inputValue()).not.toBe('')
-    await input(family, 'passportNo').fill(number)
+    await scanPassport(family, { name, passportNo })
     await input(family, 'mobile').fill(PHONE)
     await input(family, 'email').fill('family@example.com')
   }
