@@ -44,6 +44,7 @@ export const additions: readonly Addition[] = [
   // Several people on one record.
   { at: /^\/(admin|merchant)\/(?!.*local-bank)/, fields: ['revision'] },
   { at: /^\/(admin|merchant)\/institutions\//, fields: ['isOwnSubmission'] },
+  { at: /^\/admin\/teaching-material-templates\/reviews/, fields: ['published'] },
   { at: /^\/admin\/id-card-appeals/, fields: ['holder', 'seenHolder'] },
   { at: /^\/merchant\/institutions\/.+\/reply$/, fields: ['newest', 'seenReply'] },
   {

@@ -18,6 +18,7 @@ import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { sendJson, toJson } from '../core/web/compression'
 import { seenRevision } from '../core/versions'
+import { alreadyDecided } from '../reviews/moderation'
 import { countStars, publicFigures, recordFigures, starsOfAll } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
 import { tellAboutDecision } from './decision-notices'
@@ -239,14 +240,14 @@ const routes: Routes = (app, services) => {
     return { item: staffItemOf(workflow.setMerchant(institutionOf(request), changes)) }
   })
 
-  /** What this administrator decides on. A decision on what waits no longer is refused as such. */
+  /** What this administrator decides on. */
   function submissionAsSeen(request: FastifyRequest) {
     const institution = institutionOf(request)
     const { seenSubmission, revision } = readInput(request.body, {
       seenSubmission: optional(text()),
       revision: seenRevision,
     })
-    if (!isWaiting(institution)) return institution
+    if (!isWaiting(institution)) throw alreadyDecided
     if (seenSubmission !== null && seenSubmission !== institution.submittedAt) throw submittedAnew
     workflow.requireSeen(institution, requireUser(request), revision)
     return institution

@@ -154,7 +154,7 @@ test('an owner hands in changes, which families see once an administrator has ap
   const approve = () => call('POST /admin/institutions/125/approve', 'admin', { revision })
   expect((await approve()).item.status).toBe('approved')
   // A colleague who was a moment later hears that it is decided.
-  expect((await approve()).error).toBe('NOT_POSSIBLE_NOW')
+  expect((await approve()).error).toBe('ALREADY_DECIDED')
   const { institution } = await call('GET /institutions/public/125')
   expect(institution).toMatchObject({ intro: tried.intro, homeRecommended: true, homeSloganTags: ['含午餐'] })
   expect((await call('GET /merchant/institutions/125', 'merchant')).draft.intro).toBe(tried.intro)

@@ -75,10 +75,15 @@ test('a supervisor goes on from what they have submitted, and an approval leaves
   expect(await put('admin', item, { note: 'outdated' })).toMatchObject({ error: 'NEWER_VERSION' })
   expect(await put('supervisor', waiting, {})).toMatchObject({ error: 'NEWER_VERSION' })
 
-  const { id: reviewId, payload } = await lastWaiting()
+  const { id: reviewId, payload, published, revision } = await lastWaiting()
   const merged = { text: 'Shared by all', note: 'mine', levels: [{ name: 'One', units: ['Unit 1'] }, { name: 'Two' }] }
   expect(payload).toMatchObject(merged)
-  await call('admin', 'POST', `/reviews/${reviewId}/approve`)
+  expect(published).toMatchObject({ text: 'Shared', levels: merged.levels })
+  // A colleague has changed the template since this administrator has looked at the submission.
+  await put('admin', saved.item, { images: saved.item.images })
+  const unseen = await call('admin', 'POST', `/reviews/${reviewId}/approve`, { revision })
+  expect(unseen.json()).toMatchObject({ error: 'NEWER_VERSION' })
+  await call('admin', 'POST', `/reviews/${reviewId}/approve`, { revision: (await lastWaiting()).revision })
   const approved = await listedTo('supervisor', id)
   expect(approved).toMatchObject(merged)
   expect(approved.review).toBeUndefined()

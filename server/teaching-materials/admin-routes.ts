@@ -104,19 +104,24 @@ const routes: Routes = (app, { db, deletion, notices }) => {
       const { nickName = '', phone = '' } = db.collection(Users).get(uid) ?? {}
       const submitter = { submitterUid: uid, submitterNick: nickName, submitterPhone: phone ?? '' }
       const payload = workflow.submittedPayload(submission)
-      return { id, createdAt, ...change, payload, templateId: String(change.templateId ?? ''), ...submitter }
+      const known = { templateId: String(change.templateId ?? ''), ...workflow.publishedFor(submission) }
+      return { id, createdAt, ...change, payload, ...known, ...submitter }
     })
     return { list: waiting } satisfies TemplateReviewsAnswer
   })
 
-  app.post(`${PATH}/reviews/:id/approve`, async request =>
-    tell(workflow.approve(idOf(request)), ['的申请已通过', 'approved']),
-  )
+  app.post(`${PATH}/reviews/:id/approve`, async request => {
+    const { revision } = readInput(request.body, { revision: seenRevision })
+    return tell(workflow.approve(idOf(request), requireUser(request), revision), ['的申请已通过', 'approved'])
+  })
 
   app.post(`${PATH}/reviews/:id/reject`, async request => {
-    const reason = readInput(request.body, { reason: optional(text({ max: 5000 })) }).reason ?? ''
+    const { reason, revision } = readInput(request.body, {
+      reason: optional(text({ max: 5000 })),
+      revision: seenRevision,
+    })
     const words: Texts = reason ? [`的申请已驳回：${reason}`, `rejected. ${reason}`] : ['的申请已驳回', 'rejected']
-    return tell(workflow.reject(idOf(request), reason), words)
+    return tell(workflow.reject(idOf(request), reason ?? '', requireUser(request), revision), words)
   })
 }
 

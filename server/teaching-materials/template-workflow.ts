@@ -31,6 +31,10 @@ export class TemplateWorkflow {
     return template
   }
 
+  private targetOf({ templateId }: TemplateChange) {
+    return templateId === null ? undefined : this.templateOf(templateId)
+  }
+
   private submissionsBy({ id: uid, role }: Stored<User>): Submission[] {
     return role === 'admin' ? [] : this.submissions.find({ uid })
   }
@@ -46,6 +50,15 @@ export class TemplateWorkflow {
 
   waiting(): Submission[] {
     return this.submissions.find().filter(({ rejectReason }) => rejectReason === undefined)
+  }
+
+  /** What whoever decides on it has to compare. */
+  publishedFor(submission: Submission) {
+    const template = this.targetOf(submission.change)
+    return {
+      published: template && contentOf(template),
+      revision: revisionOf(markWith(submission, template?.mark)),
+    }
   }
 
   /** What an approval would publish now: where the template has changed since, only what the author has changed. */
@@ -88,7 +101,7 @@ export class TemplateWorkflow {
   /** Null when it waits for an administrator. `replaced` is the person's own submission that they have edited. */
   change(change: TemplateChange, user: Stored<User>, seen: number | null, replaced?: Submission): number | null {
     return this.db.transaction(() => {
-      const template = change.templateId === null ? undefined : this.templateOf(change.templateId)
+      const template = this.targetOf(change)
       const own =
         replaced ?? this.submissionsBy(user).find(({ change: older }) => subjectOf(older) === subjectOf(change))
       requireNewest(this.db, user, seen, markWith(own, template?.mark))
@@ -103,10 +116,10 @@ export class TemplateWorkflow {
     })
   }
 
-  /** Gives the submission that was decided. */
-  approve(id: number): Submission {
+  /** Gives the submission that was decided. `seen` is the revision that this person has looked at. */
+  approve(id: number, user: Stored<User>, seen: number | null): Submission {
     return this.db.transaction(() => {
-      const submission = this.undecided(id)
+      const submission = this.undecided(id, user, seen)
       const change = { ...submission.change, payload: this.submittedPayload(submission) } as TemplateChange
       this.apply(change, submission.uid)
       this.submissions.delete({ id })
@@ -114,8 +127,8 @@ export class TemplateWorkflow {
     })
   }
 
-  reject(id: number, rejectReason: string): Submission {
-    const submission = this.undecided(id)
+  reject(id: number, rejectReason: string, user: Stored<User>, seen: number | null): Submission {
+    const submission = this.undecided(id, user, seen)
     // There is nothing in a deletion that could be corrected.
     if (submission.change.action === 'delete') this.submissions.delete({ id })
     else this.submissions.update(id, stored => Object.assign(stored, { rejectReason }))
@@ -127,10 +140,13 @@ export class TemplateWorkflow {
     return {}
   }
 
-  private undecided(id: number): Submission {
+  private undecided(id: number, user: Stored<User>, seen: number | null): Submission {
     const submission = this.submissions.get(id)
-    if (submission && submission.rejectReason === undefined) return submission
-    throw new ApiProblem(409, 'ALREADY_DECIDED', ['该申请已处理', 'This has been decided already'])
+    if (!submission || submission.rejectReason !== undefined) {
+      throw new ApiProblem(409, 'ALREADY_DECIDED', ['该申请已处理', 'This has been decided already'])
+    }
+    requireNewest(this.db, user, seen, markWith(submission, this.targetOf(submission.change)?.mark))
+    return submission
   }
 
   /** Schools find a template by its name, so a second one of that name would never be used. */

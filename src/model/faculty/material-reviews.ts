@@ -1,5 +1,7 @@
 /** What the workbench tells of a change to the template library that waits for a review. */
 import { firstText } from '@/base/fields'
+import { inChinese } from '@/locale/lookup'
+import { materialChanges } from './material-changes'
 import { teachingLevelDisplayName, type TeachingLevelFields } from './material-levels'
 import type { MaterialTemplateReview } from './template-answers'
 
@@ -27,6 +29,11 @@ export function materialReviewDetailLines({ payload = {}, action }: Partial<Mate
     ...levels,
     levels.length === 0 && action !== 'delete' ? '（未包含 Level 详情）' : '',
   ].filter(Boolean)
+}
+
+/** What an approval would change in the template. */
+export function materialReviewChanges({ published, payload = {} }: Partial<MaterialTemplateReview>): string[] {
+  return published ? inChinese(() => materialChanges(published, payload)) : []
 }
 
 /** "Level 1 · 年龄 5 - 6 · CEFR A1" */

@@ -142,7 +142,7 @@ export function resolveTeacherIntroAudio({ introAudio, introAudioBackup, audioAc
   return activeClip(introAudio, introAudioBackup, audioActiveSlot)
 }
 
-function resolveTeacherIntroVideo({ introVideo, introVideoBackup, videoActiveSlot }: Clips): MediaValue | null {
+export function resolveTeacherIntroVideo({ introVideo, introVideoBackup, videoActiveSlot }: Clips): MediaValue | null {
   return activeClip(introVideo, introVideoBackup, videoActiveSlot)
 }
 

@@ -33,6 +33,10 @@ export interface MaterialTemplateReview {
   /** "" for a new template. */
   templateId: string
   payload: Partial<TemplatePayload>
+  /** The template as it is now; none for a new one. */
+  published?: TemplatePayload
+  /** Rises when it or the submission changes. A decision names it, and is refused once it is outdated. */
+  revision?: number
   createdAt: number
   submitterUid: number
   submitterNick: string

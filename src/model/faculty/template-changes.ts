@@ -27,7 +27,7 @@ export function layTemplateChangesOver(newer: Series, before: Series, own: Serie
 }
 
 /** Which level of the original each one comes from: that of its name, else the one in its place. */
-function levelKeys(levels: Series['levels'], origins: readonly string[]): string[] {
+export function levelKeys(levels: Series['levels'], origins: readonly string[]): string[] {
   const names = levels.map(teachingLevelDisplayName)
   const taken = new Set<number>()
   const take = (origin: number) => !!origins[origin] && !taken.has(origin) && !!taken.add(origin)

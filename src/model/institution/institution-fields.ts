@@ -2,12 +2,13 @@
 import { firstPresent, isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { MessagePair } from '@/locale/family'
-import { getAppLocale, localText } from '@/locale/lookup'
+import { localText } from '@/locale/lookup'
 import { formatBusinessHoursText, normalizeBusinessHours, normalizeDateKeyList } from '../calendar/business-hours'
 import { normalizeEnrollmentCalendar } from '../calendar/special-dates'
 import { withOwnPrices } from '../classes/own-prices'
 import { readClassFields } from '../classes/read-classes'
 import { resolveShowcaseClassKeys } from '../classes/showcase-classes'
+import { materialChanges } from '../faculty/material-changes'
 import { hasTeachingMaterialEntries, readTeachingMaterial } from '../faculty/materials'
 import { readTeacher, resolveTeacherIntroAudio } from '../faculty/teachers'
 import {
@@ -20,12 +21,12 @@ import {
   resolveGalleryVideoPlayRef,
   type GalleryVideo,
 } from '../gallery/gallery-video'
-import { discountTagLabel, normalizeDiscountTagLibrary } from '../tuition/discount-tags'
-import { formatDiscountDateRange, formatZheBadge, normalizeTuitionDiscount } from '../tuition/discounts'
+import { normalizeTuitionDiscount } from '../tuition/discounts'
 import { readFeesCurrency, readTuitionFields, splitTuitionTableByKind } from '../tuition/read-tuition'
 import { formatFeeWithCurrency } from '../tuition/tuition-fees'
 import { normalizeContentRating } from './home/card-readers'
 import type { InstitutionRecord } from './institution'
+import { classChanges, comparedClassesOf, teacherChanges, writeDiscount, writeVisibility } from './item-changes'
 import { bilingualOptionKey } from './options'
 
 export const INSTITUTION_CHANGE_MODULES = [
@@ -73,6 +74,8 @@ export interface InstitutionDiffField {
     ids: readonly string[]
     names: readonly string[]
     unnamed: MessagePair
+    /** What differs between two versions of an item, in words. */
+    changes: (before: unknown, after: unknown) => string[]
   }
   thumbs?: (value: unknown) => DiffThumb[]
 }
@@ -121,7 +124,12 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
   field('faculty', 'text', 'showTeachers', ['师资展示', 'Teachers shown'], { format: writeVisibility }),
   field('faculty', 'list', 'teachers', ['师资团队', 'Teachers'], {
     format: value => writeCount(toList(value).length, '位老师', 'teacher'),
-    items: { ids: ['id', 'key'], names: ['name', 'nameZh', 'nameEn'], unnamed: ['未命名老师', 'Unnamed teacher'] },
+    items: {
+      ids: ['id', 'key'],
+      names: ['name', 'nameZh', 'nameEn'],
+      unnamed: ['未命名老师', 'Unnamed teacher'],
+      changes: teacherChanges,
+    },
     thumbs: teacherThumbs,
   }),
   field('faculty', 'text', 'showTeachingMaterials', ['教学教材展示', 'Materials shown'], {
@@ -131,7 +139,12 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
   field('faculty', 'list', 'teachingMaterials', ['教材列表', 'Materials'], {
     format: value => writeCount(toList(value).length, '项', 'item'),
     compare: content => (hasMaterials(content) ? content.teachingMaterials : []),
-    items: { ids: ['id', 'templateId', 'key'], names: ['text', 'name'], unnamed: ['未命名教材', 'Unnamed material'] },
+    items: {
+      ids: ['id', 'templateId', 'key'],
+      names: ['text', 'name'],
+      unnamed: ['未命名教材', 'Unnamed material'],
+      changes: (before, after) => materialChanges(readTeachingMaterial(before), readTeachingMaterial(after)),
+    },
   }),
   field('gallery', 'media', 'images', ['校区环境图', 'Campus pictures'], {
     format: countPictures,
@@ -179,10 +192,16 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
       return length > 0 ? writeCount(length, '个班级', 'class', 'classes') : localText(['未配置', 'Not set up'])
     },
     compare: content => withOwnPrices({ ...readTuitionFields(content), ...readClassFields(content) }),
-    items: { of: classesOf, ids: ['key'], names: ['name'], unnamed: ['未命名班级', 'Unnamed class'] },
+    items: {
+      of: comparedClassesOf,
+      ids: ['key'],
+      names: ['name'],
+      unnamed: ['未命名班级', 'Unnamed class'],
+      changes: classChanges,
+    },
   }),
   field('classes', 'struct', 'tuitionDiscountGlobal', ['全局学费折扣', 'Discount on all tuition'], {
-    format: writeDiscount,
+    format: (discount, { tuitionDiscountTagLibrary }) => writeDiscount(discount, tuitionDiscountTagLibrary),
     compare: ({ tuitionDiscountGlobal }) => {
       const discount = normalizeTuitionDiscount(tuitionDiscountGlobal)
       return discount.enabled && discount
@@ -227,10 +246,6 @@ function hasMaterials({ teachingMaterials }: LooseRecord): boolean {
   return hasTeachingMaterialEntries(toList(teachingMaterials).map(readTeachingMaterial))
 }
 
-function writeVisibility(value: unknown): string {
-  return localText(value === false ? ['隐藏', 'Hidden'] : ['展示', 'Shown'])
-}
-
 function joinNames(list: unknown): string {
   return (
     toList(list)
@@ -253,14 +268,6 @@ function writePrices(table: unknown): string {
   if (!isRecord(table)) return ''
   const prices = Object.entries(table).filter(([, price]) => toText(price))
   return prices.map(([period, price]) => `${period}:${toText(price)}`).join(' · ') || localText(['空', 'Empty'])
-}
-
-function writeDiscount(discount: unknown, { tuitionDiscountTagLibrary }: LooseRecord): string {
-  const locale = getAppLocale()
-  const { enabled, zhe, tagId, ...dates } = normalizeTuitionDiscount(discount)
-  if (!enabled) return localText(['未启用', 'Off'])
-  const label = discountTagLabel(tagId, locale, normalizeDiscountTagLibrary(tuitionDiscountTagLibrary))
-  return [formatZheBadge(zhe, locale), label, formatDiscountDateRange(dates, locale)].filter(Boolean).join(' · ')
 }
 
 /** "0", "" and nothing are no fee. */

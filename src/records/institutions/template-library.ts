@@ -64,15 +64,15 @@ export async function fetchPendingTeachingMaterialReviews(): Promise<MaterialTem
   return Array.isArray(list) ? list : []
 }
 
-export function approveTeachingMaterialReview(id: string | number) {
-  return settleReview(id, 'approve')
+export function approveTeachingMaterialReview(id: string | number, revision?: number) {
+  return settleReview(id, 'approve', { revision })
 }
 
-export function rejectTeachingMaterialReview(id: string | number, reason: string) {
-  return settleReview(id, 'reject', { reason })
+export function rejectTeachingMaterialReview(id: string | number, reason: string, revision?: number) {
+  return settleReview(id, 'reject', { reason, revision })
 }
 
-function settleReview(id: string | number, decision: string, data?: { reason: string }) {
+function settleReview(id: string | number, decision: string, data: { reason?: string; revision?: number }) {
   return changeLibrary({ path: `${REVIEWS_PATH}/${encodeURIComponent(id)}/${decision}`, method: 'POST', data })
 }
 

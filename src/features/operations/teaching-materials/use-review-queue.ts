@@ -1,5 +1,7 @@
 import { computed, reactive, ref } from 'vue'
+import { isOutdated } from '@/api/api-error'
 import { t } from '@/locale/lookup'
+import type { MaterialTemplateReview } from '@/model/faculty/template-answers'
 import { askForText, showToast } from '@/phone/layers/feedback'
 import {
   approveTeachingMaterialReview,
@@ -19,10 +21,18 @@ export function useReviewQueue(onApproved: () => unknown) {
   })
   const { act, busyWith } = useAction<number>()
 
-  async function approve(id: number): Promise<void> {
+  /** When somebody was faster, the list shows how it is by now. */
+  async function settled(decision: Promise<unknown>): Promise<void> {
+    await decision.catch((refusal: unknown) => {
+      if (isOutdated(refusal)) void refresh()
+      throw refusal
+    })
+  }
+
+  async function approve({ id, revision }: MaterialTemplateReview): Promise<void> {
     await act(
       async () => {
-        await approveTeachingMaterialReview(id)
+        await settled(approveTeachingMaterialReview(id, revision))
         showToast(t('material.auditApproved'), { icon: 'success' })
         await refresh()
         onApproved()
@@ -31,7 +41,7 @@ export function useReviewQueue(onApproved: () => unknown) {
     )
   }
 
-  async function reject(id: number): Promise<void> {
+  async function reject({ id, revision }: MaterialTemplateReview): Promise<void> {
     const reason = await askForText({
       title: t('material.auditRejectReason'),
       placeholder: t('material.auditRejectPh'),
@@ -40,7 +50,7 @@ export function useReviewQueue(onApproved: () => unknown) {
     if (reason === null) return
     await act(
       async () => {
-        await rejectTeachingMaterialReview(id, reason)
+        await settled(rejectTeachingMaterialReview(id, reason, revision))
         showToast(t('material.auditRejected'))
         await refresh()
       },

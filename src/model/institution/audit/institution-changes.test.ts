@@ -60,7 +60,7 @@ describe('the changes of a submission', () => {
     expect(change(published, pending)).toMatchObject({
       before: '2 位老师',
       after: '2 → 3（+1 / 改1）',
-      detailLines: ['~ Ben', '+ Cara'],
+      detailLines: ['~ Ben', '· 口号：— → Hi', '+ Cara'],
     })
     expect(summarizeInstitutionChangeText(published, pending)).toBe('师资教材 +1 / 改1；详情文案 改2')
     applyLocale('en')
@@ -93,7 +93,44 @@ describe('the changes of a submission', () => {
     })
     const before = config({ maxCount: 6 }, { maxCount: 12 })
     const after = config({ maxCount: 8 }, { maxCount: 12, tuitionTable })
-    expect(change(before, after)?.detailLines).toEqual(['~ 小班 / Small'])
+    expect(change(before, after)?.detailLines).toEqual(['~ 小班 / Small', '· 班级人数：6 → 8'])
+  })
+
+  it('tell what has changed in a class, a teacher or a material', () => {
+    const timetable = (time: string) => ({ key: 's', label: '早班', schedule: [{ time, activity: '口语' }] })
+    const config = (teens: object, time = '09:00-10:00', more = {}) => ({
+      enrollmentConfig: {
+        scheduleLibrary: [timetable(time)],
+        classDefs: [{ key: 'teens', label: '青少年班', labelEn: 'Teen class' }],
+        classes: { teens: { tuitionTable: { '1周': 'RM 680' }, linkedScheduleKey: 's', ...teens } },
+        ...more,
+      },
+    })
+    const linesOf = (before: object, after: object) =>
+      computeInstitutionFieldChanges(before, after).flatMap(({ detailLines = [] }) => detailLines.slice(1))
+    const before = config({})
+    expect(linesOf(before, config({ tuitionTable: { '1周': 'RM 6800' } }))).toEqual(['· 学费（1周）：RM 680 → RM 6800'])
+    expect(linesOf(before, config({ showClass: false }))).toEqual(['· 对家长展示：展示 → 隐藏'])
+    expect(linesOf(before, config({}, '09:00-10:00', { showSection: false }))).toEqual(['· 对家长展示：展示 → 隐藏'])
+    expect(linesOf(before, config({}, '14:00-15:00'))).toEqual([
+      '· 课程表：新增 14:00-15:00 周一至周五 口语；删除 09:00-10:00 周一至周五 口语',
+    ])
+
+    const ann = (fields: object) => ({ teachers: [{ id: 1, name: 'Ann', avatar: 'https://a.test/1.jpg', ...fields }] })
+    expect(linesOf(ann({}), ann({ avatar: 'https://a.test/2.jpg' }))).toEqual(['· 头像：已更换'])
+    expect(linesOf(ann({}), ann({ note: 'x' }))).toEqual(['· 其他内容'])
+
+    const levels = [{ name: 'A', units: ['Cats', 'Dogs'] }, { name: 'B' }, { name: 'C', cefr: 'A1' }]
+    const series = (fields: object) => ({ teachingMaterials: [{ text: 'Power Up', levels, ...fields }] })
+    const fewer = [
+      { name: 'A', units: ['Cats'] },
+      { name: 'C', cefr: 'A2' },
+    ]
+    expect(linesOf(series({}), series({ levels: fewer }))).toEqual([
+      '· A · 单元：删除 Dogs',
+      '· C · CEFR：A1 → A2',
+      '· 删除 B',
+    ])
   })
 
   it('show the media of both versions', () => {

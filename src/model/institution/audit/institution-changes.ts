@@ -28,7 +28,7 @@ export interface InstitutionFieldChange extends Pick<InstitutionDiffField, 'key'
   afterFull?: string
   beforeThumbs?: DiffThumb[]
   afterThumbs?: DiffThumb[]
-  /** "+ Cara", "~ Ben", "- Ann": items that were added, changed, removed. */
+  /** "+ Cara", "~ Ben", "- Ann": items that were added, changed, removed. "· 口号：— → Hi" tells what has changed in Ben. */
   detailLines?: string[]
 }
 
@@ -72,13 +72,17 @@ function describeChange(field: InstitutionDiffField, published: Content, pending
 }
 
 function diffItems(items: NonNullable<InstitutionDiffField['items']>, before: unknown, after: unknown) {
-  const { of = toList, ids, names, unnamed } = items
+  const { of = toList, ids, names, unnamed, changes } = items
   const keyOf = (item: unknown, index: number) => {
     const id = firstText(item, ...ids)
     const name = firstText(item, ...names)
     return id ? `id:${id}` : name ? `name:${name}` : `place:${index}`
   }
-  return summarizeListDiff(of(before), of(after), keyOf, item => firstText(item, ...names) || localText(unnamed))
+  const nameOf = (item: unknown) => firstText(item, ...names) || localText(unnamed)
+  return summarizeListDiff(of(before), of(after), keyOf, nameOf, (former, item) => {
+    const found = changes(former, item)
+    return found.length > 0 ? found : [localText(['其他内容', 'Other content'])]
+  })
 }
 
 export function groupInstitutionChangesByModule(changes: readonly InstitutionFieldChange[]): InstitutionChangeGroup[] {

@@ -28,29 +28,38 @@ export function formatChangeCounts({ added, changed, removed }: ChangeCounts): s
     .join(' / ')
 }
 
-/** Items with the same key are the same item; those without one don't count. */
+/**
+ * Items with the same key are the same item; those without one don't count. Under the line of a changed one stands what has
+ * changed in it.
+ */
 export function summarizeListDiff(
   before: unknown,
   after: unknown,
   keyOf: (item: unknown, index: number) => string,
   nameOf: (item: unknown) => string,
+  changesOf: (before: unknown, after: unknown) => readonly string[] = () => [],
 ): { summary: string; detailLines: string[] } {
   const indexByKey = (list: unknown) => {
     const entries = toList(list).map((item, index) => [keyOf(item, index), item] as const)
     return new Map(entries.filter(([key]) => key))
   }
   const [old, fresh] = [indexByKey(before), indexByKey(after)]
-  const lines: string[] = []
+  const lines: { line: string; changes?: readonly string[] }[] = []
   for (const [key, item] of fresh) {
-    if (!old.has(key)) lines.push(`+ ${nameOf(item)}`)
-    else if (toComparableText(item) !== toComparableText(old.get(key))) lines.push(`~ ${nameOf(item)}`)
+    const former = old.get(key)
+    if (!old.has(key)) lines.push({ line: `+ ${nameOf(item)}` })
+    else if (toComparableText(item) !== toComparableText(former)) {
+      lines.push({ line: `~ ${nameOf(item)}`, changes: changesOf(former, item) })
+    }
   }
-  for (const [key, item] of old) if (!fresh.has(key)) lines.push(`- ${nameOf(item)}`)
+  for (const [key, item] of old) if (!fresh.has(key)) lines.push({ line: `- ${nameOf(item)}` })
 
-  const counts = formatChangeCounts(countChangeLines(lines))
+  const counts = formatChangeCounts(countChangeLines(lines.map(({ line }) => line)))
   return {
     summary: writeSummary(toList(before).length, toList(after).length, counts),
-    detailLines: lines.slice(0, MAX_LINES),
+    detailLines: lines
+      .slice(0, MAX_LINES)
+      .flatMap(({ line, changes = [] }) => [line, ...changes.map(change => `· ${change}`)]),
   }
 }
 
