@@ -1,13 +1,14 @@
 /** Files for records: the app uploads them first, and saves their address with the record. */
 import { randomUUID } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
+import { REVIEW_MAX_VIDEO_MEGABYTES } from '@/model/reviews/review-form'
 import type { Role } from '../account/records'
 import { recogniseSpeech } from '../chat/speech'
 import { requireRole, requireUser, staffRoles, type Access } from '../core/access'
 import { oneOf, readInput, text } from '../core/input'
 import { readJwt, signJwt } from '../core/jwt'
 import { isFirstUse } from '../core/limits'
-import { forbidden, textFor } from '../core/problem'
+import { forbidden, localeOf, textFor } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
@@ -35,7 +36,7 @@ const places = {
   'faculty-video': { folder: 'teachers', holds: 'video', megabytes: 50, roles: editors },
   'hub-image': { folder: 'hub', holds: 'image', megabytes: 15, roles: staffRoles },
   'review-image': { folder: 'reviews', holds: 'image', megabytes: 15 },
-  'review-video': { folder: 'reviews', holds: 'video', megabytes: 200 },
+  'review-video': { folder: 'reviews', holds: 'video', megabytes: REVIEW_MAX_VIDEO_MEGABYTES },
   'review-audio': { folder: 'reviews', holds: 'audio', megabytes: 10 },
 } as const satisfies Readonly<Record<string, Place>>
 
@@ -66,7 +67,7 @@ const routes: Routes = (app, { db, media }) => {
       secret,
     )
     return {
-      uploadUrl: `${request.protocol}://${request.host}/media/store?ticket=${ticket}`,
+      uploadUrl: `${request.protocol}://${request.host}/media/store?ticket=${ticket}&locale=${localeOf(request)}`,
       formData: {},
       url: media.sign(key, request).url,
       objectKey: key,

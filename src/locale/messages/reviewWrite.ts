@@ -38,6 +38,7 @@ export const reviewWrite = {
   releaseSend: ['松开 发送', 'Release to send'],
 
   submitting: ['提交中…', 'Submitting…'],
+  uploadingVideo: ['视频上传中 {percent}%', 'Uploading video {percent}%'],
   asrRunning: ['语音识别中…', 'Transcribing…'],
   uploading: ['上传中…', 'Uploading…'],
   submitFollowup: ['发布追评', 'Post follow-up'],
@@ -86,6 +87,7 @@ export const reviewWrite = {
   wait: ['请稍候', 'Please wait'],
   picturesCouldNotBeChosen: ['无法选择图片', 'The pictures could not be chosen'],
   videoCouldNotBeChosen: ['无法选择视频', 'The video could not be chosen'],
+  videoTooLarge: ['视频不能超过 {size}MB', 'Video must be {size}MB or smaller'],
   videoCouldNotBePlayed: ['视频播放失败', 'The video could not be played'],
   deleteWhat: ['删除{what}', 'Delete {what}'],
   deleteThis: ['确定删除该{what}吗？', 'Delete this {what}?'],

@@ -3,20 +3,34 @@ import { sleepMs } from '@/base/timers'
 import { localText } from '@/locale/lookup'
 import { extensionOf } from '@/phone/storage/file-paths'
 import { findExistingLocalAudioPath } from '../cache/local-files'
-import { isConnectionFailure, tellingWhich, uploadFileToApi, uploadMediaDirectOrFallback } from './upload-core'
+import {
+  isConnectionFailure,
+  risingProgress,
+  tellingWhich,
+  uploadFileToApi,
+  uploadMediaDirectOrFallback,
+  type OnProgress,
+} from './upload-core'
 
 export const uploadReviewImage = (filePath: string) =>
   tellingWhich('image', () => uploadWithOneRetry('image', filePath, 90_000))
-export const uploadReviewVideo = (filePath: string) =>
-  tellingWhich('video', () => uploadWithOneRetry('video', filePath, 180_000))
+export const uploadReviewVideo = (filePath: string, onProgress?: OnProgress) =>
+  tellingWhich('video', () => uploadWithOneRetry('video', filePath, 180_000, risingProgress(onProgress)))
 
-async function uploadWithOneRetry(medium: 'image' | 'video', filePath: string, timeout: number) {
+async function uploadWithOneRetry(
+  medium: 'image' | 'video',
+  filePath: string,
+  timeout: number,
+  onProgress?: OnProgress,
+) {
   if (!filePath) throw new Error(localText(['未选择文件', 'No file chosen']))
   const upload = () =>
     uploadMediaDirectOrFallback({
       kind: `review-${medium}`,
       filePath,
-      fallback: () => uploadFileToApi(`/institutions/public/review/${medium}/upload`, { filePath, timeout }),
+      onProgress,
+      fallback: onProgress =>
+        uploadFileToApi(`/institutions/public/review/${medium}/upload`, { filePath, timeout, onProgress }),
     })
   try {
     return await upload()

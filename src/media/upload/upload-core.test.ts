@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { storeAuthTokens } from '@/api/tokens'
+import { PhoneFailure } from '@/phone/failure'
 import { files } from '@/phone/testing/files'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { uploadReviewVideo } from './review-uploads'
@@ -38,6 +39,24 @@ test('a file goes into the media store, else to the API, and the store is asked 
   expect(requests.map(({ path }) => path)).toEqual(['/media/upload-init', '/put', '/api-form'])
 })
 
+test('a film is not sent a second time when it is refused, or when the line stands still', async () => {
+  async function putting(put: () => { status: number; data: unknown }) {
+    const ticket = { uploadUrl: 'http://store.test/put', url: 'in-store' }
+    setServer(({ path }) => (path === '/put' ? put() : { data: ticket }))
+    const result = uploadReviewVideo(filePath).catch((error: Error) => error.message)
+    return [await result, requests.filter(({ path }) => path.includes('/review/')).length]
+  }
+  const refuse = (status: number, data: unknown) => () => ({ status, data })
+  expect(await putting(refuse(400, { message: '请上传视频' }))).toEqual(['请上传视频', 0])
+  expect(await putting(refuse(413, '<html>'))).toEqual(['文件过大，无法上传', 0])
+  expect(await putting(refuse(400, '<Error><Code>EntityTooLarge</Code>'))).toEqual(['文件过大，无法上传', 0])
+  expect(await putting(refuse(400, '<Error><Code>InvalidPolicy</Code>'))).toEqual([expect.anything(), 1])
+  const standStill = () => {
+    throw new PhoneFailure('uploadFile:fail timeout')
+  }
+  expect(await putting(standStill), 'a store that can’t be reached at all').toEqual([expect.anything(), 1])
+})
+
 test('the progress never falls back when an upload starts over by the other way', () => {
   const seen: number[] = []
   const report = risingProgress(percent => seen.push(percent))
@@ -63,8 +82,11 @@ test('when the network fails, the message names the file of the review', async (
 
 test('a form goes with a live token', async () => {
   const tokenUntil = (exp: number) => `a.${btoa(JSON.stringify({ exp }))}.c`
-  const next = tokenUntil(Date.now() / 1000 + 3600)
-  storeAuthTokens({ token: tokenUntil(1), refreshToken: 'r' })
+  const hour = 3600
+  const now = Date.now() / 1000
+  const next = tokenUntil(now + 3 * hour)
+  storeAuthTokens({ token: tokenUntil(now + hour), refreshToken: 'r' })
+  vi.setSystemTime((now + 2 * hour) * 1000)
   setServer(({ path }) => ({ data: path.includes('refresh') ? { token: next, refreshToken: 's' } : {} }))
   await postFile('/api-form', { filePath })
   expect(requests.at(-1)!.headers).toMatchObject({ Authorization: `Bearer ${next}` })

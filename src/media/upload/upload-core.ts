@@ -16,6 +16,8 @@ import { getMediaReadRegion, type MediaRegion } from '../signing/region'
 
 const FORM_TIMEOUT_MS = 120_000
 const NOT_REACHED = 'NOT_REACHED'
+const STANDSTILL = 'STANDSTILL'
+const REFUSED = 'REFUSED'
 export const FILE_GONE = 'FILE_GONE'
 
 /** Whole percents. They only rise, and 100 comes when the server has the file. */
@@ -83,15 +85,24 @@ export function probeDirectUploadCapability(): Promise<boolean> {
   return directUpload
 }
 
-/** Tries the media store first, then `fallback`, the caller's own form to the API server. Rejects only when that fails. */
+/**
+ * Tries the media store first, then `fallback`, the caller's own form to the API server. That is left out where it would
+ * only take as long to end alike: for a file that the store refuses, or a line that has come to a standstill.
+ */
 export async function uploadMediaDirectOrFallback<Answer>(
   upload: DirectUpload & { fallback: (onProgress: OnProgress) => Promise<Answer> },
 ): Promise<DirectUploadResult | Answer> {
   const { fallback, ...direct } = upload
-  const onProgress = risingProgress(upload.onProgress)
+  let hasBegun = false
+  const onProgress = risingProgress(percent => {
+    hasBegun = true
+    upload.onProgress?.(percent)
+  })
   try {
     if (await probeDirectUploadCapability()) return await uploadMediaDirect({ ...direct, onProgress })
   } catch (error) {
+    const code = errorCodeOf(error)
+    if (code === REFUSED || (code === STANDSTILL && hasBegun)) throw error
     writeLogLine('warn', 'oss-media-upload', 'direct failed, fallback api', (error as Error).message)
   }
   return fallback(onProgress)
@@ -115,16 +126,26 @@ export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUpl
   const uploadUrl = toText(ticket.uploadUrl)
   const url = toText(ticket.url)
   if (!uploadUrl || !url) throw new ApiError(toText(ticket.message) || '签发上传凭证失败')
-  const { statusCode } = await transferFile({
+  const { statusCode, data } = await transferFile({
     url: uploadUrl,
     filePath,
     fields: toRecord(ticket.formData) as Record<string, string>,
     timeout: Number(ticket.timeoutMs) || FORM_TIMEOUT_MS,
     onProgress,
   })
+  const refusal = refusalIn(statusCode, data)
+  if (refusal) throw new ApiError(refusal, { code: REFUSED, statusCode })
   if (!isSuccess(statusCode)) throw new ApiError(`OSS 上传失败 HTTP ${statusCode}`, { statusCode })
   onProgress?.(100)
   return { url, objectKey: ticket.objectKey, writeProfile: ticket.writeProfile }
+}
+
+/** Why the store doesn't take this file. "" for everything that is no fault of the file. */
+function refusalIn(statusCode: number, answer: string): string {
+  const isTooLarge = statusCode === 413 || answer.includes('<Code>EntityTooLarge</Code>')
+  if (!isTooLarge && statusCode !== 400) return ''
+  const words = toText(readJson(answer)?.message)
+  return words || (isTooLarge ? localText(['文件过大，无法上传', 'This file is too large to upload']) : '')
 }
 
 // --- to the API server -----------------------------------------------------------------------------------------------
@@ -174,6 +195,7 @@ function mapUploadFailure(failure: unknown): ApiError {
   if (/timeout/i.test(text))
     return new ApiError(
       localText(['上传超时，请检查网络后重试', 'The upload timed out. Check your network and try again']),
+      { code: STANDSTILL },
     )
   const words = localText(['图片上传失败，请检查网络或域名配置', 'Upload failed. Check your network'])
   return new ApiError(words, { code: NOT_REACHED, raw: failure })
@@ -205,10 +227,15 @@ export async function tellingWhich<Answer>(
   }
 }
 
-/** The record in an answer, also when a proxy has put something around it. */
 function parseUploadResponse(answer: string, statusCode: number): LooseRecord {
   const text = answer.trim()
-  if (!text) return {}
+  const body = text ? readJson(text) : {}
+  if (!body) throw new ApiError(wordsOf(text), { code: NOT_REACHED, statusCode })
+  return body
+}
+
+/** The record in an answer, also when a proxy has put something around it. */
+function readJson(text: string): LooseRecord | null {
   for (const json of [text, text.slice(text.indexOf('{'), text.lastIndexOf('}') + 1)]) {
     try {
       return toRecord(JSON.parse(json))
@@ -216,7 +243,7 @@ function parseUploadResponse(answer: string, statusCode: number): LooseRecord {
       // The other form may be readable.
     }
   }
-  throw new ApiError(wordsOf(text), { code: NOT_REACHED, statusCode })
+  return null
 }
 
 function wordsOf(text: string): string {

@@ -7,6 +7,7 @@ import { clampPickerRating, normalizeDimensionRatings, type DimensionRatings } f
 export const REVIEW_MAX_LENGTH = 500
 export const REVIEW_MAX_IMAGES = 6
 export const REVIEW_MAX_VIDEO_SECONDS = 60
+export const REVIEW_MAX_VIDEO_MEGABYTES = 200
 
 export type ReviewScope = 'institution' | 'hub'
 export type ReviewMode = 'write' | 'edit' | 'followup'

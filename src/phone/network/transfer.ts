@@ -5,7 +5,7 @@ const DEFAULT_TIMEOUT_MS = 60_000
 export interface HttpOptions {
   url: string
   headers?: Readonly<Record<string, string>>
-  /** Milliseconds until the answer is complete; 60,000 by default. */
+  /** Milliseconds until the answer is complete, 60,000 by default. An upload has them anew with each bit that leaves. */
   timeout?: number
   /** Ends the transfer. */
   signal?: AbortSignal
@@ -43,19 +43,34 @@ export function transfer<Type extends keyof DataTypes>(
     if (signal?.aborted) return fail('abort')
     const request = new XMLHttpRequest()
     const abort = () => request.abort()
+    let standstill: ReturnType<typeof setTimeout> | undefined
+    const awaitMore = () => {
+      clearTimeout(standstill)
+      standstill = setTimeout(() => {
+        fail('timeout')
+        abort()
+      }, timeout)
+    }
     request.onload = () =>
       resolve({ statusCode: request.status, headers: readHeaders(request), data: request.response })
     request.onerror = () => fail('network error')
     request.ontimeout = () => fail('timeout')
     request.onabort = () => fail('abort')
-    request.onloadend = () => signal?.removeEventListener('abort', abort)
+    request.onloadend = () => {
+      clearTimeout(standstill)
+      signal?.removeEventListener('abort', abort)
+    }
     if (onSent) request.upload.onprogress = event => reportPercent(event, onSent)
     if (onReceived) request.onprogress = event => reportPercent(event, onReceived)
     try {
       request.open(method, url)
       for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
       request.responseType = type
-      request.timeout = timeout
+      // How long a film takes is for the line to say.
+      if (body instanceof FormData) {
+        request.upload.addEventListener('progress', awaitMore)
+        awaitMore()
+      } else request.timeout = timeout
       request.send(body)
       signal?.addEventListener('abort', abort)
     } catch (error) {

@@ -19,6 +19,8 @@ export interface ReviewTask {
   isOpen: boolean
   /** From the tap on the button until its failure, or after a success for good. */
   submitting: boolean
+  /** Of the video, while it is on its way. */
+  sentPercent: number
   /** Why the page is about to leave. */
   refusal: string
   rejectHint: string
@@ -40,6 +42,7 @@ export function useReviewOpening(
     reviewId: Number(query.reviewId) || 0,
     isOpen: false,
     submitting: false,
+    sentPercent: 0,
     refusal: '',
     rejectHint: '',
     resubmitTip: '',

@@ -38,7 +38,12 @@ export function useReviewSubmit(task: ReviewTask, { form, saveReviewDraftNow, cl
       image.remote = await upload(image.local, image.remote, uploadReviewImage)
       saveReviewDraftNow()
     }
-    if (videoItem) videoItem.remote = await upload(videoItem.local, videoItem.remote, uploadReviewVideo)
+    if (videoItem) {
+      const sendVideo = (path: string) => uploadReviewVideo(path, percent => (task.sentPercent = percent))
+      videoItem.remote = await upload(videoItem.local, videoItem.remote, sendVideo).finally(
+        () => (task.sentPercent = 0),
+      )
+    }
     saveReviewDraftNow()
     form.value.audioUrl = await upload(voiceDraftPath, audioUrl, uploadReviewAudio)
     saveReviewDraftNow()
