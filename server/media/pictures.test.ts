@@ -37,6 +37,14 @@ test('lists and galleries get small pictures, a new one when the picture is repl
 
   media.put('test/a.png', await square(300, 'blue'))
   expect(await sharp((await show('test/a.png', 'list')).data).metadata()).toMatchObject({ width: 300 })
+  media.put(
+    'test/timetable.png',
+    await sharp(await square(1080, 'red'))
+      .resize(1080, 6900, { fit: 'fill' })
+      .toBuffer(),
+  )
+  expect(await sharp((await show('test/timetable.png', 'gallery')).data).metadata()).toMatchObject({ width: 540 })
+
   media.delete('test/a.png')
   expect((await show('test/a.png', 'list')).status).toBe(404)
 

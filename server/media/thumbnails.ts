@@ -2,10 +2,11 @@
 import { mkdir, rename, stat, utimes } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import sharp from 'sharp'
+import { scaleToFit } from '@/base/picture-size'
 import { oneAtATime } from '../core/one-at-a-time'
-import { MAX_PIXELS, pixelsOf } from './file-kinds'
+import { MAX_PIXELS } from './file-kinds'
 
-/** Pixels of the longer side. */
+/** Pixels of the longer side, but of a long picture. */
 const SIDES = { list: 480, gallery: 960 }
 
 type ThumbnailKind = keyof typeof SIDES
@@ -41,10 +42,12 @@ async function make(picture: string, path: string, side: number): Promise<void> 
   // The copy carries the time of its picture, so that a replaced picture gets a new one.
   if ((await stat(path).catch(() => null))?.mtime.getTime() === mtime.getTime()) return
   await mkdir(dirname(path), { recursive: true })
-  const smaller = { width: side, height: side, fit: 'inside', withoutEnlargement: true } as const
+  const { width, height } = await sharp(picture, { limitInputPixels: false }).metadata()
+  const longer = Math.max(1, Math.round(Math.max(width, height) * scaleToFit(width, height, { longestSide: side })))
+  const smaller = { width: longer, height: longer, fit: 'inside' } as const
   const shrink = () =>
     sharp(picture, { limitInputPixels: MAX_PIXELS }).autoOrient().resize(smaller).webp().toFile(`${path}.new`)
-  await ((await pixelsOf(picture)) > LARGE_PIXELS ? inTurn(shrink) : shrink())
+  await (width * height > LARGE_PIXELS ? inTurn(shrink) : shrink())
   await utimes(`${path}.new`, mtime, mtime)
   await rename(`${path}.new`, path)
 }

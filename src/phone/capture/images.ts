@@ -1,5 +1,6 @@
 /** Pictures: what they measure, smaller copies, and keeping one in the phone's album. */
 import { clamp } from '@/base/numbers'
+import { scaleToFit } from '@/base/picture-size'
 import { getCachedSystemInfo } from '../device/system'
 import { PhoneFailure } from '../failure'
 import { withPrompt } from '../device/app-state'
@@ -19,9 +20,9 @@ interface ImageInfo {
 export interface Compression {
   /** 0 to 100; 80 by default. */
   quality?: number
-  /** The picture is made narrower than this, never wider than it was. */
+  /** The picture is made narrower than this, never wider than it was. Of a panorama it is the height. */
   width?: number
-  /** The same for its longer side. */
+  /** The same for its longer side. A long picture, such as a timetable in one piece, stays readable. */
   longestSide?: number
 }
 
@@ -42,21 +43,23 @@ export async function compressImage(path: string, options: Compression): Promise
   return smaller === blob ? path : writeTemporaryFile(smaller, 'jpg')
 }
 
-/** Gives `blob` itself when the copy would not be smaller. */
-export async function compressPicture(blob: Blob, { quality = 80, width, longestSide }: Compression): Promise<Blob> {
+/** Gives `blob` itself when the copy would not be smaller, and others can show it as it is. */
+export async function compressPicture(blob: Blob, { quality = 80, ...bounds }: Compression): Promise<Blob> {
   const picture = await decodePicture(blob)
   const { naturalWidth, naturalHeight } = picture
-  const scale = Math.min(
-    1,
-    (width ?? Infinity) / naturalWidth,
-    (longestSide ?? Infinity) / Math.max(naturalWidth, naturalHeight),
-  )
+  const scale = scaleToFit(naturalWidth, naturalHeight, bounds)
   const smaller = await drawPicture(picture, {
     quality: clamp(quality, 0, 100) / 100,
     width: naturalWidth * scale,
     height: naturalHeight * scale,
   })
-  return smaller.size < blob.size ? smaller : blob
+  return smaller.size < blob.size || !(await isCommonKind(blob)) ? smaller : blob
+}
+
+/** JPEG, PNG, WebP or GIF, whatever its name says. A phone may know more kinds than servers and other phones do. */
+async function isCommonKind(blob: Blob): Promise<boolean> {
+  const start = new TextDecoder('latin1').decode(await blob.slice(0, 12).arrayBuffer())
+  return /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF.{4}WEBP)/s.test(start)
 }
 
 /** For a while, elements that come up with these local files show them in their first frame. */
