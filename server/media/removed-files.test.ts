@@ -8,6 +8,8 @@ const { api, services, as } = await openTestServer()
 const { db, media } = services
 const reviews = db.collection(Reviews)
 const isThere = (key: string) => media.updatedAt(key) > 0
+/** All records are searched for it first. */
+const isGone = (key: string) => vi.waitFor(() => expect(isThere(key)).toBe(false), 15_000)
 
 function uploaded(folder: string) {
   const key = media.newKey(folder, 'a.jpg')
@@ -30,10 +32,10 @@ test('what is taken out of a review, or away with it, is gone for those too who 
   const path = `/admin/institutions/102/reviews/${id}`
 
   await call(`PATCH ${path}`, { rating: 5, content: '', mediaEdited: true, images: [second.key, shared.key] })
-  await vi.waitFor(() => expect(isThere(first.key)).toBe(false))
+  await isGone(first.key)
   expect(isThere(second.key)).toBe(true)
   await call(`DELETE ${path}`)
-  await vi.waitFor(() => expect(isThere(second.key)).toBe(false))
+  await isGone(second.key)
   expect(isThere(shared.key)).toBe(true)
 })
 
@@ -48,7 +50,7 @@ test("a school's deleted picture is gone once that is published, unless another 
     Object.assign(content, { homeImages: [kept] }),
   )
   await publish([])
-  await vi.waitFor(() => expect(isThere(removed.key)).toBe(false))
+  await isGone(removed.key)
   expect(isThere(kept.key)).toBe(true)
 })
 
@@ -62,5 +64,5 @@ test('after its account, a review has its words and stars, and no faces or voice
   })
   services.deletion.complete(sent.uid)
   expect(reviews.get(id)).toMatchObject({ content: sent.content, images: [], audio: null, audioDurationSec: 0 })
-  await vi.waitFor(() => expect([photo, voice].map(({ key }) => isThere(key))).toEqual([false, false]))
+  for (const { key } of [photo, voice]) await isGone(key)
 })

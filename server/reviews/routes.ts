@@ -5,6 +5,7 @@ import {
   type ReviewListAnswer,
 } from '@/model/reviews/review-answers'
 import type { ReviewSort } from '@/model/reviews/review-sorts'
+import { Users } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Documents } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
@@ -44,20 +45,28 @@ const routes: Routes = (app, { db, deletion, expiry, media }) => {
     const auditStatus = ['pending', 'rejected'] as const
     db.collection(ReviewFollowups).delete({ reviewId: reviews.find({ uid }).map(({ id }) => id), auditStatus })
     reviews.delete({ uid, auditStatus })
-    // The words stay, without a name. A face or a voice would tell whose they are.
-    for (const { id } of reviews.find({ uid })) {
-      reviews.update(id, review => Object.assign(review, { images: [], videos: [], audio: null, audioDurationSec: 0 }))
-    }
+    removeFaces(uid)
   })
+  // Earlier versions left them.
+  const authors = reviews.countBy(['uid'], {})
+  for (const { uid } of authors) if (!db.collection(Users).count({ id: uid })) removeFaces(uid)
+
+  /** Of a deleted account the words stay, without a name. A face or a voice would tell whose they are. */
+  function removeFaces(uid: number): void {
+    const before = reviews.find({ uid }).filter(({ images, videos, audio }) => images.length || videos.length || audio)
+    const nothing = { images: [], videos: [], audio: null, audioDurationSec: 0 }
+    for (const { id } of before) reviews.update(id, review => Object.assign(review, nothing))
+    media.deleteRemovedFiles(before)
+  }
 
   // Its author has deleted it, and could restore it until now.
   expiry.endBy(() => {
     const hiddenAt = { lte: Date.now() - RESTORE_DAYS * DAY_MS }
-    for (const review of reviews.find({ auditStatus: 'rejected', hiddenAt })) {
-      db.collection(ReviewFollowups).delete({ reviewId: review.id })
-      reviews.delete({ id: review.id })
-      media.deleteRemovedFiles(review)
-    }
+    const overdue = reviews.find({ auditStatus: 'rejected', hiddenAt })
+    const ids = overdue.map(({ id }) => id)
+    db.collection(ReviewFollowups).delete({ reviewId: ids })
+    reviews.delete({ id: ids })
+    media.deleteRemovedFiles(overdue)
   })
 
   function institutionIdOf(params: unknown): number {
