@@ -2,7 +2,7 @@ import { formatBusinessHoursText, normalizeBusinessHours, type Weekday } from '@
 import { getPublicHoliday } from '@/model/calendar/school-calendar'
 import { deriveBusinessHoursFromCalendar, normalizeEnrollmentCalendar } from '@/model/calendar/special-dates'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { dayFromMonday } from './days'
+import { day, dayFromMonday } from './days'
 
 interface Opening {
   /** Monday to Friday when it is left out. */
@@ -22,19 +22,34 @@ function firstDayOfClasses(weeks: number): string {
   return dayFromMonday(days)
 }
 
+/** Those of the coming year. */
+function publicHolidays(isInFederalTerritory: boolean): string[] {
+  return Array.from({ length: 366 }, (_, days) => day(days)).filter(date => {
+    const holiday = getPublicHoliday(date)
+    return holiday && (isInFederalTerritory || !holiday.onlyInFederalTerritories)
+  })
+}
+
 const week: readonly Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun']
 
-export function opening({ days = week.slice(0, 5), hours, friday, ...dates }: Opening): InstitutionRecord {
+export const openingInKualaLumpur = (times: Opening): InstitutionRecord => opening(times, true)
+
+export function opening(
+  { days = week.slice(0, 5), hours, friday, ...dates }: Opening,
+  isInFederalTerritory = false,
+): InstitutionRecord {
   const { intakes = [], closed = [], special = {} } = dates
+  const hasCalendar = [...intakes, ...closed, ...Object.keys(special)].length > 0
   const marks = Object.fromEntries([
-    ...intakes.map(weeks => [firstDayOfClasses(weeks), 'new_intake']),
     ...closed.map(days => [dayFromMonday(days), 'year_end']),
+    ...(hasCalendar ? publicHolidays(isInFederalTerritory) : []).map(date => [date, 'public_holiday']),
+    ...intakes.map(weeks => [firstDayOfClasses(weeks), 'new_intake']),
     ...Object.entries(special).map(([days, label]) => [dayFromMonday(Number(days)), `custom:${label}`]),
   ])
   const enrollmentCalendar = normalizeEnrollmentCalendar({
-    enabled: Object.keys(marks).length > 0,
+    enabled: hasCalendar,
     marks,
-    activeTags: ['new_intake'],
+    activeTags: ['new_intake', 'public_holiday'],
   })
   const businessHoursSchedule = deriveBusinessHoursFromCalendar(
     enrollmentCalendar,

@@ -1,5 +1,5 @@
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { opening } from './calendar'
+import { openingInKualaLumpur as opening } from './calendar'
 import { classes, discount, tuition } from './classes'
 import { camps, thisYear } from './days'
 import { gallery, galleryVideo, paper, scene } from './pictures'
