@@ -122,7 +122,7 @@ test('what is decided has no live buttons: while its list loads, after a colleag
   await page.route('**/admin/institutions/pending', route => held.then(() => route.continue()))
   await button(school, '驳回').tap()
   await confirmDialog(page)
-  await page.getByText('当前状态不能执行此操作').waitFor()
+  await page.getByText('该内容已被处理').waitFor()
   expect(await button(school, '通过').isDisabled()).toBe(true)
   expect(await button(cardOf(page, '启明'), '通过').isDisabled()).toBe(false)
 
