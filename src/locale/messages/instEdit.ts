@@ -560,6 +560,7 @@ export const instEdit = {
   submitBtnReviewing: ['审核中', 'Under review'],
   submitBtnSubmitUpdate: ['提交更新审核', 'Submit update for review'],
   submitBtnSubmitReview: ['提交审核', 'Submit for review'],
+  draftNotSubmitted: ['草稿未提交', 'Draft not submitted'],
   submitConfirmTitleUpdate: ['提交更新审核', 'Submit update for review'],
   submitConfirmTitleReview: ['提交审核', 'Submit for review'],
   submitConfirmContent: [
