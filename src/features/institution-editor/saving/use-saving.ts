@@ -2,8 +2,7 @@
 import { computed } from 'vue'
 import { isOutdated } from '@/api/api-error'
 import { toRecord } from '@/base/fields'
-import type { MessagePair } from '@/locale/family'
-import { localText, t } from '@/locale/lookup'
+import { localText, t, type MessageKey } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import {
   attachAuditSubmitNote,
@@ -175,19 +174,19 @@ function tell(done: string, merged: string): void {
 const submittedText = () => t('instEdit.submittedForReview')
 
 /** What is missing is asked about first. */
-const withLacking = (question: MessagePair, lacking: string, text: string) =>
-  lacking ? `${lacking}${localText(question)}\n${text}` : text
+const withLacking = (question: MessageKey, lacking: string, text: string) =>
+  lacking ? `${t(question, { lacking })}\n${text}` : text
 
 const submitQuestion = (isOnline: boolean, lacking: string): DialogOptions => ({
   title: t(isOnline ? 'instEdit.submitConfirmTitleUpdate' : 'instEdit.submitConfirmTitleReview'),
-  text: withLacking(['，仍要提交？', '. Submit anyway?'], lacking, t('instEdit.submitConfirmContent')),
+  text: withLacking('instEdit.submitAllTheSame', lacking, t('instEdit.submitConfirmContent')),
   confirmText: t('instEdit.submitConfirmOk'),
   cancelText: t('instEdit.submitConfirmCancel'),
 })
 
 const publishQuestion = (isOnline: boolean, lacking: string): DialogOptions => ({
   title: t(isOnline ? 'instEdit.updateAndPublish' : 'instEdit.publishNow'),
-  text: withLacking(['，仍要发布？', '. Publish anyway?'], lacking, t('instEdit.thisPublishesAllChangesIncluding')),
+  text: withLacking('instEdit.publishAllTheSame', lacking, t('instEdit.thisPublishesAllChangesIncluding')),
   confirmText: t('instEdit.publish'),
 })
 

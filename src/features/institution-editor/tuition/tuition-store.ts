@@ -108,7 +108,7 @@ export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
     lacking(): string {
       const names = unpricedClasses(store.content()).map(def => classEnrollmentLabel(def, getAppLocale()))
       if (names.length === 0) return ''
-      return localText([`${names.join('、')}暂无学费`, `No tuition set: ${names.join(', ')}`])
+      return t('instEdit.noTuitionFor', { names: names.join(localText(['、', ', '])) })
     },
     isEmpty: {
       tuition() {
