@@ -8,13 +8,17 @@ interface OwnedFile {
   key: string
   uid: number
   bytes: number
+  /** Taken out of a record: it is still to be seen whether another one names it. */
+  isRemoved?: boolean
 }
 
-const OwnedFiles = defineCollection<OwnedFile>('owned-files', ['key', 'uid'])
+const OwnedFiles = defineCollection<OwnedFile>('owned-files', ['key', 'uid', 'isRemoved'])
 
 const ROOM = { unproven: 10 * MEGABYTE, family: 2000 * MEGABYTE, staff: 20_000 * MEGABYTE }
 /** Tiny files count as this much, which bounds their number. */
 const LEAST_BYTES = 100_000
+/** The account is gone. */
+const NOBODY = 0
 const UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g
 const UPLOADED_KEY = new RegExp(`([\\w-]+/)+${UUID.source}\\.\\w+`, 'g')
 
@@ -48,6 +52,23 @@ export class FileOwners {
 
   forget(key: string): void {
     this.files.delete({ key })
+  }
+
+  noteRemoved(keys: readonly string[]): void {
+    for (const key of keys) {
+      const owned = this.files.first({ key })
+      if (owned) this.files.update(owned.id, file => (file.isRemoved = true))
+      else this.files.insert({ key, uid: NOBODY, bytes: 0, isRemoved: true })
+    }
+  }
+
+  removedKeys(): string[] {
+    return this.files.find({ isRemoved: true }).map(({ key }) => key)
+  }
+
+  noteNamed(keys: readonly string[]): void {
+    this.files.delete({ key: keys, uid: NOBODY })
+    for (const { id } of this.files.find({ key: keys })) this.files.update(id, file => (file.isRemoved = false))
   }
 
   /** The keys of the account's files that no record names. */

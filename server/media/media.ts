@@ -122,10 +122,20 @@ export class MediaStore {
   deleteRemovedFiles(before: unknown, after?: unknown): void {
     const left = uploadsIn(after)
     const removed = [...uploadsIn(before)].filter(key => !left.has(key))
+    this.owners.noteRemoved(removed)
+    if (removed.length) this.finishRemovals()
+  }
+
+  /** Also those that the last run of the server had no time for. */
+  finishRemovals(): void {
+    const removed = this.owners.removedKeys()
     this.owners
       .unnamedAmong(removed)
-      .then(unnamed => unnamed.forEach(key => this.delete(key)))
-      .catch(error => console.error('[server] removed files are still there', removed, error))
+      .then(unnamed => {
+        for (const key of unnamed) this.delete(key)
+        this.owners.noteNamed(removed.filter(key => !unnamed.includes(key)))
+      })
+      .catch(error => console.error('[server] removed files are still there; trying again in an hour', error))
   }
 
   /** For a deleted account: of its uploads only those stay that a record still shows, such as a review. */

@@ -37,6 +37,14 @@ test('what is taken out of a review, or away with it, is gone for those too who 
   await call(`DELETE ${path}`)
   await isGone(second.key)
   expect(isThere(shared.key)).toBe(true)
+
+  // The server was stopped before it came to it.
+  const late = uploaded('reviews')
+  vi.spyOn(media, 'finishRemovals').mockImplementationOnce(() => {})
+  media.deleteRemovedFiles({ images: [late, shared] })
+  services.expiry.endOverdue()
+  await isGone(late.key)
+  expect(isThere(shared.key)).toBe(true)
 })
 
 test("a school's deleted picture is gone once that is published, unless another of its versions has it", async () => {

@@ -16,7 +16,8 @@ const REQUEST_COST = 10
 /** Half of a surrogate pair can't stand in an address. */
 const wholeCharacters = (max: number) => matching(new RegExp(`^\\P{Surrogate}{0,${max}}$`, 'u'))
 
-const routes: Routes = (app, { db, media }) => {
+const routes: Routes = (app, { db, expiry, media }) => {
+  expiry.endBy(() => media.finishRemovals())
   const allowance = new Allowance(MOST_SIGNED, 10_000)
 
   function maySee({ user }: FastifyRequest, key: string): boolean {
