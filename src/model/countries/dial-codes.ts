@@ -124,7 +124,11 @@ export function splitPhoneByDialCode(typed: unknown, current: unknown = ''): Spl
   // Otherwise the eleventh digit of an Indonesian 812… would make the number Japanese.
   const fitsCurrent = dial !== '' && digits.length <= mobileDigitMax(dial, digits)
   const code = hasPrefix || (digits.length >= 11 && !fitsCurrent) ? leadingDialCode(digits) : undefined
-  if (code) return splitAfter(code.length, code, digits)
+  if (code) {
+    // "+61 (0)412 345 678"
+    const hasZero = TRUNK_ZERO_DIALS.includes(code) && digits[code.length] === '0'
+    return splitAfter(code.length + Number(hasZero), code, digits)
+  }
   return { phoneCode: phoneCode || DEFAULT_PHONE_CODE, local: digits, dial: dial || '86', strippedPrefix: false }
 }
 
