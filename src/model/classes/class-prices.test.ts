@@ -68,6 +68,7 @@ describe('the tuition of a class', () => {
   it('never comes from another class', () => {
     const institution = institutionWith({ a: {}, b: { tuitionTable: { '2周': '900' } } }, { tuitionTable: {} })
     expect([pricesOf(institution, 'a'), pricesOf(institution, 'b')]).toEqual([[], ['2周 RM 900']])
+    expect(pricesOf(institutionWith({ unpriced: { tuitionTable: {} } }), 'unpriced')).toEqual([])
     expect(pickClassTuitionView(normalizeTuitionByClass(institution, 'zh-Hans'), 'a').periodRows).toEqual([])
     expect(
       pickClassTuitionView(normalizeTuitionByClass({ tuitionTable }, 'zh-Hans'), 'unknown').periodRows,

@@ -2,6 +2,7 @@
  * What a class costs: the prices of its own table, else those of the school's own table. Where neither has any, it has no
  * price and can't be ordered; the prices of another class never stand in.
  */
+import { isRecord } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import {
   applyDiscountToPeriodRows,
@@ -18,6 +19,7 @@ import {
   markBestValue,
   type TuitionFields,
   type TuitionPeriodRow,
+  type TuitionTable,
   type TuitionView,
 } from '../tuition/tuition-table'
 import { formatShowcaseClassSize } from './class-size'
@@ -90,13 +92,22 @@ export function applyTuitionDiscountView(
   return { mode: view.mode, currency: view.currency, ...markBestValue(rows) }
 }
 
+/**
+ * The editor gives an empty table to a class whose prices nobody has set yet. The table of the school can't stand in: the
+ * editor fills that with the prices of the first class on its card.
+ */
+export const awaitsPrices = (table: TuitionTable | null | undefined) =>
+  isRecord(table) && Object.keys(table).length === 0
+
 /** Gives the full prices of one class after the other: their own, else those of the institution. */
 function fullTuitionReader(institution: Institution): (classKey: string) => TuitionView {
   let institutionView: TuitionView | undefined
   return classKey => {
     const { tuitionTable, tuitionPriceDisplayMode = 'week' } = institution?.enrollmentConfig?.classes[classKey] ?? {}
     const ownView = buildAllTuitionPeriodRows(tuitionTable, tuitionPriceDisplayMode, currencyOf(institution))
-    return hasPricedPeriodRows(ownView) ? ownView : (institutionView ??= buildInstitutionTuitionData(institution))
+    return hasPricedPeriodRows(ownView) || awaitsPrices(tuitionTable)
+      ? ownView
+      : (institutionView ??= buildInstitutionTuitionData(institution))
   }
 }
 

@@ -5,7 +5,12 @@ import { canBePaid } from '../enrollment/order-price'
 import { isPlainAmount } from '../tuition/price'
 import { areFeesPlain } from '../tuition/tuition-fees'
 import { buildAllTuitionPeriodRows } from '../tuition/tuition-table'
-import { buildInstitutionTuitionData, filterPricedPeriodRows, type ClassPriceFields } from './class-prices'
+import {
+  awaitsPrices,
+  buildInstitutionTuitionData,
+  filterPricedPeriodRows,
+  type ClassPriceFields,
+} from './class-prices'
 import {
   classEnrollmentLabel,
   normalizeEnrollmentConfig,
@@ -29,13 +34,11 @@ export function withOwnPrices(institution: Institution): EnrollmentConfig {
     tuitionPriceDisplayMode: mode,
   }
   const priced = Object.entries(config.classes).map(([key, each]) => {
-    const isSet = each.tuitionTable && (isEmptyRecord(each.tuitionTable) || ownRowsOf(each).length > 0)
+    const isSet = awaitsPrices(each.tuitionTable) || ownRowsOf(each).length > 0
     return [key, isSet ? each : { ...each, ...ofSchool }]
   })
   return { ...config, classes: Object.fromEntries(priced) }
 }
-
-const isEmptyRecord = (record: object) => Object.keys(record).length === 0
 
 const ownRowsOf = ({ tuitionTable }: Pick<ClassConfig, 'tuitionTable'>) =>
   filterPricedPeriodRows(buildAllTuitionPeriodRows(tuitionTable, 'week', 'RM').periodRows)
