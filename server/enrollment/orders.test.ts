@@ -4,6 +4,7 @@ import { DAY_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { school } from '../demo/orders'
+import { HubItems } from '../hub/records'
 import { readContent, writeContent } from '../institutions/institution-contents'
 import { Institutions } from '../institutions/records'
 import { settleOrder } from './orders'
@@ -99,6 +100,9 @@ test('an order keeps its price, and no money moves at one that the family has no
   expect((await sync([])).items).toContainEqual(expect.objectContaining({ id: 'a', priceText }))
   const payAt = async (price: unknown) => (await post('pay', { clientIds: ['a'], prices: { a: price } })).json()
   expect(await payAt('RM:1')).toMatchObject({ ok: false, code: 'PRICE_CHANGED', items: [{}, {}] })
+
+  db.collection(HubItems).update(511, item => (item.price_text = 'RM 900-950/月'))
+  expect(await pay(['b'])).toMatchObject({ ok: true })
 
   const setStatus = (status: 'offline' | 'approved') =>
     db.collection(Institutions).update(101, institution => (institution.status = status))

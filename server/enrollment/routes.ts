@@ -64,10 +64,12 @@ const routes: Routes = (app, { db, deletion }) => {
     return orderLinesOf(db, requireUser(request).id, localeOf(request)).map(line => shiftTimes(line, -lag))
   }
 
-  /** Why an unpaid order can't be had any more, or null. It keeps the price at which it was placed. */
+  /** Why an unpaid order can't be had any more, or null. It keeps its price, also when there is none any more. */
   function whyGone(request: FastifyRequest, order: Stored<Order>): string | null {
     const offer = currentOffer(db, order, localeOf(request))
-    return offer.ok ? null : `「${titleIn(localeOf(request), order)}」${textFor(request, offer.reason)}`
+    return offer.ok || offer.lacksPrice
+      ? null
+      : `「${titleIn(localeOf(request), order)}」${textFor(request, offer.reason)}`
   }
 
   app.post('/user/enrollment-orders/sync', async request => {

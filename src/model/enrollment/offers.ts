@@ -16,8 +16,8 @@ import { formatPriceWithCurrency, isPlainAmount, parsePriceAmount } from '../tui
 import { areFeesPlain } from '../tuition/tuition-fees'
 import { canBePaid } from './order-price'
 
-/** `reason` is for the person. */
-export type Offer<Terms> = ({ ok: true } & Terms) | { ok: false; reason: MessagePair }
+/** `reason` is for the person. `lacksPrice`: what was ordered before can still be had, at the price of that moment. */
+export type Offer<Terms> = ({ ok: true } & Terms) | { ok: false; reason: MessagePair; lacksPrice?: true }
 
 /** What a family has chosen of a school. */
 export interface ClassChoice {
@@ -27,6 +27,7 @@ export interface ClassChoice {
 }
 
 const refuse = (zh: string, en: string) => ({ ok: false, reason: [zh, en] }) as const
+const refusePrice = (zh: string, en: string) => ({ ...refuse(zh, en), lacksPrice: true }) as const
 
 export const NO_LONGER_ONLINE: MessagePair = ['该项目已下线', 'This is no longer available']
 
@@ -44,7 +45,7 @@ export function classOffer(
   if (isClassFull(chosen)) return refuse('该班已满员', 'Class is full')
   const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(institution, locale, now), classKey)
   if (!periodRows.some(isPriced)) {
-    return refuse('该班级暂未设置学费，请咨询机构', 'This class has no price yet. Please ask the school')
+    return refusePrice('该班级暂未设置学费，请咨询机构', 'This class has no price yet. Please ask the school')
   }
   const period = periodRows.find(({ label }) => label === tuitionPeriod)
   if (!period || !isPriced(period)) {
@@ -54,7 +55,7 @@ export function classOffer(
   const selection = buildEnrollmentSelection(institution, chosen, period, locale, term)
   const isPlain = isPlainAmount(period.price) && areFeesPlain(institution)
   if (!isPlain || parsePriceAmount(period.price) <= 0 || !canBePaid(selection.priceText)) {
-    return refuse('该班级的学费有误，请咨询机构', 'The price of this class is not right. Please ask the school')
+    return refusePrice('该班级的学费有误，请咨询机构', 'The price of this class is not right. Please ask the school')
   }
   return { ok: true, selection, classNames: [classLineLabel(chosen, 'zh-Hans'), classLineLabel(chosen, 'en')] }
 }
@@ -72,5 +73,5 @@ export function serviceOffer(item: HubItem): Offer<{ priceText: string }> {
   const priceText = toText(servicePriceText(item))
   return canBePaid(priceText)
     ? { ok: true, priceText }
-    : refuse('该项目没有标价，请咨询客服', 'This has no fixed price. Please ask support')
+    : refusePrice('该项目没有标价，请咨询客服', 'This has no fixed price. Please ask support')
 }
