@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { storeAuthTokens } from '@/api/tokens'
+import { storeAuthTokens, writeAccessToken } from '@/api/tokens'
 import { toRecord } from '@/base/fields'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { setSession } from '@/session/session-store'
@@ -90,7 +90,8 @@ it('private files are kept for the account that saw them, and for nobody else', 
 })
 
 it('private files come with a live token', async () => {
-  storeAuthTokens({ token: `a.${btoa('{"exp":1}')}.c`, refreshToken: 'r' })
+  storeAuthTokens({ token: 'a.b.c', refreshToken: 'r' })
+  writeAccessToken(`a.${btoa('{"exp":1}')}.c`)
   setServer(({ path }) => ({ data: path.includes('refresh') ? { token: 'live.b.c', refreshToken: 's' } : 'picture' }))
   await Promise.all([resolvePrivateMediaTemps(['/user/a.jpg']), resolveMediaDisplayUrl('/user/b.jpg')])
   const [, ...downloads] = requests

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { storeAuthTokens } from '@/api/tokens'
+import { storeAuthTokens, writeAccessToken } from '@/api/tokens'
 import { sleepMs } from '@/base/timers'
 import { resolveInstitutionRegion } from '@/model/institution/institution'
 import { storage } from '@/phone/storage/storage'
@@ -103,8 +103,9 @@ test('a session that is refused at the start leads to the login, unless a shared
   })
   const startRefused = () => {
     const expired = btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) - 60 }))
-    storeAuthTokens({ token: `1.${expired}.c`, refreshToken: 'refused' })
+    storeAuthTokens({ token: '1.b.c', refreshToken: 'refused' })
     setSession({ user: { uid: 1, phone: '1', role: 'user' } })
+    writeAccessToken(`1.${expired}.c`)
     storeLastUnreadTotal(5)
     launch()
   }
