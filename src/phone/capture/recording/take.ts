@@ -1,4 +1,6 @@
 /** What hears the microphone, by format. */
+import { clamp } from '@/base/numbers'
+import { sleepMs } from '@/base/timers'
 import readerCode from './samples.worklet.js?raw'
 import { SAMPLE_RATE, wavFile } from './wav'
 
@@ -15,8 +17,12 @@ export function canRecordAac(): boolean {
   return typeof MediaRecorder !== 'undefined' && MediaRecorder.isTypeSupported(AAC)
 }
 
-export async function recordAac(microphone: MediaStream): Promise<Take> {
-  const recorder = new MediaRecorder(microphone, { mimeType: AAC, audioBitsPerSecond: 48_000 })
+export function recordAac(microphone: MediaStream): Promise<Take> {
+  return recordFile(microphone, { mimeType: AAC, audioBitsPerSecond: 48_000 })
+}
+
+async function recordFile(microphone: MediaStream, options?: MediaRecorderOptions): Promise<Take> {
+  const recorder = new MediaRecorder(microphone, options)
   const parts: Blob[] = []
   recorder.ondataavailable = ({ data }) => parts.push(data)
   await new Promise<void>((resolve, reject) => {
@@ -36,12 +42,18 @@ export async function recordAac(microphone: MediaStream): Promise<Take> {
   }
 }
 
+/** Wireless loudspeakers take a moment. */
+const LOUDSPEAKER_STARTS_MS = 1500
+/** On a computer without one, Firefox lets nobody read samples while they come in. */
+let lacksLoudspeaker = false
+
 /** `onFrame` gets the samples as bytes while they come in: 16 kHz, mono, signed 16-bit little-endian. */
 export async function recordSamples(
   microphone: MediaStream,
   format: 'wav' | 'pcm',
   onFrame: (bytes: ArrayBuffer) => void,
 ): Promise<Take> {
+  if (lacksLoudspeaker) return recordThenRead(microphone, format, onFrame)
   // At the phone's own rate: older versions of Firefox connect no microphone to another one.
   const context = new AudioContext()
   const frames: Int16Array<ArrayBuffer>[] = []
@@ -62,7 +74,14 @@ export async function recordSamples(
     }
     // Only what leads to the loudspeaker is kept running. The reader itself stays silent.
     context.createMediaStreamSource(microphone).connect(muffler).connect(reader).connect(context.destination)
-    await context.resume()
+    lacksLoudspeaker = await Promise.race([
+      context.resume().then(() => false),
+      sleepMs(LOUDSPEAKER_STARTS_MS).then(() => true),
+    ])
+    if (lacksLoudspeaker) {
+      void context.close()
+      return await recordThenRead(microphone, format, onFrame)
+    }
     return {
       async finish() {
         await new Promise<void>(resolve => {
@@ -79,6 +98,22 @@ export async function recordSamples(
   } catch (error) {
     void context.close()
     throw error
+  }
+}
+
+/** All samples come at the end, in one frame. */
+async function recordThenRead(...[microphone, format, onFrame]: Parameters<typeof recordSamples>): Promise<Take> {
+  const { finish, cancel } = await recordFile(microphone)
+  return {
+    async finish() {
+      const { file, duration } = await finish()
+      const context = new OfflineAudioContext(1, 1, SAMPLE_RATE)
+      const sound = await context.decodeAudioData(await file.arrayBuffer())
+      const samples = Int16Array.from(sound.getChannelData(0), sample => clamp(sample, -1, 1) * 32767)
+      onFrame(samples.slice().buffer)
+      return { file: format === 'wav' ? wavFile([samples]) : new Blob([samples]), extension: format, duration }
+    },
+    cancel,
   }
 }
 
