@@ -14,14 +14,15 @@ import {
 
 export const uploadReviewImage = (filePath: string) =>
   tellingWhich('image', () => uploadWithOneRetry('image', filePath, 90_000))
-export const uploadReviewVideo = (filePath: string, onProgress?: OnProgress) =>
-  tellingWhich('video', () => uploadWithOneRetry('video', filePath, 180_000, risingProgress(onProgress)))
+export const uploadReviewVideo = (filePath: string, onProgress?: OnProgress, signal?: AbortSignal) =>
+  tellingWhich('video', () => uploadWithOneRetry('video', filePath, 180_000, risingProgress(onProgress), signal))
 
 async function uploadWithOneRetry(
   medium: 'image' | 'video',
   filePath: string,
   timeout: number,
   onProgress?: OnProgress,
+  signal?: AbortSignal,
 ) {
   if (!filePath) throw new Error(localText(['未选择文件', 'No file chosen']))
   const upload = () =>
@@ -29,13 +30,14 @@ async function uploadWithOneRetry(
       kind: `review-${medium}`,
       filePath,
       onProgress,
+      signal,
       fallback: onProgress =>
-        uploadFileToApi(`/institutions/public/review/${medium}/upload`, { filePath, timeout, onProgress }),
+        uploadFileToApi(`/institutions/public/review/${medium}/upload`, { filePath, timeout, onProgress, signal }),
     })
   try {
     return await upload()
   } catch (error) {
-    if (!isConnectionFailure(error)) throw error
+    if (signal?.aborted || !isConnectionFailure(error)) throw error
     await sleepMs(400)
     return upload()
   }

@@ -49,6 +49,8 @@ interface DirectUpload extends UploadSubject {
   writeRegion?: MediaRegion
   /** ".jpg"; that of the path by default. */
   ext?: string
+  /** Ends the upload. */
+  signal?: AbortSignal
 }
 
 interface DirectUploadResult {
@@ -66,6 +68,7 @@ interface FileForm {
   fields?: Readonly<Record<string, string>>
   timeout?: number
   onProgress?: OnProgress
+  signal?: AbortSignal
 }
 
 // --- into the media store --------------------------------------------------------------------------------------------
@@ -102,14 +105,14 @@ export async function uploadMediaDirectOrFallback<Answer>(
     if (await probeDirectUploadCapability()) return await uploadMediaDirect({ ...direct, onProgress })
   } catch (error) {
     const code = errorCodeOf(error)
-    if (code === REFUSED || (code === STANDSTILL && hasBegun)) throw error
+    if (direct.signal?.aborted || code === REFUSED || (code === STANDSTILL && hasBegun)) throw error
     writeLogLine('warn', 'oss-media-upload', 'direct failed, fallback api', (error as Error).message)
   }
   return fallback(onProgress)
 }
 
 export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUploadResult> {
-  const { kind, filePath, onProgress, writeRegion, ext, materialName, levelIndex } = upload
+  const { kind, filePath, onProgress, writeRegion, ext, materialName, levelIndex, signal } = upload
   const institutionId = Number(upload.institutionId)
   const ticket = await authApiRequest<LooseRecord>({
     path: '/media/upload-init',
@@ -132,6 +135,7 @@ export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUpl
     fields: toRecord(ticket.formData) as Record<string, string>,
     timeout: Number(ticket.timeoutMs) || FORM_TIMEOUT_MS,
     onProgress,
+    signal,
   })
   const refusal = refusalIn(statusCode, data)
   if (refusal) throw new ApiError(refusal, { code: REFUSED, statusCode })

@@ -21,12 +21,24 @@ export function useReviewSubmit(task: ReviewTask, { form, saveReviewDraftNow, cl
   const owner = getUserOwnerKey()
   const { laterOnTop } = usePageTimers()
   let isPosted = false
-  let isPageGone = false
-  onPageUnload(() => (isPageGone = true))
+  const leaving = new AbortController()
+  onPageUnload(() => leaving.abort())
 
   /** Whoever leaves during the uploads keeps a draft, and has posted nothing. */
-  const isGivenUp = () => isPageGone || !isSignedInAs(owner)
+  const isGivenUp = () => leaving.signal.aborted || !isSignedInAs(owner)
   const ownReview = () => ({ institutionId: task.targetId, id: task.reviewId })
+
+  /** It may take many minutes, and ends when the page is left. */
+  async function sendVideo(path: string): Promise<{ url: string }> {
+    try {
+      return await uploadReviewVideo(path, percent => (task.sentPercent = percent), leaving.signal)
+    } catch (error) {
+      if (leaving.signal.aborted) return { url: '' }
+      throw error
+    } finally {
+      task.sentPercent = 0
+    }
+  }
 
   /** One by one. Each address goes into the draft at once, so that another try uploads only the rest. */
   async function ensureReviewMediaUploaded(): Promise<void> {
@@ -38,12 +50,7 @@ export function useReviewSubmit(task: ReviewTask, { form, saveReviewDraftNow, cl
       image.remote = await upload(image.local, image.remote, uploadReviewImage)
       saveReviewDraftNow()
     }
-    if (videoItem) {
-      const sendVideo = (path: string) => uploadReviewVideo(path, percent => (task.sentPercent = percent))
-      videoItem.remote = await upload(videoItem.local, videoItem.remote, sendVideo).finally(
-        () => (task.sentPercent = 0),
-      )
-    }
+    if (videoItem) videoItem.remote = await upload(videoItem.local, videoItem.remote, sendVideo)
     saveReviewDraftNow()
     form.value.audioUrl = await upload(voiceDraftPath, audioUrl, uploadReviewAudio)
     saveReviewDraftNow()
