@@ -57,7 +57,7 @@ async function readStart(path: string): Promise<Buffer> {
 }
 
 /** Read from its head, without unfolding it. 0 for what can't be unfolded at all. */
-export function pixelsOf(picture: string | Buffer): Promise<number> {
+function pixelsOf(picture: string | Buffer): Promise<number> {
   return sharp(picture, { limitInputPixels: false })
     .metadata()
     .then(
