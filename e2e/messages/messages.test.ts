@@ -209,7 +209,7 @@ test.each(anyServer)(
     await apiAs('admin', server).patch('/admin/institutions/113/merchant', { merchantUid: demoAccounts.merchant.id })
     await followLink(family, '/subPkgExtra/institution-cs-chat/institution-cs-chat?id=113')
     await say(family, '可以试听吗？')
-    await bubble(family, '可以试听吗？').waitFor()
+    await bubble(family, '可以试听吗？').first().waitFor()
     await family.goBack()
     await rowOf(family, '豆蔻巷英语').waitFor()
 
