@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { AgentQuickRepliesAnswer } from '@/model/chat/chat-answers'
 import type { CsSettingsAnswer, PlatformQuickRepliesAnswer } from '@/model/chat/settings-answers'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
@@ -58,6 +59,20 @@ test('an agent has the inbox from being added until being removed, and their slo
   })
   expect((await call('parent', 'GET', '/cs/agent/inbox')).statusCode).toBe(200)
   expect((await call('agent', 'GET', '/cs/agent/inbox')).statusCode).toBe(403)
+})
+
+test('the platform’s agents are offered what a sport hub has prepared', async () => {
+  const quickReplies = {
+    categories: [{ title: '试课', replies: [{ content: '周六可以试课' }] }],
+    customReplies: [{ content: '请带泳帽' }],
+  }
+  await call('sportAgent', 'PATCH', '/cs/sport/hub/531/cs-config', { csConfig: { quickReplies } })
+  const { categories } = (await call('admin', 'GET', '/cs/agent/quick-replies')).json<AgentQuickRepliesAnswer>()
+  const offered = categories.map(({ title, replies }) => [title, replies.map(({ content }) => content)])
+  expect(offered.slice(-2)).toEqual([
+    ['小海豚体适能', ['请带泳帽']],
+    ['小海豚体适能 · 试课', ['周六可以试课']],
+  ])
 })
 
 test('an order from an outdated list loses no category', async () => {

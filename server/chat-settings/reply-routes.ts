@@ -1,17 +1,25 @@
 /** What the chat panel offers ready-made: service hours, smart replies for families, quick replies for agents. */
 import type { FastifyRequest } from 'fastify'
 import type { AgentQuickRepliesAnswer, AgentQuickReply, SmartRepliesAnswer } from '@/model/chat/chat-answers'
-import { normalizeCsConfig, type QuickReplyBundle } from '@/model/chat/cs-config'
+import { normalizeCsConfig, type QuickReplyBundle, type QuickReplyCategory } from '@/model/chat/cs-config'
 import { PLATFORM_DESK } from '@/model/chat/desk'
 import { requireUser } from '../core/access'
 import { readInput, text, wholeNumber } from '../core/input'
 import { forbidden, localeOf, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
+import { HubItems } from '../hub/records'
 import { Institutions } from '../institutions/records'
 import { AffiliateAgents } from '../promotion/records'
 import { affiliateConfigOf, describeDesk, isAgentOf } from '../chat/desks'
 import { serviceHoursOf } from './service-hours'
-import { AffiliateCsConfigs, QuickReplies, QuickReplyCategories, QuickReplyUses, SmartReplies } from './records'
+import {
+  AffiliateCsConfigs,
+  HubCsConfigs,
+  QuickReplies,
+  QuickReplyCategories,
+  QuickReplyUses,
+  SmartReplies,
+} from './records'
 
 const MOST_FREQUENT = 10
 
@@ -45,6 +53,20 @@ const routes: Routes = (app, { db }) => {
     return { list } satisfies SmartRepliesAnswer
   })
 
+  /** Those of the sport hubs, where the platform's agents answer. They come after the platform's own. */
+  function hubCategories(): QuickReplyCategory[] {
+    const configs = db.collection(HubCsConfigs).find()
+    return configs.flatMap(({ id, csConfig }) => {
+      const hub = db.collection(HubItems).get(id)
+      if (hub?.status !== 'online') return []
+      const { categories, customReplies } = normalizeCsConfig(csConfig).quickReplies
+      const sortOrder = Number.MAX_SAFE_INTEGER
+      const named = inOrder(categories).map(each => ({ ...each, title: `${hub.title} · ${each.title}`, sortOrder }))
+      const all = [{ id: `hub_${id}`, title: hub.title, sortOrder, replies: customReplies }, ...named]
+      return all.filter(({ replies }) => replies.length)
+    })
+  }
+
   const ofPlatform: OwnReplies = request => {
     const { id: uid, role, isCsAgent, isSportCsAgent } = requireUser(request)
     if (!isCsAgent && !isSportCsAgent && role !== 'admin') throw forbidden()
@@ -58,7 +80,7 @@ const routes: Routes = (app, { db }) => {
       })
     const usage = db.collection(QuickReplyUses).get(uid)?.usage ?? {}
     return {
-      bundle: { categories, customReplies: [], usage },
+      bundle: { categories: [...categories, ...hubCategories()], customReplies: [], usage },
       save: () => db.collection(QuickReplyUses).merge(uid, { usage }),
     }
   }
