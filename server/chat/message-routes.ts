@@ -14,7 +14,7 @@ import { Users } from '../account/records'
 import { requireUser } from '../core/access'
 import { flag, matching, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
-import { ApiProblem, localeOf, notFound } from '../core/problem'
+import { ApiProblem, localeOf, notFound, tooLarge } from '../core/problem'
 import type { Routes } from '../core/services'
 import { conversationAnswer, readerOf, subjectOf, writerOf } from './conversations'
 import { conversationIdsOfAgent } from './inboxes'
@@ -43,7 +43,7 @@ function readCard(body: unknown): string {
     card: optional(record()),
   })
   const content = JSON.stringify({ ...card, cover: coerceMediaValueOrEmpty(toRecord(body).cover) })
-  if (content.length > CARD_MAX_LENGTH) throw new ApiProblem(413, 'TOO_LARGE', ['内容过大', 'This is too large'])
+  if (content.length > CARD_MAX_LENGTH) throw tooLarge()
   return content
 }
 

@@ -16,6 +16,11 @@ api.get('/open-test', async ({ user }) => ({ nickName: user?.nickName ?? null })
 api.get('/crash-test', async () => {
   throw new Error('secret detail')
 })
+api.post('/work-test', async ({ user }) => {
+  const end = performance.now() + 20
+  while (performance.now() < end);
+  return { caller: user?.id ?? 'guest' }
+})
 api.get('/user/socket-test', { websocket: true }, socket => sockets.subscribe(socket, 'news'))
 api.post('/upload-test', async request => {
   const { path, name, fields } = await media.receive(request, { maxBytes: 100 })
@@ -217,4 +222,31 @@ test('the list of schools comes compressed, and anew after a change of a review'
   const { id } = (await read()).find(school => school.reviewCount)!
   services.db.collection(Reviews).delete({ institutionId: id })
   expect((await read()).find(school => school.id === id)?.reviewCount).toBe(0)
+})
+
+test('whoever asks for much makes nobody else wait, at any address', async () => {
+  const answered: string[] = []
+  const call = async (name: string, remoteAddress: string, headers = {}) => {
+    const { statusCode } = await api.inject({ method: 'POST', url: '/work-test', remoteAddress, headers, payload: {} })
+    answered.push(`${name} ${statusCode}`)
+  }
+  const greedy = as('parent')
+  const flood = Array.from({ length: 60 }, () => call('greedy', '192.0.2.1', greedy))
+  while (answered.filter(each => each === 'greedy 200').length < 2) await new Promise(setImmediate)
+  answered.length = 0
+  await Promise.all([call('same address', '192.0.2.1', as('merchant')), call('another one', '192.0.2.2')])
+  // One call may be under way.
+  expect(answered.filter(each => each !== 'greedy 200')).toEqual(['another one 200', 'same address 200'])
+  expect(answered.length).toBeLessThan(5)
+  await Promise.all(flood)
+  expect(answered).toContain('greedy 200')
+})
+
+test('nobody has a million values read', async () => {
+  const bytes = (count: number) => ({ sent: Array.from({ length: count }, () => []) })
+  const statusOf = async (payload: object, account?: 'parent') =>
+    (await post('/nowhere', payload, account && as(account))).statusCode
+  expect(await statusOf(bytes(40_000))).toBe(413)
+  expect(await statusOf(bytes(40_000), 'parent')).toBe(404)
+  expect(await statusOf(bytes(400_000), 'parent')).toBe(413)
 })

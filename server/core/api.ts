@@ -1,17 +1,21 @@
 import { readdir } from 'node:fs/promises'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 import multipart from '@fastify/multipart'
 import staticFiles from '@fastify/static'
 import websocket from '@fastify/websocket'
-import fastify, { type FastifyInstance } from 'fastify'
+import fastify, { type FastifyInstance, type FastifyRequest } from 'fastify'
 import { checkAccess } from './access'
 import { compressAnswers } from './web/compression'
 import { defineSetting } from './documents'
-import { answerProblems, ApiProblem } from './problem'
+import { answerProblems, ApiProblem, tooLarge } from './problem'
 import { projectDir } from './project'
 import type { DemoContent, Routes, Services } from './services'
+import { Turns } from './turns'
 
 const BODY_LIMIT = 4 * 1024 * 1024
+/** For those who aren't signed in, unless the route has a limit of its own. */
+const GUEST_BODY_LIMIT = 100_000
 /** A video of 500 MB on a slow line. */
 const LONGEST_UPLOAD_MS = 60 * 60_000
 const LONGEST_JSON_MS = 60_000
@@ -19,6 +23,8 @@ const LONGEST_JSON_MS = 60_000
 const MOST_SOCKET_BYTES = 4096
 /** Far more than any record needs, and far less than what the database and recursive code give up at. */
 const MAX_NESTING = 64
+/** Texts are read at once, but a million tiny values take a second. */
+const MAX_VALUES = 200_000
 
 /** The API: everything but the app's own files. */
 export async function createApi(services: Services): Promise<FastifyInstance> {
@@ -30,8 +36,13 @@ export async function createApi(services: Services): Promise<FastifyInstance> {
   })
   // A browser must not guess that an upload or an answer is a page.
   api.addHook('onRequest', async (_request, reply) => void reply.header('x-content-type-options', 'nosniff'))
+  const turns = new Turns()
   endSlowBodies(api)
-  readJsonBodies(api)
+  readJsonBodies(api, turns)
+  api.addHook('preValidation', async request => {
+    // Opening a socket takes no work.
+    if (!request.ws) await turns.take(request)
+  })
   compressAnswers(api)
   answerProblems(api)
   await api.register(websocket, { options: { maxPayload: MOST_SOCKET_BYTES } })
@@ -91,14 +102,24 @@ function endSlowBodies(api: FastifyInstance): void {
 }
 
 /** A call without anything to say may come with the JSON type and no body. */
-function readJsonBodies(api: FastifyInstance): void {
-  const parse = api.getDefaultJsonParser('error', 'error')
-  api.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
-    if (!body) return done(null, {})
-    void parse(request, body as string, (error, value: unknown) => {
-      done(error ?? (isNestedDeeper(value, MAX_NESTING) ? nestedTooDeeply : null), value)
-    })
+function readJsonBodies(api: FastifyInstance, turns: Turns): void {
+  const parse = promisify(api.getDefaultJsonParser('error', 'error'))
+  api.addContentTypeParser('application/json', { parseAs: 'string' }, async (request: FastifyRequest, body: string) => {
+    if (!body) return {}
+    const isShort = body.length <= GUEST_BODY_LIMIT || request.routeOptions.bodyLimit !== BODY_LIMIT
+    if ((!request.user && !isShort) || hasMoreValues(body, MAX_VALUES)) throw tooLarge()
+    await turns.take(request)
+    const value: unknown = await parse(request, body)
+    if (isNestedDeeper(value, MAX_NESTING)) throw nestedTooDeeply
+    return value
   })
+}
+
+/** Before any of them is read. Punctuation in texts counts too. */
+function hasMoreValues(json: string, max: number): boolean {
+  let count = 0
+  for (const _ of json.matchAll(/[[{,]/g)) if (++count > max) return true
+  return false
 }
 
 function isNestedDeeper(value: unknown, levels: number): boolean {

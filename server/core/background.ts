@@ -113,7 +113,7 @@ class Line<T> {
   }
 }
 
-const tooManyAtOnce = new ApiProblem(429, 'TOO_MANY_REQUESTS', [
+export const tooManyAtOnce = new ApiProblem(429, 'TOO_MANY_REQUESTS', [
   '请求过于频繁，请稍后再试',
   'Too many requests. Please try again later',
 ])

@@ -44,6 +44,10 @@ export function answerProblems(app: FastifyInstance): void {
   })
 }
 
+export function tooLarge(): ApiProblem {
+  return new ApiProblem(413, 'TOO_LARGE', ['内容过大', 'This is too large'])
+}
+
 export function diskFull(): ApiProblem {
   return new ApiProblem(507, 'DISK_FULL', [
     '服务器空间已满，暂时无法保存，请稍后再试',
@@ -54,7 +58,7 @@ export function diskFull(): ApiProblem {
 /** What went wrong inside stays inside. */
 function problemOf({ statusCode = 500, code }: FastifyError): ApiProblem {
   if (code === 'SQLITE_FULL' || code === 'ENOSPC') return diskFull()
-  if (statusCode === 413) return new ApiProblem(413, 'TOO_LARGE', ['内容过大', 'This is too large'])
+  if (statusCode === 413) return tooLarge()
   if (statusCode < 500) return new ApiProblem(statusCode, 'BAD_REQUEST', ['请求有误', 'The request is not right'])
   return new ApiProblem(500, 'SERVER_ERROR', [
     '服务器出错了，请稍后再试',
