@@ -6,7 +6,7 @@ import { list, optional, problemOr, readInput, record, text, wholeNumber } from 
 import { ApiProblem, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { DeletedTravelers, Travelers } from './records'
-import { deleteTraveler, forgetCopiesOf, mdacForm, saveSentTraveler, timedForm, travelersOf } from './travelers'
+import { deleteTraveler, forgetCopiesOf, mdacForm, saveSentTravelers, timedForm, travelersOf } from './travelers'
 
 const key = text({ min: 1, max: 100 })
 const travelerInput = {
@@ -46,18 +46,17 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     const { id: uid } = requireUser(request)
     const { travelers } = readInput(request.body, { travelers: list(record(), { max: 500 }) })
     const refused: string[] = []
-    db.transaction(() => {
-      for (const traveler of travelers) {
-        const sent = problemOr(() => readInput(traveler, travelerInput))
-        if (sent instanceof ApiProblem) {
-          refused.push(firstText(traveler, 'profileKey'))
-          continue
-        }
-        const copy = timedForm(sent.form, sent.updatedAt)
-        Object.assign(copy.fieldUpdatedAt, readFieldTimes(toRecord(traveler.form)._fieldUpdatedAt))
-        saveSentTraveler(db, uid, sent.profileKey, sent.label?.slice(0, 128) ?? '', copy)
+    const readable = travelers.flatMap(traveler => {
+      const sent = problemOr(() => readInput(traveler, travelerInput))
+      if (sent instanceof ApiProblem) {
+        refused.push(firstText(traveler, 'profileKey'))
+        return []
       }
+      const copy = timedForm(sent.form, sent.updatedAt)
+      Object.assign(copy.fieldUpdatedAt, readFieldTimes(toRecord(traveler.form)._fieldUpdatedAt))
+      return { ...copy, key: sent.profileKey, label: sent.label?.slice(0, 128) ?? '' }
     })
+    db.transaction(() => saveSentTravelers(db, uid, readable))
     if (refused.length > 0) throw new ApiProblem(400, 'INVALID_INPUT', notAllSaved, { refused })
     return listOf(uid)
   })

@@ -63,14 +63,28 @@ function personKeys(form: MdacForm): string[] {
   return [form, { ...form, passportNo: '' }].map(travelerIdentityKey).filter(Boolean)
 }
 
+interface SentTraveler extends TimedForm {
+  readonly key: string
+  readonly label: string
+}
+
 /** What a phone has sent. A deleted traveler comes back only by an edit that was made after the deletion. */
-export function saveSentTraveler(db: Documents, uid: number, key: string, label: string, sent: TimedForm): void {
+export function saveSentTravelers(db: Documents, uid: number, sent: readonly SentTraveler[]): void {
   const travelers = db.collection(Travelers)
-  const stored = travelers.first({ uid, key })
-  if (stored) travelers.update(stored.id, each => Object.assign(each, { label }, mergeCopies(stored, sent)))
-  else if (db.collection(DeletedTravelers).count({ uid, key, deletedAt: { gte: sent.updatedAt } }) === 0) {
-    addTraveler(db, { uid, label, ...sent, source: 'self', expiresAt: null }, key)
+  const stored = new Map(travelers.find({ uid }).map(traveler => [traveler.key, traveler]))
+  const before = stored.size
+  for (const { key, label, ...copy } of sent) {
+    const known = stored.get(key)
+    if (known) {
+      stored.set(
+        key,
+        travelers.update(known.id, each => Object.assign(each, { label }, mergeCopies(known, copy)))!,
+      )
+    } else if (db.collection(DeletedTravelers).count({ uid, key, deletedAt: { gte: copy.updatedAt } }) === 0) {
+      stored.set(key, travelers.insert({ uid, key, label, ...copy, source: 'self', expiresAt: null }))
+    }
   }
+  if (stored.size > before) requireRoom([...stored.values()], ROOM_BYTES)
 }
 
 /**

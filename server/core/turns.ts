@@ -53,7 +53,8 @@ export class Turns {
   }
 
   private takeNext(): Turn {
-    const work = this.waiting.map(({ callers }) => this.work.of(callers[0]) + this.work.of(callers[1]))
+    const now = performance.now()
+    const work = this.waiting.map(({ callers }) => this.work.of(callers[0], now) + this.work.of(callers[1], now))
     return this.waiting.splice(work.indexOf(Math.min(...work)), 1)[0]!
   }
 }
@@ -62,13 +63,16 @@ export class Turns {
 class RecentWork {
   private readonly known = new Map<string, { ms: number; at: number }>()
 
-  of(caller: string): number {
+  of(caller: string, now: number): number {
     const { ms, at } = this.known.get(caller) ?? { ms: 0, at: 0 }
-    return ms * 0.5 ** ((performance.now() - at) / HALF_LIFE_MS)
+    return ms * 0.5 ** ((now - at) / HALF_LIFE_MS)
   }
 
   add(caller: string, ms: number): void {
-    if (this.known.size > 10_000) for (const each of this.known.keys()) if (this.of(each) < 1) this.known.delete(each)
-    this.known.set(caller, { ms: this.of(caller) + ms, at: performance.now() })
+    const now = performance.now()
+    if (this.known.size > 10_000) {
+      for (const each of this.known.keys()) if (this.of(each, now) < 1) this.known.delete(each)
+    }
+    this.known.set(caller, { ms: this.of(caller, now) + ms, at: now })
   }
 }

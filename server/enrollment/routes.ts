@@ -46,6 +46,8 @@ const routes: Routes = (app, { db, deletion }) => {
     const pending = lines.filter(({ status }) => status === 'pending')
     const refused: { id: string; message: string }[] = []
     for (const line of pending) {
+      // The rest stays on the phone for its next sync.
+      if (refused.length >= MAX_ORDERS_OF_ACCOUNT) break
       if (known.has(line.id) || obstacleFor(uid)) continue
       const offer = currentOffer(db, { ...line, line }, localeOf(request))
       if (offer.ok) known.set(line.id, orders.insert(newOrder(uid, line, offer.fields)))

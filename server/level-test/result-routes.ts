@@ -9,11 +9,13 @@ import { LearnerProfiles } from '../learners/records'
 import { AssessmentResults } from './result-records'
 
 const MAX_RESULT_BYTES = 300_000
-/** About two hundred tests. */
-const MAX_BYTES_PER_PROFILE = 16 * MEGABYTE
+/** About 150 tests. All of them are read for each look at the list. */
+const MAX_BYTES_PER_PROFILE = 4 * MEGABYTE
+/** Of all learners of an account, until its phone number is proven. */
+const MAX_BYTES_UNPROVEN = MEGABYTE
 
-/** Every request brings these. They are no part of a result, which a spouse may read. */
-const DEVICE_FIELDS = ['deviceId', 'deviceLabel']
+/** Every request brings the first two. They are no part of a result, which a spouse may read. The questions are in its details. */
+const NOT_KEPT = ['deviceId', 'deviceLabel', 'questions']
 
 const routes: Routes = (app, { db }) => {
   const results = db.collection(AssessmentResults)
@@ -23,7 +25,7 @@ const routes: Routes = (app, { db }) => {
     const { brief, id } = readInput(query, { brief: optional(flag()), id: optional(wholeNumber()) })
     const found = results.find({ profileId, ...(id && { id }) }, { order: '-finishedAt' })
     const list = found.map(({ id, result }, at) => {
-      // The questions are in the details too, and no page reads them here.
+      // Results of earlier versions have them.
       const { questions: _, details, wrongDetails, ...rest } = result
       return { ...rest, ...((!brief || at === 0) && { details, wrongDetails }), id }
     })
@@ -37,12 +39,17 @@ const routes: Routes = (app, { db }) => {
       score: number({ min: 0, max: 100 }),
     })
     const { body } = readInput(request, { body: record({ maxBytes: MAX_RESULT_BYTES }) })
-    requireReadableProfile(db, requireUser(request).id, profileId)
-    const result = Object.fromEntries(Object.entries(body).filter(([name]) => !DEVICE_FIELDS.includes(name)))
+    const { id: uid, phoneVerifySource } = requireUser(request)
+    requireReadableProfile(db, uid, profileId)
+    const result = Object.fromEntries(Object.entries(body).filter(([name]) => !NOT_KEPT.includes(name)))
 
     // A phone that got no answer sends the same result again.
     const known = results.first({ profileId, finishedAt })
     if (!known) requireRoom([...results.find({ profileId }), result], MAX_BYTES_PER_PROFILE)
+    if (!known && !phoneVerifySource) {
+      const own = results.find({ profileId: db.collection(LearnerProfiles).findIds({ uid }) })
+      requireRoom([...own, result], MAX_BYTES_UNPROVEN)
+    }
     return { id: (known ?? results.insert({ profileId, finishedAt, result })).id } satisfies SavedResultAnswer
   })
 

@@ -1,5 +1,5 @@
 /** What a file is, by what it holds and not by its name. */
-import { open } from 'node:fs/promises'
+import { open, readFile } from 'node:fs/promises'
 import sharp from 'sharp'
 import { ApiProblem, type Texts } from '../core/problem'
 
@@ -7,6 +7,9 @@ export type FileKind = 'image' | 'audio' | 'video'
 
 /** The largest photo of a common phone. A small file can unfold to far more, and fill the memory. */
 export const MAX_PIXELS = 8192 * 6144
+
+/** A photo that gets sharper as it loads has about ten layers. Each takes as long as the whole picture, and only a few bytes. */
+const MAX_LAYERS = 100
 
 /** Matched with the first 12 bytes. */
 const SIGNATURES: Readonly<Record<FileKind, readonly [start: RegExp, extension: string][]>> = {
@@ -36,7 +39,7 @@ const REFUSALS: Readonly<Record<FileKind, readonly [code: string, texts: Texts]>
   video: ['NOT_A_VIDEO', ['请上传视频（MP4 或 MOV）', 'Choose a video (MP4 or MOV)']],
 }
 
-/** ".jpg", for a path or the content itself. Refuses what is of another kind, and a picture of too many pixels. */
+/** ".jpg", for a path or the content itself. Refuses what is of another kind, and a picture that takes too long to unfold. */
 export async function extensionOfFile(file: string | Buffer, kind: FileKind): Promise<string> {
   const start = (typeof file === 'string' ? await readStart(file) : file).toString('latin1', 0, 12)
   const known = SIGNATURES[kind].find(([pattern]) => pattern.test(start))
@@ -47,7 +50,23 @@ export async function extensionOfFile(file: string | Buffer, kind: FileKind): Pr
       'This picture is too large. Choose one of 50 megapixels or less',
     ])
   }
+  if (known[1] === '.jpg' && layersOf(typeof file === 'string' ? await readFile(file) : file) > MAX_LAYERS) {
+    throw new ApiProblem(400, ...REFUSALS[kind])
+  }
   return known[1]
+}
+
+function layersOf(jpeg: Buffer): number {
+  let layers = 0
+  for (let at = jpeg.indexOf(0xff); at >= 0 && at + 4 <= jpeg.length; at = jpeg.indexOf(0xff, at)) {
+    const mark = jpeg[at + 1]!
+    if (mark === 0xd9) break
+    if (mark === 0xda) layers++
+    // What has no length of its own: a byte of the picture, a place to go on after a fault, the start.
+    const isAlone = mark <= 1 || (mark >= 0xd0 && mark <= 0xd8)
+    at += mark === 0xff ? 1 : isAlone ? 2 : 2 + jpeg.readUInt16BE(at + 2)
+  }
+  return layers
 }
 
 async function readStart(path: string): Promise<Buffer> {

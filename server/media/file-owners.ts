@@ -37,13 +37,20 @@ export class FileOwners {
 
   /** Counts the file at its new size, or refuses it when the account has no room for that. */
   charge(key: string, uid: number, bytes: number): void {
-    const user = this.db.collection(Users).get(uid)
     this.db.transaction(() => {
       this.forget(key)
       this.files.insert({ key, uid, bytes: Math.max(bytes, LEAST_BYTES) })
-      const room = user ? roomOf(user) : 0
-      if (this.files.sum('bytes', { uid }) > room) throw room === ROOM.unproven ? proveNumberFirst : storageFull()
+      const { left, refusal } = this.roomOf(uid)
+      if (left < 0) throw refusal
     })
+  }
+
+  /** The bytes that the account may still add, and what to say when they are too few. */
+  roomOf(uid: number): { readonly left: number; readonly refusal: ApiProblem } {
+    const user = this.db.collection(Users).get(uid)
+    const room = user ? wholeRoomOf(user) : 0
+    const refusal = room === ROOM.unproven ? proveNumberFirst : storageFull()
+    return { left: room - this.files.sum('bytes', { uid }), refusal }
   }
 
   ownerOf(key: string): number | undefined {
@@ -90,7 +97,7 @@ export class FileOwners {
   }
 }
 
-function roomOf({ role, isCsAgent, isSportCsAgent, phoneVerifySource }: User): number {
+function wholeRoomOf({ role, isCsAgent, isSportCsAgent, phoneVerifySource }: User): number {
   if (role !== 'user' || isCsAgent || isSportCsAgent) return ROOM.staff
   return phoneVerifySource ? ROOM.family : ROOM.unproven
 }

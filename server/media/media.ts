@@ -1,23 +1,20 @@
 import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto'
 import { appendFileSync, mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { statfs } from 'node:fs/promises'
 import { dirname, extname, join, relative, sep } from 'node:path'
 import type { FastifyReply, FastifyRequest } from 'fastify'
-import { firstPresent, firstText } from '@/base/fields'
+import { firstText } from '@/base/fields'
 import { normalizeMediaVariant, type MediaVariant } from '@/base/media-ref'
 import type { Documents } from '../core/documents'
-import { ApiProblem, diskFull, forbidden, notFound } from '../core/problem'
+import { forbidden, notFound } from '../core/problem'
 import { secretFor } from '../core/secrets'
-import { MEGABYTE } from '../core/storage-bounds'
 import { FileOwners, uploadsIn } from './file-owners'
+import { IncomingUploads, type Upload } from './incoming'
 import { forgetPlace, forgetStoredPlaces } from './places'
 import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
 
 const SIGNED_SECONDS = 3600
 /** Within so many seconds a file has one address, so that a browser that has it by then needs no second one. */
 const SAME_SECONDS = 600
-/** On a full disk nobody can even sign in, so files may not take the last of it. */
-const KEPT_FREE = 1024 * MEGABYTE
 
 /** Such keys are never signed: a route that knows the reader answers with the file itself. */
 function isPrivateKey(key: string): boolean {
@@ -29,18 +26,10 @@ export function isPublicKey(key: string): boolean {
   return !/^(private|thumbnails|chat)\//i.test(key)
 }
 
-interface Upload {
-  /** Where the file lies until the answer is sent. `media.take` keeps it. */
-  readonly path: string
-  readonly name: string
-  /** The form's other fields: `readInput(upload.fields, ...)`. */
-  readonly fields: Readonly<Record<string, unknown>>
-}
-
 /** Pictures, voices and videos in a folder, each under a key such as "reviews/3f2a….jpg". */
 export class MediaStore {
   private readonly secret: string
-  private readonly incoming: string
+  private readonly incoming: IncomingUploads
   private readonly owners: FileOwners
 
   constructor(
@@ -48,23 +37,18 @@ export class MediaStore {
     private readonly db: Documents,
   ) {
     this.secret = secretFor('media', db)
-    this.incoming = join(folder, '.incoming')
     this.owners = new FileOwners(db)
-    // What lies there now was cut off by a crash.
-    rmSync(this.incoming, { recursive: true, force: true })
-    mkdirSync(this.incoming, { recursive: true })
+    this.incoming = new IncomingUploads(join(folder, '.incoming'), this.owners)
   }
 
-  /** Reads a form with one file. A larger file is refused. */
-  async receive(request: FastifyRequest, { maxBytes }: { readonly maxBytes: number }): Promise<Upload> {
-    const { bavail, bsize } = await statfs(this.folder)
-    if (bavail * bsize < KEPT_FREE) throw diskFull()
-    const limits = { fileSize: maxBytes, files: 1, fields: 50, fieldSize: 100_000 }
-    const { files, values } = await request.saveRequestFiles({ tmpdir: this.incoming, limits }).catch(refuseBrokenForm)
-    const file = files[0]
-    if (!file) throw new ApiProblem(400, 'NO_FILE', ['没有收到文件', 'No file came with this'])
-    const fields = Object.entries(values).map(([name, part]) => [name, firstPresent(part, 'value')])
-    return { path: file.filepath, name: file.filename, fields: Object.fromEntries(fields) as Upload['fields'] }
+  /**
+   * Reads a form with one file. A larger file is refused. `uid`: whose it is, when something else than a session says so.
+   */
+  receive(
+    request: FastifyRequest,
+    { maxBytes, uid }: { readonly maxBytes: number; readonly uid?: number },
+  ): Promise<Upload> {
+    return this.incoming.receive(request, maxBytes, uid)
   }
 
   /** A key that nobody can guess. `fileName` gives the extension, and thereby the type that readers get. */
@@ -191,10 +175,4 @@ export class MediaStore {
   private signatureOf(key: string, variant: MediaVariant, expiresAt: number): string {
     return createHmac('sha256', this.secret).update(`${expiresAt} ${variant} ${key}`).digest('base64url')
   }
-}
-
-/** The form parser's own errors carry neither a status nor a system call, as those of the limits and the disk do. */
-function refuseBrokenForm(error: Error): never {
-  if ('statusCode' in error || 'syscall' in error) throw error
-  throw new ApiProblem(400, 'BROKEN_UPLOAD', ['上传内容不完整，请重试', 'The upload is incomplete. Please try again'])
 }

@@ -14,6 +14,8 @@ type ThumbnailKind = keyof typeof SIDES
 /** Larger pictures take turns, since each may need hundreds of megabytes while it is unfolded. */
 const LARGE_PIXELS = 8_000_000
 const inTurn = oneAtATime()
+/** The others go two at a time: Node.js has four threads for all such work, and every file and answer needs one of them. */
+const smallInTurn = [oneAtATime(), oneAtATime()]
 
 const underWay = new Map<string, Promise<void>>()
 
@@ -47,7 +49,7 @@ async function make(picture: string, path: string, side: number): Promise<void> 
   const smaller = { width: longer, height: longer, fit: 'inside' } as const
   const shrink = () =>
     sharp(picture, { limitInputPixels: MAX_PIXELS }).autoOrient().resize(smaller).webp().toFile(`${path}.new`)
-  await (width * height > LARGE_PIXELS ? inTurn(shrink) : shrink())
+  await (width * height > LARGE_PIXELS ? inTurn : smallInTurn.reverse()[0]!)(shrink)
   await utimes(`${path}.new`, mtime, mtime)
   await rename(`${path}.new`, path)
 }

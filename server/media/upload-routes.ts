@@ -45,9 +45,9 @@ type PlaceName = keyof typeof places
 const routes: Routes = (app, { db, media }) => {
   const secret = secretFor('upload-tickets', db)
 
-  async function receiveFor(place: PlaceName, request: FastifyRequest) {
+  async function receiveFor(place: PlaceName, request: FastifyRequest, uid?: number) {
     const { holds, megabytes }: Place = places[place]
-    const { path } = await media.receive(request, { maxBytes: megabytes * MEGABYTE })
+    const { path } = await media.receive(request, { maxBytes: megabytes * MEGABYTE, uid })
     return { path, extension: await extensionOfFile(path, holds) }
   }
 
@@ -79,7 +79,7 @@ const routes: Routes = (app, { db, media }) => {
     const { ticket } = readInput(request.query, { ticket: text({ max: 2000 }) })
     const claims = readJwt(ticket, secret)
     if (!claims || Number(claims.exp) * 1000 < Date.now()) throw forbidden()
-    const { path } = await receiveFor(claims.kind as PlaceName, request)
+    const { path } = await receiveFor(claims.kind as PlaceName, request, Number(claims.uid))
     if (!isFirstUse(db, String(claims.id), TICKET_MS)) throw forbidden()
     media.take(String(claims.key), path, Number(claims.uid))
     return {}

@@ -1,5 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
+import { request, type IncomingMessage } from 'node:http'
+import { dirname, join } from 'node:path'
 import sharp from 'sharp'
 import { expect, test, vi } from 'vitest'
 import { newUser, Users } from '../account/records'
@@ -149,11 +151,52 @@ test('only those who take part write into a conversation', async () => {
   expect((await send(`${messages}/image`, jpeg, { asAgent: '0' }, 'merchant')).error).toBe('FORBIDDEN')
 })
 
-test('a small file that unfolds to a huge picture is refused', async () => {
+test('a small file that takes long to unfold is refused', async () => {
+  const photo = await sharp({ create: { width: 80, height: 80, channels: 3, background: 'red' } })
+    .jpeg({ progressive: true })
+    .toBuffer()
+  const layer = photo.subarray(photo.lastIndexOf(Buffer.from('ffda', 'hex')), -2)
+  const layered = Buffer.concat([photo.subarray(0, -2), ...Array<Buffer>(200).fill(layer), photo.subarray(-2)])
+  const refusalOf = async (content: Buffer) =>
+    (await send('/institutions/public/review/image/upload', content, {}, 'parent')).error
+  expect([await refusalOf(photo), await refusalOf(layered)]).toEqual([undefined, 'NOT_AN_IMAGE'])
+
   const png = await sharp({ create: { width: 8000, height: 8000, channels: 3, background: 'red' } })
     .png()
     .toBuffer()
-  expect((await send('/institutions/public/review/image/upload', png, {}, 'parent')).error).toBe('IMAGE_TOO_LARGE')
+  expect(await refusalOf(png)).toBe('IMAGE_TOO_LARGE')
+})
+
+test('uploads that never end take little of the disk, and the next ones wait for them', async () => {
+  const { db } = services
+  const address = await api.listen({ port: 0 })
+  const account = newUser({ phone: '13900000002', nickName: '新', phoneVerifySource: '' })
+  const { token } = services.sessions.begin(db.collection(Users).insert(account).id, { id: '', label: '' })
+  const url = `${address}/institutions/public/review/video/upload`
+  const begin = () => {
+    const { headers, payload } = endless
+    const upload = request(url, { method: 'POST', headers: { ...headers, authorization: `Bearer ${token}` } })
+    upload.on('error', () => {}).write(payload.subarray(0, -100))
+    return upload
+  }
+  const endless = await formOf(newVideo(2 * MEGABYTE))
+  const begun = Array.from({ length: 12 }, begin)
+  const incoming = join(dirname(services.media.prepare('a')), '.incoming')
+  const arrived = () => readdirSync(incoming).length
+  await vi.waitFor(() => expect(arrived()).toBe(3), 5000)
+
+  const answer = new Promise<IncomingMessage>(resolve => begun[11]!.once('response', resolve))
+  begun[11]!.end(endless.payload.subarray(-100))
+  for (const upload of begun.slice(0, 11)) upload.destroy()
+  expect((await answer).statusCode).toBe(200)
+
+  const { headers, ...large } = await formOf(newVideo(20 * MEGABYTE))
+  const refused = await api.inject({
+    ...large,
+    url: new URL(url).pathname,
+    headers: { ...headers, authorization: `Bearer ${token}` },
+  })
+  expect(refused.json().error).toBe('STORAGE_FULL')
 })
 
 test('an account has only so much room, and what no record shows goes with it', async () => {
