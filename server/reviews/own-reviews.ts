@@ -96,12 +96,19 @@ export function isStudentOf(db: Documents, uid: number, institutionId: number): 
 
 function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { ok: true } | Refusal {
   const last = lastReviewOf(db, uid, target)
-  return (last && refusalAfter(db, last)) ?? ('institutionId' in target ? dailyRefusal(db, uid) : { ok: true })
+  return (last && refusalAfter(db, last)) ?? dailyRefusal(db, uid, 'institutionId' in target)
 }
 
 function refusalAfter(db: Documents, last: Stored<Review>): Refusal | null {
   const followup = followupOf(db, last.id)
   const { canEdit, canFollowup, followupDaysLeft } = allowedSteps(last, followup)
+  if (last.auditStatus === 'pending' && last.institutionId === null) {
+    const message: Texts = [
+      '验证手机号后，您的评价即会显示',
+      'Your review shows once you have verified your phone number',
+    ]
+    return { reason: 'PHONE_NOT_PROVEN', message }
+  }
   if (last.auditStatus === 'pending') {
     return { reason: 'PENDING', message: ['评价审核中，请耐心等待', 'Your review is being checked. Please wait'] }
   }
@@ -143,17 +150,21 @@ export const followupRefusals: Readonly<Record<ReviewFollowup['auditStatus'], Re
   },
 }
 
-/** Only reviews of schools count. */
-function dailyRefusal(db: Documents, uid: number): { ok: true } | Refusal {
+/** Schools and services have the same limit, each for itself. */
+function dailyRefusal(db: Documents, uid: number, isOfSchool: boolean): { ok: true } | Refusal {
   const settings = db.read(SystemSettings)
   const isReached = (count: number, max: number) => settings.reviewRateLimitEnabled && max > 0 && count >= max
-  const today = db.collection(Reviews).find({ uid, hubItemId: null, createdAt: { gte: startOfToday() } })
+  const today = db.collection(Reviews).find({
+    uid,
+    ...(isOfSchool ? { hubItemId: null } : { institutionId: null }),
+    createdAt: { gte: startOfToday() },
+  })
   if (isReached(today.length, settings.reviewMaxPerUserPerDay)) {
     const message: Texts = ['今天评价次数已达上限', 'Daily review limit reached']
     return { reason: 'DAILY_REVIEW_LIMIT', message }
   }
   const institutions = new Set(today.map(({ institutionId }) => institutionId))
-  if (isReached(institutions.size, settings.reviewMaxInstitutionsPerUserPerDay)) {
+  if (isOfSchool && isReached(institutions.size, settings.reviewMaxInstitutionsPerUserPerDay)) {
     const message: Texts = ['今天评价机构数已达上限', 'Daily reviewed schools limit reached']
     return { reason: 'DAILY_INSTITUTION_LIMIT', message }
   }

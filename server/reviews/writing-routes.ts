@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from 'node:util'
 import type { FastifyRequest } from 'fastify'
 import type { RatingConfirmedAnswer, ReviewPostedAnswer } from '@/model/reviews/review-answers'
 import { canRateOverall } from '@/model/reviews/review-rating'
+import { isPhoneProven } from '../account/account-states'
 import { requireUser } from '../core/access'
 import { readInput, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
@@ -21,7 +22,7 @@ import {
   type TranslatedText,
 } from './records'
 import { readSentFollowup, readSentReview } from './sent-review'
-import { translate } from './translations'
+import { published, publishWaitingReviews } from './service-reviews'
 
 const OWN_REVIEW = '/institutions/public/:id/reviews/:reviewId'
 const signedIn = { config: { access: 'user' } } as const
@@ -40,24 +41,20 @@ function isStoredAsSent(stored: Written | undefined, sent: object, auditStatus: 
 const routes: Routes = (app, { db, media }) => {
   const reviews = db.collection(Reviews)
 
-  const published = ({ content }: Pick<Review, 'content'>) =>
-    ({ ...translate(db, content), auditStatus: 'approved', approvedAt: Date.now() }) satisfies Partial<Review>
-  // Earlier versions let the reviews of services wait, though nobody moderates them.
-  for (const { id } of reviews.find({ institutionId: null, auditStatus: 'pending' })) {
-    reviews.update(id, review => Object.assign(review, published(review)))
-  }
+  // Earlier versions let all reviews of services wait.
+  publishWaitingReviews(db)
 
   function addReview(request: FastifyRequest, target: ReviewTarget): ReviewPostedAnswer {
     const user = requireUser(request)
     const uid = user.id
     const sent = readSentReview(request.body, uid, media)
     const ratingInAvg = canRateOverall(user)
-    const needsAudit = 'institutionId' in target
+    const isOfSchool = 'institutionId' in target
+    const needsAudit = isOfSchool || !isPhoneProven(user)
     const refusal = reviewRefusal(db, uid, target)
     if (!refusal) {
-      const review = needsAudit
-        ? newReview({ uid, ...sent, ratingInAvg, isStudentReview: isStudentOf(db, uid, target.institutionId) })
-        : newReview({ uid, ...sent, ratingInAvg, ...published(sent) })
+      const isStudentReview = isOfSchool && isStudentOf(db, uid, target.institutionId)
+      const review = newReview({ uid, ...sent, ratingInAvg, isStudentReview, ...(!needsAudit && published(db, sent)) })
       reviews.insert({ ...review, institutionId: null, hubItemId: null, ...target })
     } else if (!isStoredAsSent(lastReviewOf(db, uid, target), sent, needsAudit ? 'pending' : 'approved')) {
       throw refusal

@@ -7,6 +7,7 @@ import { formOf, openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { Orders } from '../enrollment/records'
 import { Institutions } from '../institutions/records'
+import { markPhoneProven } from '../sign-in/sign-in'
 import { SystemSettings } from '../system-settings/records'
 import { SAMPLE_TEXTS } from '../translation/review-samples'
 import { PendingReviewDismissals, ReviewFollowups, Reviews, type Review } from './records'
@@ -81,14 +82,27 @@ test('only the author’s own uploads of the right kind can be attached, and onl
   expect((await send(school(999), body())).status).toBe(404)
 })
 
-test('a day has room for as many reviews of schools as the system settings say', async () => {
+test('a service shows a review only once its author has proven a phone number', async () => {
+  setVerified(false)
+  const path = '/hub/public/531/reviews'
+  const isShown = async () =>
+    (await api.inject(path)).json().list.some(({ content }: Review) => content === '加微信领奖')
+  expect(await send(path, body({ content: '加微信领奖' }))).toMatchObject({ status: 200, needsAudit: true })
+  expect(await send(path, body())).toMatchObject({ status: 409, error: 'PHONE_NOT_PROVEN' })
+  expect(await isShown()).toBe(false)
+  markPhoneProven(db, uid, { phoneVerifySource: 'sms' })
+  expect(await isShown()).toBe(true)
+})
+
+test('a day has room for as many reviews of schools and of services as the system settings say', async () => {
   const errorsOf = async (paths: string[]) => {
     const errors = []
     for (const path of paths) errors.push((await send(path, body())).error ?? '')
     return errors
   }
-  const hub = '/hub/public/501/reviews'
-  expect(await errorsOf([hub, ...[101, 102, 103].map(school)])).toEqual(['', '', '', 'DAILY_INSTITUTION_LIMIT'])
+  const services = [501, 502, 503, 504].map(id => `/hub/public/${id}/reviews`)
+  expect(await errorsOf(services)).toEqual(['', '', '', 'DAILY_REVIEW_LIMIT'])
+  expect(await errorsOf([101, 102, 103].map(school))).toEqual(['', '', 'DAILY_INSTITUTION_LIMIT'])
   db.write(SystemSettings, { ...db.read(SystemSettings), reviewMaxInstitutionsPerUserPerDay: 0 })
   expect(await errorsOf([103, 104].map(school))).toEqual(['', 'DAILY_REVIEW_LIMIT'])
 })

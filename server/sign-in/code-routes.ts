@@ -10,14 +10,18 @@ import {
 } from '../account/credentials'
 import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
 import { Users, type User } from '../account/records'
-import { deviceOf, requireUser } from '../core/access'
+import { addressOf, deviceOf, requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { useCaptchaPass } from './captcha'
 import { markPhoneProven, openAccount, shutOutStrangers, signIn, signInByPhone } from './sign-in'
 import { checkTextCode, codeInput, codePurposes, sendTextCode, useTextCode } from './text-codes'
+
+/** An hour, from one address: all parents of a school may register on one morning. */
+const MOST_REGISTERED = 100
 
 const routes: Routes = (app, services) => {
   const { db, notices, sessions } = services
@@ -112,6 +116,11 @@ const routes: Routes = (app, services) => {
     }
     const passwordHash = await hashNewPassword(password, request)
     if (users.first({ phone })) throw alreadyRegistered
+    const registration = `registration ${addressOf(request)}`
+    const wait = waitFor(db, registration, MOST_REGISTERED, HOUR_MS)
+    if (wait > 0)
+      throw tooOften('TOO_MANY_ACCOUNTS', ['此网络注册的账号过多', 'Too many new accounts from this network'], wait)
+    countEvent(db, registration, HOUR_MS)
     const user = openAccount(db, request, {
       phone,
       phoneVerifySource: '',

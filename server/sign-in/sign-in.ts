@@ -5,6 +5,7 @@ import { deviceOf } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { textFor } from '../core/problem'
 import type { Services } from '../core/services'
+import { publishWaitingReviews } from '../reviews/service-reviews'
 import { sessionUserOf } from './session-user'
 
 /** Signs the user in on the device that asks: the answer of every way to sign in. */
@@ -56,5 +57,7 @@ export function markPhoneProven(
   change: Pick<User, 'phoneVerifySource'> & Partial<Pick<User, 'phone'>>,
 ): Stored<User> {
   const proven = { needsPhoneReverify: false, reverifyDeadlineAt: null, phoneCorrectionAvailable: false }
-  return db.collection(Users).update(uid, user => Object.assign(user, proven, change, { updatedAt: Date.now() }))!
+  const user = db.collection(Users).update(uid, each => Object.assign(each, proven, change, { updatedAt: Date.now() }))!
+  publishWaitingReviews(db, uid)
+  return user
 }
