@@ -104,27 +104,43 @@ function endSlowBodies(api: FastifyInstance): void {
 /** A call without anything to say may come with the JSON type and no body. */
 function readJsonBodies(api: FastifyInstance, turns: Turns): void {
   const parse = promisify(api.getDefaultJsonParser('error', 'error'))
-  api.addContentTypeParser('application/json', { parseAs: 'string' }, async (request: FastifyRequest, body: string) => {
-    if (!body) return {}
-    const isShort = body.length <= GUEST_BODY_LIMIT || request.routeOptions.bodyLimit !== BODY_LIMIT
-    if ((!request.user && !isShort) || hasMoreValues(body, MAX_VALUES)) throw tooLarge()
+  const isTooLong = ({ user, routeOptions }: FastifyRequest, bytes: number) =>
+    !user && bytes > GUEST_BODY_LIMIT && routeOptions.bodyLimit === BODY_LIMIT
+  api.addHook('preParsing', async (request, reply) => {
+    const { 'content-type': type, 'content-length': length } = request.headers
+    if (!type?.startsWith('application/json') || !isTooLong(request, Number(length ?? 0))) return
+    // Else the rest of it would still be received.
+    reply.header('connection', 'close')
+    throw tooLarge()
+  })
+  api.addContentTypeParser('application/json', { parseAs: 'buffer' }, async (request: FastifyRequest, body: Buffer) => {
+    if (body.length === 0) return {}
+    // Not every request says how long it is.
+    if (isTooLong(request, body.length)) throw tooLarge()
     await turns.take(request)
-    const value: unknown = await parse(request, body)
+    if (hasMoreValues(body, MAX_VALUES)) throw tooLarge()
+    const value: unknown = await parse(request, body.toString())
     if (isNestedDeeper(value, MAX_NESTING)) throw nestedTooDeeply
     return value
   })
 }
 
 /** Before any of them is read. Punctuation in texts counts too. */
-function hasMoreValues(json: string, max: number): boolean {
+function hasMoreValues(json: Buffer, max: number): boolean {
+  const [comma, list, record] = Buffer.from(',[{')
   let count = 0
-  for (const _ of json.matchAll(/[[{,]/g)) if (++count > max) return true
-  return false
+  for (let at = 0; at < json.length && count <= max; at++) {
+    if (json[at] === comma || json[at] === list || json[at] === record) count++
+  }
+  return count > max
 }
 
 function isNestedDeeper(value: unknown, levels: number): boolean {
   if (typeof value !== 'object' || value === null) return false
-  return levels === 0 || Object.values(value).some(inner => isNestedDeeper(inner, levels - 1))
+  return (
+    levels === 0 ||
+    (Array.isArray(value) ? value : Object.values(value)).some(inner => isNestedDeeper(inner, levels - 1))
+  )
 }
 
 const nestedTooDeeply = new ApiProblem(400, 'INVALID_INPUT', ['内容层级过深', 'This is nested too deeply'])

@@ -9,7 +9,7 @@ import type { Documents } from '../core/documents'
 import type { Locale, Texts } from '../core/problem'
 import { HubItems } from '../hub/records'
 import { readContent } from '../institutions/institution-contents'
-import { Institutions } from '../institutions/records'
+import { InstitutionContents, Institutions } from '../institutions/records'
 import type { Order } from './records'
 
 type Chosen = Pick<Order, 'type' | 'productId'> & { line: LooseRecord }
@@ -36,11 +36,16 @@ export function currentOffer(db: Documents, chosen: Chosen, locale: Locale): Off
   return chosen.type === 'institution' ? schoolOffer(db, id, chosen.line, locale) : hubOffer(db, id)
 }
 
-function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Locale): Offer<{ fields: OfferedFields }> {
+/** Kept, since a sync may ask for many of its classes. */
+function schoolOnline(db: Documents, id: number) {
   const isOnline = db.collection(Institutions).count({ id, status: 'approved' }) > 0
   const published = isOnline && readContent(db, id, 'published')
-  if (!published) return unavailable
-  const school = readInstitution({ ...published, id })
+  return published ? readInstitution({ ...published, id }) : null
+}
+
+function schoolOffer(db: Documents, id: number, line: LooseRecord, locale: Locale): Offer<{ fields: OfferedFields }> {
+  const school = db.keepUntilChange([Institutions, InstitutionContents], schoolOnline, id)
+  if (!school) return unavailable
   const choice = {
     classKey: firstText(line, 'classKey'),
     tuitionPeriod: firstText(line, 'tuitionPeriod'),
