@@ -182,6 +182,18 @@ test('a second order for a class replaces the first or is for another child, and
   await page.getByText('订单功能暂未开放').waitFor()
 })
 
+test('what the other phone has paid after its time was over leaves the wish list', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'parent', server })
+  const lines = ordersOn(server, 'parent').map(({ clientId, line, type, productId, status }) => {
+    return { ...line, type, productId, ...(status === 'paid' && { formerOrderId: clientId }) }
+  })
+  await storeWishList(page, demoAccounts.parent.id, lines)
+  await reopenApp(page, `/#${WISH_LIST}`)
+  await frontPage(page).getByText('共 2 条').waitFor()
+  expect(lines).toHaveLength(5)
+})
+
 test('with another server, too, a replaced order is gone and the new one is paid as it was made', async () => {
   const server = await startOwnServer({ plain: true })
   const page = await openPhone({ as: BUYER, server, path: SCHOOL })
