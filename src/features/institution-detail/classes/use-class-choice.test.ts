@@ -80,6 +80,8 @@ test('the month bar goes three months ahead, and a month ends the camp', () => {
   for (let tap = 0; tap < 4; tap++) term.stepMonth(1)
   expect(showToast).toHaveBeenLastCalledWith('最多查看3个月后')
   expect([term.season.value, term.campIndex.value, term.monday.value]).toEqual(['winter', null, new Date(2027, 1, 1)])
+  for (const camp of [0, null]) term.pickCamp(camp)
+  expect(term.chosen.value).toBe('2027-02')
   for (let tap = 0; tap < 4; tap++) term.stepMonth(-1)
   expect(showToast).toHaveBeenLastCalledWith('已到当前月')
   expect(term.monday.value).toEqual(new Date(2026, 10, 23))

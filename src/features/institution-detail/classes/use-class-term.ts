@@ -59,7 +59,8 @@ export function useClassTerm(beforeChange: () => void) {
   /** Null leaves camp mode. */
   function pickCamp(index: number | null): void {
     beforeChange()
-    hasChosen.value = index !== null
+    // Whoever leaves the camps sees the month again that they had tapped before.
+    hasChosen.value = index !== null || monthsAhead.value > 0
     campIndex.value = index
     const day = malaysiaToday()
     day.setDate(day.getDate() + (index ?? 0))
