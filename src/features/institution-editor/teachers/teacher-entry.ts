@@ -98,9 +98,12 @@ export function toTeacherRecord({ key: _key, onlyName: _onlyName, audio, video, 
  * For whoever sees the name in one language alone. A corrected single name is corrected in both; one in the other script
  * is the second name.
  */
-export function withNameTyped({ onlyName }: TeacherEntry, typed: BilingualText, language: Language): BilingualText {
+export function withNameTyped(teacher: TeacherEntry, typed: BilingualText, language: Language): BilingualText {
+  const { onlyName, name: nameZh, nameEn } = teacher
   const name = typed[language]
-  if (!onlyName) return typed
+  const [before, other] = language === 'zh' ? [nameZh, nameEn] : [nameEn, nameZh]
+  // Whoever changes the language while writing has both names by now.
+  if (!onlyName || ![onlyName, before].includes(other)) return typed
   const isCorrection = name !== '' && hasHanCharacter(name) === hasHanCharacter(onlyName)
   return { zh: isCorrection ? name : onlyName, en: isCorrection ? name : onlyName, [language]: name }
 }

@@ -68,16 +68,19 @@ test('a teacher who lacks only a name keeps a save from dropping them, and stays
   expect(reopened.content().teachers).toMatchObject([{ name: 'Amy' }, { name: 'Ben', slogan: '先敢开口' }])
 })
 
-test.each([
-  ['Amy Tann', 'zh', ['A', 'Amy Tan'], 'Amy Tan', 'Amy Tan'],
-  ['Amy', 'zh', ['', 'ai', '艾米'], '艾米', 'Amy'],
-  ['艾米', 'en', ['', 'Amy'], '艾米', 'Amy'],
-] as const)('%s, the only name, is typed anew in %s: %j', (only, language, typed, name, nameEn) => {
+test.each<[string, { zh?: string[]; en?: string[] }, string, string]>([
+  ['Amy Tann', { zh: ['A', 'Amy Tan'] }, 'Amy Tan', 'Amy Tan'],
+  ['Amy', { zh: ['', 'ai', '艾米'] }, '艾米', 'Amy'],
+  ['艾米', { en: ['', 'Amy'] }, '艾米', 'Amy'],
+  ['Amy', { zh: ['艾米'], en: ['Amy T', 'Amy Tan'] }, '艾米', 'Amy Tan'],
+])('%s, the only name, is typed anew: %j', (only, typed, name, nameEn) => {
   const store = open([{ name: only, nameEn: only }])
-  for (const text of typed) {
-    const entry = store.activeTeacher.value!
-    const names = withNameTyped(entry, { zh: entry.name, en: entry.nameEn, [language]: text }, language)
-    store.editTeacher(entry.key, { name: names.zh, nameEn: names.en })
+  for (const language of ['zh', 'en'] as const) {
+    for (const text of typed[language] ?? []) {
+      const entry = store.activeTeacher.value!
+      const names = withNameTyped(entry, { zh: entry.name, en: entry.nameEn, [language]: text }, language)
+      store.editTeacher(entry.key, { name: names.zh, nameEn: names.en })
+    }
   }
   expect(store.content().teachers).toMatchObject([{ name, nameEn }])
 })
