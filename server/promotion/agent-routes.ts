@@ -14,7 +14,7 @@ import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { findActiveMaster, releaseObservedCommissions, voidCommission } from './commissions'
+import { AGENT_HAS_LEFT, findActiveMaster, releaseObservedCommissions, voidCommission } from './commissions'
 import {
   AffiliateAgents,
   AffiliateAttributions,
@@ -52,7 +52,7 @@ const routes: Routes = (app, { db, deletion }) => {
     const agent = agents.first({ userUid })
     if (!agent) return
     const unpaid = db.collection(Commissions).find({ agentId: agent.id, status: ['pending', 'withdrawable'] })
-    for (const { id } of unpaid) voidCommission(db, id, '代理账号已注销')
+    for (const { id } of unpaid) voidCommission(db, id, AGENT_HAS_LEFT)
     const attributions = db.collection(AffiliateAttributions)
     for (const { id } of attributions.find({ agentCode: agent.agentCode })) {
       attributions.update(id, attribution => (attribution.status = 'released'))

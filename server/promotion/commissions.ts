@@ -21,6 +21,7 @@ import {
 import { closeWithdrawal } from './withdrawals'
 
 const REFUNDED = '订单退款'
+export const AGENT_HAS_LEFT = '代理账号已注销'
 
 const toCents = (amount: number) => Math.round(roundHalfUp(amount, 2) * 100)
 const skipped = (reason: string): CommissionResult => ({ skipped: true, reason })
@@ -106,7 +107,7 @@ export function findActiveMaster(db: Documents, agentCode: string): Stored<Affil
 
 /**
  * Tells how many there were. What was paid out, or waits for it, stays as it is, since the money may be on its way: a
- * negative entry lowers the next withdrawal.
+ * negative entry lowers the next withdrawal, unless its promoter has left.
  */
 export function takeBackCommissions(db: Documents, orderId: number): number {
   const commissions = db.collection(Commissions)
@@ -117,13 +118,14 @@ export function takeBackCommissions(db: Documents, orderId: number): number {
       voidCommission(db, id, REFUNDED)
       continue
     }
+    const hasLeft = !db.collection(AffiliateAgents).get(entry.agentId)
     commissions.insert({
       ...entry,
-      status: 'withdrawable',
+      status: hasLeft ? 'voided' : 'withdrawable',
       poolCents: -entry.poolCents,
       agentCents: -entry.agentCents,
       isRefunded: true,
-      voidReason: `${REFUNDED}，已提现的佣金从下次提现中扣回`,
+      voidReason: hasLeft ? AGENT_HAS_LEFT : `${REFUNDED}，已提现的佣金从下次提现中扣回`,
       withdrawalId: null,
       createdAt: Date.now(),
     })

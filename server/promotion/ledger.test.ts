@@ -166,10 +166,16 @@ test('an applicant needs a real master, may try again after a rejection, and ear
   agents.update(id, agent => (agent.parentAgentCode = ''))
   await admin(`affiliate-agents/${id}/enable`)
   expect(await attribution()).toMatchObject({ status: 'active', effective: true, locked: true })
+  const sale = await sell('RM:100')
+  db.collection(Commissions).update(sale.ledgers[0].id, entry => (entry.status = 'paid'))
   await admin(`affiliate-agents/${id}/disable`)
 
   expect((await bind('TW8K26')).result).toBe('bound')
 
   services.deletion.complete(demoAccounts.agent.id)
   expect(agents.get(id)).toBeUndefined()
+  // Nobody is left from whose next withdrawal it could be deducted.
+  await admin(`enrollment-orders/${sale.id}/mark-refund`)
+  const entries = db.collection(Commissions).find({ agentId: id })
+  expect(entries.map(({ status }) => status)).toEqual(['paid', 'voided'])
 })
