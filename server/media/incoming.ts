@@ -52,14 +52,15 @@ export class IncomingUploads {
     const room = uid ? this.owners.roomOf(uid) : null
     const fileSize = Math.min(maxBytes, Math.max(PHOTO_BYTES, room?.left ?? 0))
     const bytes = Math.min(fileSize, Number(request.headers['content-length'] ?? Infinity))
-    const receiving = this.save(request, fileSize, bytes).catch(error => {
+    const receiving = this.save(request, fileSize).catch(error => {
       throw room && fileSize < maxBytes && error.code === 'FST_REQ_FILE_TOO_LARGE' ? room.refusal : error
     })
     const upload = { caller, bytes, ended: receiving.catch(() => {}) }
     this.underWay.add(upload)
     return receiving.finally(() => this.underWay.delete(upload))
   }
-  private async save(request: FastifyRequest, fileSize: number, bytes: number): Promise<Upload> {
+
+  private async save(request: FastifyRequest, fileSize: number): Promise<Upload> {
     const { bavail, bsize } = await statfs(this.folder)
     const promised = [...this.underWay].reduce((sum, each) => sum + each.bytes, 0)
     if (bavail * bsize - promised < KEPT_FREE) throw diskFull()
