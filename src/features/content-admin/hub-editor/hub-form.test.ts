@@ -43,8 +43,11 @@ test.each([
 test('the prices of a fitness class are sent as amounts that can be charged', () => {
   const blank = createBlankHubItem('sport', 'swim')
   const priced = (priceCurrentRm: string) => ({ ...blank, content: { ...blank.content, priceCurrentRm } })
-  expect(['1,099', '1 099', '899 起'].map(price => hasMisspeltPrice(priced(price)))).toEqual([false, false, true])
-  expect(buildPayload(priced('1 099'), true).content).toMatchObject({ priceCurrentRm: '1099', priceRm: '1099' })
+  const refused = ['1,099', 'RM 1 099', '899 起', 'USD 999', 'ＵＳＤ　９９９'].filter(price =>
+    hasMisspeltPrice(priced(price)),
+  )
+  expect(refused).toEqual(['899 起', 'USD 999', 'ＵＳＤ　９９９'])
+  expect(buildPayload(priced('RM 1 099'), true).content).toMatchObject({ priceCurrentRm: '1099', priceRm: '1099' })
 })
 
 test.each([

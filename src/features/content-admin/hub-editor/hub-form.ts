@@ -47,7 +47,7 @@ const PRICES = ['priceOriginalRm', 'priceCurrentRm', 'priceRm'] as const
 
 /** These prices are in ringgit. Null for an amount in another currency, and for what is none. */
 function readRinggit(typed: string): string | null {
-  return /^\s*(USD|[¥￥])/i.test(typed) ? null : readTypedAmount(typed)
+  return /^\s*(USD|¥)/i.test(typed.normalize('NFKC')) ? null : readTypedAmount(typed)
 }
 
 /** Only a fitness class has prices in numbers; other services have a text. */
