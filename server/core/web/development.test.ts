@@ -17,7 +17,7 @@ test.each([
   expect([codes.statusCode, signIn.statusCode]).toEqual(isOpen ? [200, 200] : [404, 401])
 })
 
-test('nobody can sign in on a site whose proxy does not say who calls', async () => {
+test('nobody can sign in on a site whose proxy does not say who calls, or read codes there', async () => {
   const signIn = async (headers: Record<string, string>) => {
     const payload = { countryCode: 'CN', phone: demoAccounts.admin.phone, password: 'wrong' }
     return (await api.inject({ method: 'POST', url: '/auth/password/login', headers, payload })).statusCode
@@ -26,4 +26,6 @@ test('nobody can sign in on a site whose proxy does not say who calls', async ()
   expect(await signIn({ origin })).toBe(403)
   expect(await signIn({ origin, 'x-forwarded-for': '203.0.113.9' })).toBe(401)
   expect(await signIn({ origin: 'http://localhost:8080' })).toBe(401)
+  // Through that proxy, anybody on the net looks like this machine.
+  expect((await api.inject({ url: '/dev/outbox/sent' })).statusCode).toBe(404)
 })
