@@ -5,6 +5,7 @@ import { t } from '@/locale/lookup'
 import { keepSoundPlayerReady } from '@/phone/capture/sound-players'
 import { watchAppState } from '@/phone/device/app-state'
 import { whenIdle } from '@/phone/device/idle'
+import { keepSizeWhileTyping } from '@/phone/device/keyboard'
 import { watchDoubleTaps } from '@/phone/layers/double-tap'
 import { watchLostTouches } from '@/phone/layers/lost-touches'
 import { layerGlobals } from '@/phone/layers/open-layers'
@@ -25,6 +26,7 @@ import '@/ui/styles/blocks.css'
 
 document.body.insertAdjacentHTML('afterbegin', icons)
 startFiles()
+keepSizeWhileTyping()
 watchDoubleTaps()
 watchLostTouches()
 layerGlobals.$t = t

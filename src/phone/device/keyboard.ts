@@ -1,4 +1,5 @@
 import { nextTick, readonly, ref } from 'vue'
+import { getCachedSystemInfo } from './system'
 
 /** A smaller difference is a bar of the browser that came or went. */
 const SMALLEST_KEYBOARD = 100
@@ -14,6 +15,15 @@ viewport?.addEventListener('resize', () => {
   height.value = covered < SMALLEST_KEYBOARD ? 0 : covered
   if (height.value > 0) void nextTick(undoPush)
 })
+
+/**
+ * An iPhone enlarges the page for each field with small letters, unless that is forbidden; people can still do it
+ * themselves. Elsewhere the same words would keep them from it.
+ */
+export function keepSizeWhileTyping(): void {
+  const meta = document.querySelector<HTMLMetaElement>('meta[name=viewport]')!
+  if (getCachedSystemInfo().platform === 'ios') meta.content += ', maximum-scale=1'
+}
 
 /**
  * An iPhone pushes the whole window up until the field shows. Where the app has made room for the keyboard, that would

@@ -18,7 +18,9 @@ export function pullDownToRefresh({ look, hooks }: Page) {
     start = { x: touch.clientX, y: touch.clientY }
     // A list inside the page may scroll by itself.
     const isAtTop = event.composedPath().every(each => !(each instanceof Element) || each.scrollTop <= 0)
-    const isFree = event.touches.length === 1 && !look.refreshing && isAtTop
+    // An enlarged page moves under the finger.
+    const isEnlarged = (globalThis.visualViewport?.scale ?? 1) > 1
+    const isFree = event.touches.length === 1 && !look.refreshing && isAtTop && !isEnlarged
     pulling = isFree ? undefined : false
   }
 
