@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { frontPage, openPhone } from '../support/harness'
 import { swipe } from '../support/finger'
@@ -6,7 +6,7 @@ import { swipe } from '../support/finger'
 const HOME = '/pages/index/index'
 
 const cards = (page: Page) => page.locator('[id^=home-inst-]')
-const nameOf = (card: ReturnType<typeof cards>) => card.getByRole('heading').first().innerText()
+const nameOf = (card: ReturnType<typeof cards>) => card.locator('h3').innerText()
 /** The page of a school over the list. */
 const school = (page: Page) => page.locator('.slide.open')
 const title = (page: Page) => school(page).getByRole('heading').first().innerText()
@@ -45,6 +45,34 @@ test('a school far down the list opens over it, and the list stays where it was'
   await swipe(page, { x: 36, y: album }, 240)
   await expect.poll(shownPage).toBe(1)
   expect(await school(page).count(), 'the album keeps its own swipes').toBe(1)
+})
+
+test('by keys alone a family opens a school and its chat, reaches nothing beneath, and comes back to where it was', async () => {
+  const page = await openPhone({ as: 'parent' })
+  const pressTabUntil = async (place: Locator) => {
+    while (!(await place.evaluate(element => element === document.activeElement))) await page.keyboard.press('Tab')
+  }
+  const isFocused = (place: Locator) =>
+    expect.poll(() => place.evaluate(each => each === document.activeElement)).toBe(true)
+  const card = cards(page).filter({ hasText: '本机构客服在线' }).first().getByRole('button')
+  const name = await card.innerText()
+  await pressTabUntil(card)
+  await page.keyboard.press('Enter')
+  await isFocused(page.getByRole('region', { name }))
+  expect(await page.getByRole('tab', { name: '智能排序' }).count()).toBe(0)
+  await page.keyboard.press('Shift+Tab')
+  await isFocused(school(page))
+
+  const support = school(page).getByRole('button', { name: '客服', exact: true })
+  await pressTabUntil(support)
+  await page.keyboard.press('Enter')
+  await isFocused(page.locator('.chat-overlay'))
+  await page.keyboard.press('Shift+Tab')
+  await isFocused(page.locator('.chat-overlay'))
+  for (const opener of [support, card]) {
+    await page.goBack()
+    await isFocused(opener)
+  }
 })
 
 test('ten schools in a row, as fast as a thumb goes, each have their own name', async () => {
