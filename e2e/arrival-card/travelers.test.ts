@@ -19,7 +19,7 @@ import { button, expectInput, input } from './form-steps'
 const LIST = '/#/subPkg/mdac-profiles/mdac-profiles'
 
 const cardOf = (page: Page, name: string) => frontPage(page).locator('article', { hasText: name })
-const namesOn = (page: Page) => frontPage(page).locator('article h2 > span').allTextContents()
+const namesOn = (page: Page) => frontPage(page).locator('article h2 span').allTextContents()
 /** The one on top: an answered dialog may still be fading. */
 const answerDialog = (page: Page, name: string | RegExp) =>
   page.getByRole('dialog').last().getByRole('button', { name }).tap()
