@@ -2,6 +2,7 @@
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
 import { toRecord } from '@/base/fields'
+import { sleepMs } from '@/base/timers'
 import type { InstitutionCardsAnswer } from '@/model/institution/institution-answers'
 import { takeEarlyAnswer } from '@/phone/network/early-answer'
 
@@ -15,5 +16,7 @@ export function fetchInstitutionCards(known = '') {
 /** Those at the top of the home page alone. The start page of a first visit has asked for them already. */
 export async function fetchTopInstitutionCards(): Promise<InstitutionCardsAnswer> {
   const early = toRecord(await takeEarlyAnswer()) as InstitutionCardsAnswer
+  // An answer that is there already would make one long task of the app's start and its first cards.
+  await sleepMs(0)
   return early.list ? early : publicApiGet<InstitutionCardsAnswer>('/institutions/public?cards=1&top=1')
 }
