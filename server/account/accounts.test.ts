@@ -11,7 +11,7 @@ const { api, services, as } = await openTestServer()
 const { db, media, outbox, sessions } = services
 db.write(SystemSettings, { ...db.read(SystemSettings), smsPerHour: 0, smsCooldownSec: 0 })
 
-api.post('/cs/conversations/:id/messages/test', { config: { access: 'user' } }, async () => ({ ok: true }))
+api.post('/cs/conversations/:id/messages/test', async () => ({ ok: true }))
 
 afterEach(() => void vi.useRealTimers())
 

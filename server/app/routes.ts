@@ -1,5 +1,7 @@
-import { hasInsecurePackageUrl, type AppUpdateSettingsAnswer } from '@/model/update/update-settings'
-import { requireUser } from '../core/access'
+import { readUpdateSettings, saveUpdateSettings } from '@/model/update/calls'
+import { hasInsecurePackageUrl } from '@/model/update/update-settings'
+import { on } from '../core/calls'
+import { openToAnyone, requireUser } from '../core/access'
 import { flag, number, oneOf, readChanges, readInput, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -26,9 +28,9 @@ const updateInput = {
 }
 
 const routes: Routes = (app, { db }) => {
-  app.get('/app/config', async () => db.read(AppConfig))
+  app.get('/app/config', openToAnyone, async () => db.read(AppConfig))
 
-  app.get('/app/update', async ({ query }) => {
+  app.get('/app/update', openToAnyone, async ({ query }) => {
     const { region, locale } = readInput(query, { region: oneOf(['cn', 'intl']), locale: oneOf(['zh', 'en']) })
     const { titleZh, titleEn, notesZh, notesEn, androidApkUrlCn, androidApkUrlIntl, ...offer } = db.read(AppUpdate)
     return {
@@ -40,11 +42,10 @@ const routes: Routes = (app, { db }) => {
     }
   })
 
-  const answer = () =>
-    ({ settings: db.read(AppUpdate), revision: settingRevision(db, AppUpdate) }) satisfies AppUpdateSettingsAnswer
-  app.get('/admin/app-update', async () => answer())
+  const answer = () => ({ settings: db.read(AppUpdate), revision: settingRevision(db, AppUpdate) })
+  on(app, readUpdateSettings, async () => answer())
 
-  app.put('/admin/app-update', async request => {
+  on(app, saveUpdateSettings, async request => {
     const { body } = request
     const settings = { ...db.read(AppUpdate), ...readChanges(body, updateInput) }
     if (hasInsecurePackageUrl(settings)) {

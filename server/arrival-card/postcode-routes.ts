@@ -1,3 +1,4 @@
+import { openToAnyone } from '../core/access'
 import type { AddressLookupAnswer } from '@/model/arrival-card/answers'
 import { optional, readInput, text } from '../core/input'
 import type { Routes } from '../core/services'
@@ -6,7 +7,7 @@ import { lookUpAddress } from './postcodes'
 const line = optional(text({ max: 500 }))
 
 const routes: Routes = app => {
-  app.get('/mdac/postcode-lookup', async ({ query }) => {
+  app.get('/mdac/postcode-lookup', openToAnyone, async ({ query }) => {
     const { address1, address2 } = readInput(query, { address1: line, address2: line })
     return { ok: true, data: lookUpAddress(address1 ?? '', address2 ?? '') } satisfies AddressLookupAnswer
   })

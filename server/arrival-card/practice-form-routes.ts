@@ -1,4 +1,5 @@
 /** A practice copy of the official registration page: the same element ids, option values and two lists to load. */
+import { openToAnyone } from '../core/access'
 import { MDAC_ACCOMMODATION_OPTIONS, MDAC_FIELD_LABELS } from '@/model/arrival-card/form-options'
 import { MDAC_CITY_CODES, MDAC_STATE_CODES, mdacAccommodationCode } from '@/model/arrival-card/official-codes'
 import { COUNTRY_TABLE } from '@/model/countries/country-table'
@@ -68,13 +69,13 @@ function fields(): string {
 }
 
 const routes: Routes = app => {
-  app.get('/mdac/main', async (_request, reply) => {
+  app.get('/mdac/main', openToAnyone, async (_request, reply) => {
     const page = await readPage('arrival-card/practice-form.html')
     return reply.type('text/html; charset=utf-8').send(page.replace('<!-- fields -->', fields))
   })
 
   /** The cities of a state, else the phone regions. */
-  app.get('/mdac/register', async ({ query }, reply) => {
+  app.get('/mdac/register', openToAnyone, async ({ query }, reply) => {
     const { state } = readInput(query, { state: optional(matching(/^\d{2}$/)) })
     const options: Options = state
       ? citiesOf(state)

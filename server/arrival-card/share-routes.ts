@@ -10,7 +10,7 @@ import {
 import { validateMdacForm } from '@/model/arrival-card/form-checks'
 import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import { Users } from '../account/records'
-import { requireUser } from '../core/access'
+import { openToAnyone, requireUser } from '../core/access'
 import { optional, readInput, text } from '../core/input'
 import { countEvent, DAY_MS, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem } from '../core/problem'
@@ -21,7 +21,6 @@ import { addTraveler, mdacForm, timedForm, travelersOf } from './travelers'
 const TTL_MS = SHARE_DAYS * DAY_MS
 const MAX_LINKS_A_DAY = 60
 
-const OPEN = { config: { access: 'anyone' } } as const
 const tokenInput = { token: text({ min: 1, max: 100 }) }
 const formInput = { form: mdacForm, label: optional(text({ max: 256 })) }
 
@@ -66,7 +65,7 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     return answerOf(unused ?? invitations.insert({ ...newLink(uid), filledCount: 0 }))
   })
 
-  app.get('/user/mdac/invite/:token', OPEN, async ({ params }) => {
+  app.get('/user/mdac/invite/:token', openToAnyone, async ({ params }) => {
     const { uid, filledCount, expiresAt, status } = findInvitation(params)
     return {
       inviterNick: db.collection(Users).get(uid)?.nickName ?? '',
@@ -78,7 +77,7 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     } satisfies InviteAnswer
   })
 
-  app.post('/user/mdac/invite/:token/submit', OPEN, async ({ params, body }) => {
+  app.post('/user/mdac/invite/:token/submit', openToAnyone, async ({ params, body }) => {
     const { id: invitationId, uid, filledCount, status } = findInvitation(params)
     if (status === 'expired')
       throw new ApiProblem(410, 'INVITE_EXPIRED', ['邀请已过期，请让好友重新分享', 'Invite expired'])

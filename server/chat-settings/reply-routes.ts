@@ -3,7 +3,7 @@ import type { FastifyRequest } from 'fastify'
 import type { AgentQuickRepliesAnswer, AgentQuickReply, SmartRepliesAnswer } from '@/model/chat/chat-answers'
 import { normalizeCsConfig, type QuickReplyBundle, type QuickReplyCategory } from '@/model/chat/cs-config'
 import { PLATFORM_DESK } from '@/model/chat/desk'
-import { requireUser } from '../core/access'
+import { openToAnyone, requireUser } from '../core/access'
 import { readInput, text, wholeNumber } from '../core/input'
 import { forbidden, localeOf, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -43,11 +43,11 @@ function quickRepliesAnswer(bundle: QuickReplyBundle): AgentQuickRepliesAnswer {
 }
 
 const routes: Routes = (app, { db }) => {
-  app.get('/cs/service-hours', async request =>
+  app.get('/cs/service-hours', openToAnyone, async request =>
     serviceHoursOf(describeDesk(db, PLATFORM_DESK).shifts, localeOf(request)),
   )
 
-  app.get('/cs/smart-replies', async () => {
+  app.get('/cs/smart-replies', openToAnyone, async () => {
     const replies = db.collection(SmartReplies).find()
     const list = replies.map(({ id, question, questionEn }) => ({ id, question, questionEn }))
     return { list } satisfies SmartRepliesAnswer

@@ -22,7 +22,6 @@ import { affiliateConfigOf } from '../chat/desks'
 import { AffiliateCsConfigs, HubCsConfigs } from './records'
 
 const MAX_CONFIG_BYTES = 200_000
-const signedIn = { config: { access: 'user' } } as const
 
 const sentConfig = ({ body }: FastifyRequest) =>
   readInput(body, { csConfig: record({ maxBytes: MAX_CONFIG_BYTES }) }).csConfig
@@ -103,9 +102,9 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  app.get('/cs/sport/hub/:id/cs-config', signedIn, async request => hubSettings(request))
+  app.get('/cs/sport/hub/:id/cs-config', async request => hubSettings(request))
 
-  app.patch('/cs/sport/hub/:id/cs-config', signedIn, async request => {
+  app.patch('/cs/sport/hub/:id/cs-config', async request => {
     const { id } = hubOf(request)
     const stored = hubConfigs.get(id)?.csConfig
     hubConfigs.merge(id, { csConfig: readCsConfig(request, stored, stored?.agentUid ?? requireUser(request).id) })
@@ -120,11 +119,11 @@ const routes: Routes = (app, { db }) => {
     return promoter.id
   }
 
-  app.get('/cs/affiliate/agent/cs-config', signedIn, async request => {
+  app.get('/cs/affiliate/agent/cs-config', async request => {
     return { csConfig: affiliateConfigOf(db, promoterIdOf(request)) } satisfies AffiliateCsSettingsAnswer
   })
 
-  app.patch('/cs/affiliate/agent/cs-config', signedIn, async request => {
+  app.patch('/cs/affiliate/agent/cs-config', async request => {
     const id = promoterIdOf(request)
     const sent = sentConfig(request)
     if (!wholeNumber({ min: 1, max: 90 })(sent.idleCloseDays)) {

@@ -19,8 +19,6 @@ const LIMITS: Readonly<Record<FileMessageType, number>> = {
   video: 50 * MEGABYTE,
 }
 
-const signedIn = { config: { access: 'user' } } as const
-
 const routes: Routes = (app, services) => {
   const { db, media } = services
   const messages = db.collection(Messages)
@@ -29,7 +27,7 @@ const routes: Routes = (app, services) => {
   // --- in one piece --------------------------------------------------------------------------------------------------
 
   for (const type of FILE_MESSAGE_TYPES) {
-    app.post(`/cs/conversations/:id/messages/${type}`, signedIn, async request => {
+    app.post(`/cs/conversations/:id/messages/${type}`, async request => {
       const { path, fields } = await media.receive(request, { maxBytes: LIMITS[type] })
       const { durationSec, ...sending } = readInput(fields, {
         ...senderInput,
@@ -44,21 +42,17 @@ const routes: Routes = (app, services) => {
   }
 
   /** For networks that let no form through. */
-  app.post(
-    '/cs/conversations/:id/messages/image-json',
-    { ...signedIn, bodyLimit: LIMITS.image * 1.4 },
-    async request => {
-      const { imageBase64, ...sending } = readInput(request.body, {
-        ...senderInput,
-        imageBase64: text({ max: Infinity }),
-      })
-      const content = Buffer.from(imageBase64, 'base64')
-      const mediaKey = media.newKey('chat', `image${await extensionOfFile(content, 'image')}`)
-      return sendMessage(services, request, sending, { type: 'image', mediaKey }, uid =>
-        media.put(mediaKey, content, uid),
-      )
-    },
-  )
+  app.post('/cs/conversations/:id/messages/image-json', { bodyLimit: LIMITS.image * 1.4 }, async request => {
+    const { imageBase64, ...sending } = readInput(request.body, {
+      ...senderInput,
+      imageBase64: text({ max: Infinity }),
+    })
+    const content = Buffer.from(imageBase64, 'base64')
+    const mediaKey = media.newKey('chat', `image${await extensionOfFile(content, 'image')}`)
+    return sendMessage(services, request, sending, { type: 'image', mediaKey }, uid =>
+      media.put(mediaKey, content, uid),
+    )
+  })
 
   // --- what the server has already -----------------------------------------------------------------------------------
 
@@ -122,7 +116,7 @@ const routes: Routes = (app, services) => {
     return { uploadId: String(upload.id), chunkSize: CHUNK_BYTES, uploadedBytes: uploads.receivedBytes(upload) }
   })
 
-  app.post('/cs/conversations/:id/messages/video/upload-chunk', signedIn, async request => {
+  app.post('/cs/conversations/:id/messages/video/upload-chunk', async request => {
     const { path, fields } = await media.receive(request, { maxBytes: CHUNK_BYTES })
     const { uploadId, chunkOffset } = readInput(fields, { uploadId: wholeNumber(), chunkOffset: wholeNumber() })
     const upload = uploads.find(uploadId, requireUser(request).id)

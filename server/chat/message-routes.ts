@@ -138,7 +138,7 @@ const routes: Routes = (app, services) => {
 
   // --- sending -------------------------------------------------------------------------------------------------------
 
-  app.post('/cs/conversations/:id/messages', { config: { access: 'user' } }, async request => {
+  app.post('/cs/conversations/:id/messages', async request => {
     const { type: given, ...sending } = readInput(request.body, {
       ...senderInput,
       type: optional(oneOf(WORD_MESSAGE_TYPES)),

@@ -17,7 +17,7 @@ function readFrame(text: string): LooseRecord | null {
 }
 
 const routes: Routes = (app, { db, sockets }) => {
-  app.get('/cs/ws', { websocket: true, config: { access: 'user' } }, (socket, request) => {
+  app.get('/cs/ws', { websocket: true }, (socket, request) => {
     const user = requireUser(request)
     const role = toFlag(toRecord(request.query).asAgent) ? 'agent' : 'user'
     sockets.subscribe(socket, EVERY_CHAT_SOCKET)

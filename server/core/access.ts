@@ -15,7 +15,7 @@ export type Access = 'anyone' | 'user' | readonly Role[]
 
 declare module 'fastify' {
   interface FastifyContextConfig {
-    /** Default: administrators below "/admin/", see `accessOf`. */
+    /** By default only for those who are signed in, see `accessOf`. What guests may call says `openToAnyone`. */
     access?: Access
   }
   interface FastifyRequest {
@@ -29,6 +29,8 @@ declare module 'fastify' {
 
 /** A phone needs one, and another one while it comes back from a tunnel. */
 const SOCKETS_OF_A_SESSION = 5
+
+export const openToAnyone = { config: { access: 'anyone' } } as const
 
 export const staffRoles: readonly Role[] = ['admin', 'supervisor', 'sport_supervisor']
 
@@ -111,11 +113,12 @@ export function checkAccess(app: FastifyInstance, { db, sessions, sockets, delet
   })
 }
 
-function accessOf({ routeOptions: { url = '', config } }: FastifyRequest): Access {
+function accessOf({ is404, routeOptions: { url = '', config } }: FastifyRequest): Access {
   if (config.access) return config.access
+  if (is404) return 'anyone'
   if (url.startsWith('/admin/')) return ['admin']
   if (url.startsWith('/merchant/')) return ['merchant', 'supervisor', 'admin']
-  return url.startsWith('/user/') ? 'user' : 'anyone'
+  return 'user'
 }
 
 /** A browser can't send headers with a socket, so there the token stands in the address. */

@@ -3,26 +3,27 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { InstitutionListAnswer } from '@/model/institution/institution-answers'
 import { demoPassword } from '../demo/accounts'
 import { Reviews } from '../reviews/records'
-import { staffRoles } from './access'
+import { openToAnyone, staffRoles } from './access'
 import { ApiProblem } from './problem'
 import { openTestServer } from './test-server'
 
 const { api, services, as } = await openTestServer()
 const { media, sessions, sockets } = services
 
-for (const path of ['/admin/test', '/merchant/test', '/user/test']) api.get(path, async () => ({ ok: true }))
+for (const path of ['/admin/test', '/merchant/test', '/user/test', '/unnamed-test'])
+  api.get(path, async () => ({ ok: true }))
 api.get('/admin/test-staff', { config: { access: staffRoles } }, async () => ({ ok: true }))
-api.get('/open-test', async ({ user }) => ({ nickName: user?.nickName ?? null }))
-api.get('/crash-test', async () => {
+api.get('/open-test', openToAnyone, async ({ user }) => ({ nickName: user?.nickName ?? null }))
+api.get('/crash-test', openToAnyone, async () => {
   throw new Error('secret detail')
 })
-api.post('/work-test', async ({ user }) => {
+api.post('/work-test', openToAnyone, async ({ user }) => {
   const end = performance.now() + 20
   while (performance.now() < end);
   return { caller: user?.id ?? 'guest' }
 })
 api.get('/user/socket-test', { websocket: true }, socket => sockets.subscribe(socket, 'news'))
-api.post('/upload-test', async request => {
+api.post('/upload-test', openToAnyone, async request => {
   const { path, name, fields } = await media.receive(request, { maxBytes: 100 })
   const key = media.newKey('test', name)
   media.take(key, path, 1001)
@@ -70,6 +71,8 @@ test('a path lets in the roles that it is for', async () => {
     '/admin/test-staff': [401, 403, 403, 200, 200, 200],
     '/merchant/test': [401, 403, 200, 200, 403, 200],
     '/user/test': [401, 200, 200, 200, 200, 200],
+    // Guests are let in only where a route says so.
+    '/unnamed-test': [401, 200, 200, 200, 200, 200],
     '/open-test': [200, 200, 200, 200, 200, 200],
   }
   for (const [url, expected] of Object.entries(table)) {

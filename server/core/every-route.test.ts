@@ -17,6 +17,13 @@ const withIds = (url: string, id: string) => url.replace(/:\w+|\*/g, id)
 /** Who gets past the door; the first match holds. A route that opens itself to more people must be named here. */
 const doors: readonly [route: RegExp, admitted: readonly Caller[]][] = [
   [/^\w+ \/user\/mdac\/invite\/:token/, callers],
+  [/^\w+ \/(auth|captcha|dev|uploads|exchange-rate)\//, callers],
+  [/^\w+ \/mdac\/(?!(idcard|schedule)-ocr)/, callers],
+  [/^GET \/(terms|privacy|app\/\w+|teaching-material-templates|textbook-presets|travel-packing\/preset)$/, callers],
+  [/^GET \/(hub|institutions)\/(public(\/:id(\/reviews)?)?|app-options)$/, callers],
+  [/^GET \/cs\/(service-hours|smart-replies)$/, callers],
+  [/^\w+ \/cefr\/(bands|bank-categories|guest-ticket|local-bank|tts|speech|gse)/, callers],
+  [/^\w+ \/media\/(sign|store|capabilities|region-hint)$/, callers],
   [/^\w+ \/user\//, callers.slice(1)],
   [/^\w+ \/merchant\//, ['merchant', 'supervisor', 'admin']],
   [/^\w+ \/admin\/hub\//, ['supervisor', 'sportSupervisor', 'admin']],
@@ -36,7 +43,7 @@ test('routes of staff, merchants and users refuse everybody else', { timeout: 60
   for (const caller of callers) {
     const headers = signIn(caller)
     for (const { method, url } of routes) {
-      const admitted = doors.find(([route]) => route.test(`${method} ${url}`))?.[1] ?? callers
+      const admitted = doors.find(([route]) => route.test(`${method} ${url}`))?.[1] ?? callers.slice(1)
       if (admitted.includes(caller)) continue
       const { statusCode } = await api.inject({ method, url: withIds(url, '1'), headers })
       if (statusCode !== (caller === 'guest' ? 401 : 403)) letIn.push(`${caller} ${method} ${url}: ${statusCode}`)

@@ -9,6 +9,7 @@
  *
  * Queries and form fields are read the same way: numbers and flags may come as text.
  */
+import type { Sent } from '@/base/calls'
 import { isRecord, toFlag, toNumber, toRecord } from '@/base/fields'
 import { ApiProblem } from './problem'
 import { jsonBytes } from './storage-bounds'
@@ -19,7 +20,20 @@ type Reader<T> = (value: unknown) => T | undefined
 type Readers = Readonly<Record<string, Reader<unknown>>>
 type Read<R extends Readers> = { [K in keyof R]: R[K] extends Reader<infer T> ? T : never }
 
-export function readInput<R extends Readers>(input: unknown, readers: R): Read<R> {
+/** Of what a call sends only fields that it names may be read, each as what it is. */
+type Fitting<Input, R> =
+  Input extends Sent<infer Fields>
+    ? { [K in keyof R]: K extends keyof Fields ? Reader<AsRead<NonNullable<Fields[K]>> | null> : never }
+    : unknown
+
+/** Records may be read as a whole, by `record()`. */
+type AsRead<Value> = Value extends readonly (infer Item)[]
+  ? readonly AsRead<Item>[]
+  : Value extends object
+    ? Value | Record<string, unknown>
+    : Value
+
+export function readInput<Input, R extends Readers & Fitting<Input, R>>(input: Input, readers: R): Read<R> {
   const values = toRecord(input)
   const result: Record<string, unknown> = {}
   for (const [name, read] of Object.entries(readers)) {
@@ -44,9 +58,9 @@ export function problemOr<T>(read: () => T): T | ApiProblem {
 }
 
 /** For a change of some fields: what the request leaves out is missing in the result too. */
-export function readChanges<R extends Readers>(input: unknown, readers: R): Partial<Read<R>> {
+export function readChanges<Input, R extends Readers & Fitting<Input, R>>(input: Input, readers: R): Partial<Read<R>> {
   const present = Object.entries(readers).filter(([name]) => toRecord(input)[name] !== undefined)
-  return readInput(input, Object.fromEntries(present)) as Partial<Read<R>>
+  return readInput<unknown, Readers>(input, Object.fromEntries(present)) as Partial<Read<R>>
 }
 
 interface Limits {

@@ -1,3 +1,4 @@
+import { openToAnyone } from '../core/access'
 import { readInput, wholeNumber } from '../core/input'
 import type { Routes } from '../core/services'
 
@@ -7,7 +8,7 @@ const COUNT = 300
 const routes: Routes = (app, { media }) => {
   const keyOf = (number: number) => `dev/postcards/${number}.svg`
 
-  app.get('/dev/postcards', async () => {
+  app.get('/dev/postcards', openToAnyone, async () => {
     const numbers = Array.from({ length: COUNT }, (_, index) => index + 1)
     return {
       pictures: numbers.map(number => {
@@ -18,7 +19,7 @@ const routes: Routes = (app, { media }) => {
     }
   })
 
-  app.post('/dev/postcards/:number', async ({ params }) => {
+  app.post('/dev/postcards/:number', openToAnyone, async ({ params }) => {
     const { number } = readInput(params, { number: wholeNumber({ min: 1, max: COUNT }) })
     media.put(keyOf(number), postcard(number, Date.now()))
     return { key: keyOf(number), updatedAt: media.updatedAt(keyOf(number)) }

@@ -1,3 +1,4 @@
+import { openToAnyone } from '../core/access'
 import { optional, readInput, text, wholeNumber } from '../core/input'
 import { readPage } from '../core/web/pages'
 import type { Texts } from '../core/problem'
@@ -18,16 +19,18 @@ const routes: Routes = (app, { db, outbox }) => {
     }
   }
 
-  app.get('/dev/push', { websocket: true }, (socket, { query }) => {
+  app.get('/dev/push', { websocket: true, ...openToAnyone }, (socket, { query }) => {
     const { cid } = readInput(query, { cid: text({ min: 1, max: 64 }) })
     outbox.connectPhone(cid, socket)
   })
 
-  app.get('/dev/outbox', async (_request, reply) => reply.type('text/html').send(await readPage('notices/outbox.html')))
+  app.get('/dev/outbox', openToAnyone, async (_request, reply) =>
+    reply.type('text/html').send(await readPage('notices/outbox.html')),
+  )
 
-  app.get('/dev/outbox/sent', async () => ({ sent: outbox.sent, phones: outbox.connectedPhones }))
+  app.get('/dev/outbox/sent', openToAnyone, async () => ({ sent: outbox.sent, phones: outbox.connectedPhones }))
 
-  app.post('/dev/outbox/push', async ({ body }) => {
+  app.post('/dev/outbox/push', openToAnyone, async ({ body }) => {
     const { clientId, type, title, content, badge } = readInput(body, {
       clientId: text({ min: 1, max: 64 }),
       type: text({ max: 40 }),

@@ -2,7 +2,7 @@ import { SPORTS_CLASS, type HubModule } from '@/model/hub/hub-tables'
 import type { HubItemAnswer, HubListAnswer, SportCsHubsAnswer } from '@/model/hub/hub-answers'
 import type { HubReviewListAnswer } from '@/model/reviews/review-answers'
 import { HubCsConfigs } from '../chat-settings/records'
-import { requireUser } from '../core/access'
+import { openToAnyone, requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { forbidden, notFound, textFor } from '../core/problem'
@@ -60,17 +60,17 @@ const routes: Routes = (app, { db }) => {
     return item
   }
 
-  app.get('/hub/public', async ({ query }, reply) => {
+  app.get('/hub/public', openToAnyone, async ({ query }, reply) => {
     const { module, sub } = readInput(query, { module: moduleInput, sub: subInput })
     return sendJson(reply, db.keepUntilChange([HubItems, Reviews], publicItems, module, sub))
   })
 
-  app.get('/hub/public/:id', async ({ params }) => {
+  app.get('/hub/public/:id', openToAnyone, async ({ params }) => {
     const item = onlineItemOf(params)
     return { item: publicItem(item, countStars(db, { hubItemId: item.id })) } satisfies HubItemAnswer
   })
 
-  app.get('/hub/public/:id/reviews', async ({ params, query }) => {
+  app.get('/hub/public/:id/reviews', openToAnyone, async ({ params, query }) => {
     const { sort } = readInput(query, { sort: optional(oneOf(reviewSorts)) })
     const service = { hubItemId: onlineItemOf(params).id }
     return {
@@ -79,7 +79,7 @@ const routes: Routes = (app, { db }) => {
     } satisfies HubReviewListAnswer
   })
 
-  app.get('/hub/public/:id/reviews/eligibility', { config: { access: 'user' } }, async request =>
+  app.get('/hub/public/:id/reviews/eligibility', async request =>
     eligibilityAnswer(db, request, { hubItemId: onlineItemOf(request.params).id }),
   )
 
@@ -101,7 +101,7 @@ const routes: Routes = (app, { db }) => {
     return { list } satisfies SportCsHubsAnswer
   })
 
-  app.get('/hub/app-options', async ({ query }) => {
+  app.get('/hub/app-options', openToAnyone, async ({ query }) => {
     const { module } = readInput(query, { module: moduleInput })
     return readHubOptions(db, module)
   })

@@ -11,7 +11,7 @@ import type {
 } from '@/model/institution/institution-answers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
-import { requireUser } from '../core/access'
+import { openToAnyone, requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
@@ -116,7 +116,7 @@ const routes: Routes = (app, { db, media }) => {
     }
   })
 
-  app.get('/institutions/public', async (request, reply) => {
+  app.get('/institutions/public', openToAnyone, async (request, reply) => {
     const { cards, known, top } = readInput(request.query, {
       cards: optional(flag()),
       known: optional(text()),
@@ -139,7 +139,7 @@ const routes: Routes = (app, { db, media }) => {
     return { firstCover, list } satisfies InstitutionCardsAnswer
   }
 
-  app.get('/institutions/public/:id', async ({ params, query }, reply) => {
+  app.get('/institutions/public/:id', openToAnyone, async ({ params, query }, reply) => {
     const { id } = readInput(params, { id: wholeNumber() })
     const { scope } = readInput(query, { scope: optional(oneOf(institutionScopes)) })
     return sendJson(reply, db.keepUntilChange([publicInstitutions, Reviews], schoolAsJson, id, scope ?? 'full'))
@@ -147,7 +147,7 @@ const routes: Routes = (app, { db, media }) => {
 
   const readOptions = () => ({ ...db.read(InstitutionOptions), classTypeOptions: CLASS_TYPE_OPTIONS })
 
-  app.get('/institutions/app-options', async () => readOptions())
+  app.get('/institutions/app-options', openToAnyone, async () => readOptions())
 
   app.patch('/admin/app-options', async request => {
     const { libraries, renamed } = changeOptions(db.read(InstitutionOptions), request.body)

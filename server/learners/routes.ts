@@ -27,19 +27,17 @@ import { LearnerProfiles, type Profile } from './records'
 /** A conflict names a child and its family, so numbers must not be tried one after the other. */
 const NUMBERS_PER_HOUR = 10
 
-const SIGNED_IN = { config: { access: 'user' } } as const
-
 const routes: Routes = (app, { db, deletion }) => {
   const profiles = db.collection(LearnerProfiles)
 
   deletion.cleanUpBy(uid => profiles.find({ uid }).forEach(profile => deleteProfile(db, profile)))
 
-  app.get('/cefr/profiles', SIGNED_IN, async request => {
+  app.get('/cefr/profiles', async request => {
     const uid = requireUser(request).id
     return { list: profilesSeenBy(db, uid).map(each => viewOf(each, uid)) } satisfies LearnerProfileListAnswer
   })
 
-  app.post('/cefr/profiles', SIGNED_IN, async request => {
+  app.post('/cefr/profiles', async request => {
     const uid = requireUser(request).id
     const { type } = readInput(request.body, { type: oneOf(PROFILE_TYPES) })
     const profile = { ...readForm(request.body, type), uid }
@@ -51,7 +49,7 @@ const routes: Routes = (app, { db, deletion }) => {
     return viewOf(profiles.insert(profile), uid)
   })
 
-  app.patch('/cefr/profiles/:id', SIGNED_IN, async request => {
+  app.patch('/cefr/profiles/:id', async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
     return change(request, requireOwnProfile(db, requireUser(request).id, id))
   })

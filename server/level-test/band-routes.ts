@@ -7,7 +7,7 @@ import {
   normalizeLinkedBankRatio,
   sectionParamsForAgeKey,
 } from '@/model/level-test/section-params'
-import { requireUser } from '../core/access'
+import { openToAnyone, requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
@@ -42,11 +42,11 @@ const staffBand = (band: StoredBand): CefrBand => ({ ...publicBand(band), revisi
 const routes: Routes = (app, { db }) => {
   const bands = db.collection(Bands)
 
-  app.get('/cefr/bands', async () => ({ list: bands.find().map(publicBand) }) satisfies BandListAnswer)
+  app.get('/cefr/bands', openToAnyone, async () => ({ list: bands.find().map(publicBand) }) satisfies BandListAnswer)
   app.get('/admin/cefr/bands', async () => ({ list: bands.find().map(staffBand) }) satisfies BandListAnswer)
-  for (const prefix of ['/cefr', '/admin/cefr']) {
-    app.get(`${prefix}/bank-categories`, async () => ({ list: defaultBankCategories() }) satisfies BankCategoriesAnswer)
-  }
+  const categories = () => ({ list: defaultBankCategories() }) satisfies BankCategoriesAnswer
+  app.get('/cefr/bank-categories', openToAnyone, async () => categories())
+  app.get('/admin/cefr/bank-categories', async () => categories())
 
   app.patch('/admin/cefr/bands/:ageKey', async request => {
     const { ageKey } = readInput(request.params, { ageKey: text() })

@@ -1,3 +1,4 @@
+import { openToAnyone } from '../core/access'
 import type { FastifyRequest } from 'fastify'
 import { toFlag } from '@/base/fields'
 import type {
@@ -101,7 +102,7 @@ const routes: Routes = (app, { db }) => {
     return found.map(row => row.poolId)
   }
 
-  app.get('/cefr/local-bank/:bankKey/questions', async request => {
+  app.get('/cefr/local-bank/:bankKey/questions', openToAnyone, async request => {
     const bank = readBank(db, bankKeyOf(request))
     return filterLocalBankQuestions(bank, readQuery(request.query), CATEGORIES) satisfies BankQuestionsAnswer
   })

@@ -32,7 +32,7 @@ const routes: Routes = (app, { db }) => {
     return { list }
   }
 
-  app.post('/cefr/results', { config: { access: 'user' } }, async request => {
+  app.post('/cefr/results', async request => {
     const { profileId, finishedAt } = readInput(request.body, {
       profileId: wholeNumber(),
       finishedAt: wholeNumber({ min: 1 }),
@@ -53,7 +53,7 @@ const routes: Routes = (app, { db }) => {
     return { id: (known ?? results.insert({ profileId, finishedAt, result })).id } satisfies SavedResultAnswer
   })
 
-  app.get('/cefr/profiles/:id/results', { config: { access: 'user' } }, async request => {
+  app.get('/cefr/profiles/:id/results', async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
     return listOf(requireReadableProfile(db, requireUser(request).id, id).id, request.query)
   })

@@ -1,7 +1,7 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstText, toNumber } from '@/base/fields'
 import type { EvaluationAnswer, GuestTicketAnswer } from '@/model/level-test/results/pronunciation'
-import { addressOf, requireUser } from '../core/access'
+import { addressOf, openToAnyone, requireUser } from '../core/access'
 import { Allowance } from '../core/allowance'
 import type { Caller } from '../core/background'
 import { oneOf, optional, readInput, text } from '../core/input'
@@ -49,12 +49,12 @@ const routes: Routes = (app, { db }) => {
     if (waitMs) throw tooOften('TOO_MANY_REQUESTS', ['语音使用过于频繁', 'Speech was used too often'], waitMs)
   }
 
-  app.post('/cefr/guest-ticket', async () => {
+  app.post('/cefr/guest-ticket', openToAnyone, async () => {
     const ticket = signJwt({ exp: Math.floor(Date.now() / 1000) + TICKET_LIFE_SEC }, secret)
     return { ticket, expiresInSec: TICKET_LIFE_SEC } satisfies GuestTicketAnswer
   })
 
-  const admit = { onRequest: async (request: FastifyRequest) => void speakerOf(request) }
+  const admit = { ...openToAnyone, onRequest: async (request: FastifyRequest) => void speakerOf(request) }
 
   app.get('/cefr/tts', admit, async (request, reply) => {
     const asked = readInput(request.query, { text: text({ min: 1 }), lang: optional(oneOf(['en', 'zh'])) })

@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { mediaKeyFromUrl, normalizeMediaKey } from '@/base/media-ref'
 import { findReadableFile } from '../chat/conversations'
-import { addressOf } from '../core/access'
+import { addressOf, openToAnyone } from '../core/access'
 import { Allowance } from '../core/allowance'
 import { list, matching, oneOf, optional, readInput } from '../core/input'
 import { ApiProblem } from '../core/problem'
@@ -29,16 +29,16 @@ const routes: Routes = (app, { db, expiry, media }) => {
    * Which of the two media stores is near to the phone. There is no table of addresses here: whoever reaches this
    * server is taken to be where it stands.
    */
-  app.get('/media/region-hint', async () => {
+  app.get('/media/region-hint', openToAnyone, async () => {
     const { timeZone } = Intl.DateTimeFormat().resolvedOptions()
     const isChina = /^Asia\/(Shanghai|Chongqing|Harbin|Urumqi)$/.test(timeZone)
     return { readRegion: isChina ? 'cn' : 'intl', countryCode: isChina ? 'CN' : '', source: 'server' }
   })
 
   /** Files come with a ticket, as into a media store of its own: "/media/upload-init". */
-  app.get('/media/capabilities', async () => ({ directUpload: true }))
+  app.get('/media/capabilities', openToAnyone, async () => ({ directUpload: true }))
 
-  app.post('/media/sign', async (request, reply) => {
+  app.post('/media/sign', openToAnyone, async (request, reply) => {
     const { keys, urls, variant } = readInput(request.body, {
       keys: optional(list(wholeCharacters(1000), { max: 100 })),
       urls: optional(list(wholeCharacters(1000), { max: 100 })),
@@ -61,7 +61,7 @@ const routes: Routes = (app, { db, expiry, media }) => {
     return { items }
   })
 
-  app.get<{ Params: { '*': string } }>('/uploads/*', async (request, reply) => {
+  app.get<{ Params: { '*': string } }>('/uploads/*', openToAnyone, async (request, reply) => {
     return media.send(await media.verify(request.params['*'], request), reply)
   })
 }

@@ -4,7 +4,7 @@ import type { FastifyRequest } from 'fastify'
 import { REVIEW_MAX_VIDEO_MEGABYTES } from '@/model/reviews/review-form'
 import type { Role } from '../account/records'
 import { recogniseSpeech } from '../chat/speech'
-import { requireRole, requireUser, staffRoles, type Access } from '../core/access'
+import { type Access, openToAnyone, requireRole, requireUser, staffRoles } from '../core/access'
 import { oneOf, readInput, text } from '../core/input'
 import { readJwt, signJwt } from '../core/jwt'
 import { isFirstUse } from '../core/limits'
@@ -75,7 +75,7 @@ const routes: Routes = (app, { db, media }) => {
   })
 
   /** The ticket speaks for the caller, who sends no token along. It is good for one file. */
-  app.post('/media/store', async request => {
+  app.post('/media/store', openToAnyone, async request => {
     const { ticket } = readInput(request.query, { ticket: text({ max: 2000 }) })
     const claims = readJwt(ticket, secret)
     if (!claims || Number(claims.exp) * 1000 < Date.now()) throw forbidden()
@@ -108,12 +108,12 @@ const routes: Routes = (app, { db, media }) => {
   }
 
   /** Answers what is said in the voice, too. */
-  app.post('/institutions/public/review/audio/upload', { config: { access: 'user' } }, async request => {
+  app.post('/institutions/public/review/audio/upload', async request => {
     const answer = await keepFor('review-audio', request)
     return { ...answer, text: textFor(request, recogniseSpeech(media.prepare(answer.key))) }
   })
 
-  app.post('/cs/sport/agent/image/upload', { config: { access: 'user' } }, async request => {
+  app.post('/cs/sport/agent/image/upload', async request => {
     if (!requireUser(request).isSportCsAgent) requireRole(request, ...staffRoles)
     return keepFor('faculty-avatar', request)
   })

@@ -2,14 +2,23 @@
 import { randomInt } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import QRCode from 'qrcode'
-import type {
-  AffiliateAgentAnswer,
-  AffiliateAgentsAnswer,
-  AffiliateInviteAnswer,
-} from '@/model/promotion/affiliate-answers'
+import type { Sent } from '@/base/calls'
+import {
+  applyAsAgent,
+  approveAgent,
+  disableAgent,
+  drawInviteQr,
+  enableAgent,
+  listAgents,
+  listSubAgents,
+  readInviteLink,
+  readOwnAgent,
+  rejectAgent,
+} from '@/model/promotion/calls'
 import { isPhoneProven } from '../account/account-states'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
@@ -72,12 +81,12 @@ const routes: Routes = (app, { db, deletion }) => {
     return code
   }
 
-  app.get('/user/affiliate/me', async request => {
+  on(app, readOwnAgent, async request => {
     const agent = agents.first({ userUid: requireUser(request).id })
-    return { agent: agent ? viewOf(agent) : null } satisfies AffiliateAgentAnswer
+    return { agent: agent ? viewOf(agent) : null }
   })
 
-  app.post('/user/affiliate/apply', async request => {
+  on(app, applyAsAgent, async request => {
     const user = requireUser(request)
     const { tier, parentAgentCode, applyNote } = readInput(request.body, {
       tier: agentTier,
@@ -99,36 +108,33 @@ const routes: Routes = (app, { db, deletion }) => {
     }
     // Under a new id, so that an administrator can't approve it by a card that shows the earlier one.
     agents.delete({ userUid: user.id })
-    return { agent: viewOf(agents.insert(application)) } satisfies AffiliateAgentAnswer
+    return { agent: viewOf(agents.insert(application)) }
   })
 
-  app.get('/user/affiliate/my-subs', async request => {
+  on(app, listSubAgents, async request => {
     const subs = agents.find({ parentAgentCode: requireActiveAgent(db, request).agentCode }, { order: '-id' })
     const list = subs.map(viewOf).map(({ id, userUid, nickName, phone, tier, status, agentCode }) => {
       const phoneMasked = phone && `${phone.slice(0, 3)}****${phone.slice(-4)}`
       return { id, userUid, nickName, phoneMasked, tier, status, agentCode }
     })
-    return { list } satisfies AffiliateAgentsAnswer
+    return { list }
   })
 
   const inviteUrlOf = (request: FastifyRequest) =>
     `${request.protocol}://${request.host}/app/ref/${requireActiveAgent(db, request).agentCode}`
 
-  app.get(
-    '/user/affiliate/invite-link',
-    async request => ({ inviteUrl: inviteUrlOf(request) }) satisfies AffiliateInviteAnswer,
-  )
+  on(app, readInviteLink, async request => ({ inviteUrl: inviteUrlOf(request) }))
 
-  app.get('/user/affiliate/invite-qrcode', async (request, reply) => {
+  on(app, drawInviteQr, async (request, reply) => {
     const picture = await QRCode.toBuffer(inviteUrlOf(request), { scale: 10, margin: 2 })
     return reply.type('image/png').header('cache-control', 'no-store').send(picture)
   })
 
   // --- administrators --------------------------------------------------------------------------------------------------
 
-  app.get('/admin/affiliate-agents', async request => {
+  on(app, listAgents, async request => {
     const { status, paging } = readListQuery(request, ['pending', 'active', 'disabled', 'rejected'])
-    return { list: agents.find({ status }, paging).map(viewOf) } satisfies AffiliateAgentsAnswer
+    return { list: agents.find({ status }, paging).map(viewOf) }
   })
 
   function unusedCode(): string {
@@ -139,21 +145,19 @@ const routes: Routes = (app, { db, deletion }) => {
     return agents.count({ agentCode }) ? unusedCode() : agentCode
   }
 
-  type Decision = (request: FastifyRequest, agent: AffiliateAgent) => Partial<AffiliateAgent>
-
-  function addDecision(ending: string, from: AffiliateAgent['status'], decide: Decision): void {
-    app.post(`/admin/affiliate-agents/:id/${ending}`, async request => {
-      const agent = agents.get(readId(request))
-      if (!agent) throw notFound()
-      if (agent.status !== from) throw statusHasChanged
-      const changes = decide(request, agent)
-      return {
-        agent: viewOf(agents.update(agent.id, each => Object.assign(each, changes))!),
-      } satisfies AffiliateAgentAnswer
-    })
+  function change(
+    request: { params: Sent<{ id: number }> },
+    from: AffiliateAgent['status'],
+    changesOf: (agent: AffiliateAgent) => Partial<AffiliateAgent>,
+  ) {
+    const agent = agents.get(readId(request))
+    if (!agent) throw notFound()
+    if (agent.status !== from) throw statusHasChanged
+    const changes = changesOf(agent)
+    return { agent: viewOf(agents.update(agent.id, each => Object.assign(each, changes))!) }
   }
 
-  const activate: Decision = ({ body }, agent) => {
+  function activated(agent: AffiliateAgent, body: Sent<{ tier?: AffiliateAgent['tier'] }>): Partial<AffiliateAgent> {
     const tier = readInput(body, { tier: optional(agentTier) }).tier ?? agent.tier
     // Neither a master who was switched off meanwhile nor a later rule for new sub-agents keeps anybody from working.
     const keepsPlace = tier === 'sub' && (agent.parentAgentCode || (agent.agentCode && agent.tier === 'sub'))
@@ -161,10 +165,12 @@ const routes: Routes = (app, { db, deletion }) => {
     return { status: 'active', tier, parentAgentCode, agentCode: agent.agentCode || unusedCode() }
   }
 
-  addDecision('approve', 'pending', activate)
-  addDecision('reject', 'pending', request => ({ status: 'rejected', rejectReason: readReason(request) }))
-  addDecision('disable', 'active', () => ({ status: 'disabled' }))
-  addDecision('enable', 'disabled', activate)
+  on(app, approveAgent, async request => change(request, 'pending', agent => activated(agent, request.body)))
+  on(app, enableAgent, async request => change(request, 'disabled', agent => activated(agent, request.body)))
+  on(app, disableAgent, async request => change(request, 'active', () => ({ status: 'disabled' })))
+  on(app, rejectAgent, async request =>
+    change(request, 'pending', () => ({ status: 'rejected', rejectReason: readReason(request) })),
+  )
 }
 
 const phoneNotProven = new ApiProblem(403, 'PHONE_NOT_VERIFIED', [

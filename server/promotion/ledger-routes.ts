@@ -1,9 +1,16 @@
 /** Commissions and withdrawals: a promoter's own, and all of them for administrators. */
-import type {
-  AffiliateCommissionsAnswer,
-  AffiliateCommissionSummary,
-  AffiliateWithdrawalsAnswer,
-} from '@/model/promotion/ledger-answers'
+import {
+  listCommissions,
+  listOwnCommissions,
+  listOwnWithdrawals,
+  listWithdrawals,
+  markWithdrawalPaid,
+  rejectWithdrawal,
+  releaseCommission,
+  requestWithdrawal,
+} from '@/model/promotion/calls'
+import type { AffiliateCommissionSummary } from '@/model/promotion/ledger-answers'
+import { on } from '../core/calls'
 import { ApiProblem, localeOf, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { titleIn } from '../enrollment/orders'
@@ -35,7 +42,7 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  app.get('/user/affiliate/commissions', async request => {
+  on(app, listOwnCommissions, async request => {
     const { id: agentId } = requireActiveAgent(db, request)
     const { status, paging } = readListQuery(request, COMMISSION_STATUSES)
     releaseObservedCommissions(db)
@@ -49,18 +56,18 @@ const routes: Routes = (app, { db }) => {
       list,
       summary: summaryOf(agentId, list[0]?.currency),
       level: levelOf(db, agentId),
-    } satisfies AffiliateCommissionsAnswer
+    }
   })
 
-  app.get('/user/affiliate/withdrawals', async request => {
+  on(app, listOwnWithdrawals, async request => {
     const { id: agentId } = requireActiveAgent(db, request)
     const { status, paging } = readListQuery(request, WITHDRAWAL_STATUSES)
     releaseObservedCommissions(db)
     const list = withdrawals.find({ agentId, status }, paging).map(each => withdrawalView(db, each))
-    return { list, balance: balanceOf(db, agentId) } satisfies AffiliateWithdrawalsAnswer
+    return { list, balance: balanceOf(db, agentId) }
   })
 
-  app.post('/user/affiliate/withdrawals', async request => {
+  on(app, requestWithdrawal, async request => {
     const agent = requireActiveAgent(db, request)
     releaseObservedCommissions(db)
     const withdrawal = openWithdrawal(db, agent)
@@ -68,15 +75,15 @@ const routes: Routes = (app, { db }) => {
     return { withdrawal: withdrawalView(db, withdrawal) }
   })
 
-  app.get('/admin/affiliate-commissions', async request => {
+  on(app, listCommissions, async request => {
     const { status, paging } = readListQuery(request, COMMISSION_STATUSES)
     releaseObservedCommissions(db)
     return {
       list: commissions.find({ status }, paging).map(entry => commissionView(db, entry)),
-    } satisfies AffiliateCommissionsAnswer
+    }
   })
 
-  app.post('/admin/affiliate-commissions/:id/withdrawable', async request => {
+  on(app, releaseCommission, async request => {
     const entry = commissions.get(readId(request))
     if (!entry) throw notFound()
     if (entry.status === 'voided' || entry.status === 'paid') throw statusHasChanged
@@ -84,11 +91,11 @@ const routes: Routes = (app, { db }) => {
     return { ok: true }
   })
 
-  app.get('/admin/affiliate-withdrawals', async request => {
+  on(app, listWithdrawals, async request => {
     const { status, paging } = readListQuery(request, WITHDRAWAL_STATUSES)
     return {
       list: withdrawals.find({ status }, paging).map(each => withdrawalView(db, each)),
-    } satisfies AffiliateWithdrawalsAnswer
+    }
   })
 
   function decide(id: number, status: 'paid' | 'rejected', reason = '') {
@@ -96,10 +103,8 @@ const routes: Routes = (app, { db }) => {
     if (!closeWithdrawal(db, id, status, reason)) throw statusHasChanged
     return { ok: true }
   }
-  app.post('/admin/affiliate-withdrawals/:id/pay', async request => decide(readId(request), 'paid'))
-  app.post('/admin/affiliate-withdrawals/:id/reject', async request =>
-    decide(readId(request), 'rejected', readReason(request)),
-  )
+  on(app, markWithdrawalPaid, async request => decide(readId(request), 'paid'))
+  on(app, rejectWithdrawal, async request => decide(readId(request), 'rejected', readReason(request)))
 }
 
 export default routes

@@ -1,5 +1,6 @@
 /** What the routes of this folder read from a request. */
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { requireUser } from '../core/access'
 import type { Documents } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
@@ -13,7 +14,10 @@ export function requireActiveAgent(db: Documents, request: FastifyRequest) {
 }
 
 /** The newest first; without a status in the query, all. */
-export function readListQuery<const Status extends string>({ query }: FastifyRequest, statuses: readonly Status[]) {
+export function readListQuery<const Status extends string>(
+  { query }: { query: Sent<{ status?: string; limit?: number }> },
+  statuses: readonly Status[],
+) {
   const { status, limit } = readInput(query, {
     status: optional(oneOf(statuses)),
     limit: optional(wholeNumber({ min: 1, max: 200 })),
@@ -21,9 +25,10 @@ export function readListQuery<const Status extends string>({ query }: FastifyReq
   return { status: status ? [status] : statuses, paging: { order: '-id', limit: limit ?? 50 } as const }
 }
 
-export const readId = ({ params }: FastifyRequest): number => readInput(params, { id: wholeNumber() }).id
+export const readId = ({ params }: { params: Sent<{ id: number }> }): number =>
+  readInput(params, { id: wholeNumber() }).id
 
-export const readReason = ({ body }: FastifyRequest): string =>
+export const readReason = ({ body }: { body: Sent<{ reason?: string }> }): string =>
   readInput(body, { reason: optional(text()) }).reason ?? ''
 
 export const statusHasChanged = new ApiProblem(409, 'STATUS_CHANGED', [

@@ -1,8 +1,10 @@
 /** Who has brought a customer. */
 import type { AffiliateAttributionAnswer, AffiliateBindAnswer } from '@/model/promotion/affiliate-answers'
+import { bindToPromoter, confirmPromoter, readAttribution } from '@/model/promotion/calls'
 import { isPhoneProven } from '../account/account-states'
 import type { User } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { readInput, text } from '../core/input'
 import { DAY_MS } from '../core/limits'
@@ -28,10 +30,10 @@ const routes: Routes = (app, { db, deletion }) => {
     } satisfies AffiliateAttributionAnswer
   }
 
-  app.get('/user/affiliate/attribution', async request => answerFor(requireUser(request)))
+  on(app, readAttribution, async request => answerFor(requireUser(request)))
 
   /** The first code keeps a customer as long as the window is open. */
-  app.post('/user/affiliate/bind', async request => {
+  on(app, bindToPromoter, async request => {
     const user = requireUser(request)
     const { agentCode, source } = readInput(request.body, { agentCode: text({ max: 40 }), source: text({ max: 40 }) })
     if (!/^[A-Z\d]{6,16}$/.test(agentCode)) throw invalidCode
@@ -52,7 +54,7 @@ const routes: Routes = (app, { db, deletion }) => {
     return confirm(user)
   })
 
-  app.post('/user/affiliate/bind/confirm', async request => confirm(requireUser(request)))
+  on(app, confirmPromoter, async request => confirm(requireUser(request)))
 
   /** A candidate's attribution counts once the phone number is proven. */
   function confirm(user: Stored<User>): AffiliateBindAnswer {

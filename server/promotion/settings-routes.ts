@@ -1,10 +1,13 @@
+import type { Sent } from '@/base/calls'
 import { firstText, toRecord } from '@/base/fields'
+import { readCommissionSettings, saveCommissionSettings } from '@/model/promotion/calls'
 import {
   sharesAddUp,
   type AffiliateCommissionSettings,
-  type CommissionSettingsAnswer,
+  type CommissionSettingsChange,
 } from '@/model/promotion/commission-settings'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { flag, list, number, oneOf, readInput, record, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -43,7 +46,10 @@ const settingsInput = {
 }
 
 /** Categories and levels are the server's own: a request changes only their values. */
-function readSettings(body: unknown, stored: AffiliateCommissionSettings): AffiliateCommissionSettings {
+function readSettings(
+  body: Sent<CommissionSettingsChange>,
+  stored: AffiliateCommissionSettings,
+): AffiliateCommissionSettings {
   const sent = readInput(body, settingsInput)
   const cap = toRecord(body).maxCommissionPerOrder ?? null
   return {
@@ -67,14 +73,13 @@ function readSettings(body: unknown, stored: AffiliateCommissionSettings): Affil
 }
 
 const routes: Routes = (app, { db }) => {
-  const answer = () =>
-    ({
-      settings: db.read(AffiliateSettings),
-      revision: settingRevision(db, AffiliateSettings),
-    }) satisfies CommissionSettingsAnswer
-  app.get('/admin/affiliate-commission', async () => answer())
+  const answer = () => ({
+    settings: db.read(AffiliateSettings),
+    revision: settingRevision(db, AffiliateSettings),
+  })
+  on(app, readCommissionSettings, async () => answer())
 
-  app.put('/admin/affiliate-commission', async request => {
+  on(app, saveCommissionSettings, async request => {
     const { body } = request
     const settings = readSettings(body, db.read(AffiliateSettings))
     if (!sharesAddUp(settings.subAgentSharePercent, settings.masterAgentSharePercent)) {

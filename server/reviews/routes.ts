@@ -6,7 +6,7 @@ import {
 } from '@/model/reviews/review-answers'
 import type { ReviewSort } from '@/model/reviews/review-sorts'
 import { Users } from '../account/records'
-import { requireUser } from '../core/access'
+import { openToAnyone, requireUser } from '../core/access'
 import type { Documents } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
@@ -75,7 +75,7 @@ const routes: Routes = (app, { db, deletion, expiry, media }) => {
     return id
   }
 
-  app.get('/institutions/public/:id/reviews', async ({ params, query }, reply) => {
+  app.get('/institutions/public/:id/reviews', openToAnyone, async ({ params, query }, reply) => {
     const { sort, limit, offset } = readInput(query, {
       sort: optional(oneOf(reviewSorts)),
       limit: optional(wholeNumber({ min: 1, max: 50 })),
@@ -90,12 +90,11 @@ const routes: Routes = (app, { db, deletion, expiry, media }) => {
 
   app.get(
     '/institutions/public/:id/reviews/eligibility',
-    { config: { access: 'user' } },
     async request =>
       eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }) satisfies ReviewEligibility,
   )
 
-  app.get('/institutions/public/my-reviews', { config: { access: 'user' } }, async request => {
+  app.get('/institutions/public/my-reviews', async request => {
     const { filter } = readInput(request.query, { filter: optional(oneOf(['pending', 'approved', 'rejected'])) })
     const own = reviews
       .find({ uid: requireUser(request).id, hubItemId: null }, { order: '-createdAt' })

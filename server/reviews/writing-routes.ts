@@ -25,7 +25,6 @@ import { readSentFollowup, readSentReview } from './sent-review'
 import { published, publishWaitingReviews } from './service-reviews'
 
 const OWN_REVIEW = '/institutions/public/:id/reviews/:reviewId'
-const signedIn = { config: { access: 'user' } } as const
 
 const notAllowed = (texts: Texts) => new ApiProblem(409, 'REVIEW_STEP_NOT_ALLOWED', texts)
 
@@ -62,13 +61,13 @@ const routes: Routes = (app, { db, media }) => {
     return { needsAudit, needsConfirmRating: !ratingInAvg }
   }
 
-  app.post('/institutions/public/:id/reviews', signedIn, async request => {
+  app.post('/institutions/public/:id/reviews', async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
     if (!db.collection(Institutions).count({ id, status: 'approved' })) throw notFound()
     return addReview(request, { institutionId: id })
   })
 
-  app.post('/hub/public/:id/reviews', signedIn, async request => {
+  app.post('/hub/public/:id/reviews', async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
     if (!db.collection(HubItems).count({ id, status: 'online' })) throw notFound()
     return addReview(request, { hubItemId: id })
@@ -82,7 +81,7 @@ const routes: Routes = (app, { db, media }) => {
     return { institutionId: id, review, followup, ...allowedSteps(review, followup) }
   }
 
-  app.patch(OWN_REVIEW, signedIn, async request => {
+  app.patch(OWN_REVIEW, async request => {
     const { review, canEdit } = ownReviewOf(request)
     const sent = readSentReview(request.body, review.uid, media, review)
     if (!isStoredAsSent(review, sent)) {
@@ -101,7 +100,7 @@ const routes: Routes = (app, { db, media }) => {
     return { needsAudit: true } satisfies ReviewPostedAnswer
   })
 
-  app.post(`${OWN_REVIEW}/followup`, signedIn, async request => {
+  app.post(`${OWN_REVIEW}/followup`, async request => {
     const { review, followup, canFollowup } = ownReviewOf(request)
     const sent = readSentFollowup(request.body)
     if (!isStoredAsSent(followup, sent)) {
@@ -113,14 +112,14 @@ const routes: Routes = (app, { db, media }) => {
     return { needsAudit: true } satisfies ReviewPostedAnswer
   })
 
-  app.post(`${OWN_REVIEW}/user-hide`, signedIn, async request => {
+  app.post(`${OWN_REVIEW}/user-hide`, async request => {
     const { review, canDelete } = ownReviewOf(request)
     if (canDelete) reviews.update(review.id, each => (each.hiddenAt = Date.now()))
     else if (review.hiddenAt === null) throw notAllowed(['这条评价不能删除', 'This review cannot be deleted'])
     return {}
   })
 
-  app.post(`${OWN_REVIEW}/user-restore`, signedIn, async request => {
+  app.post(`${OWN_REVIEW}/user-restore`, async request => {
     const { review, canRestore } = ownReviewOf(request)
     if (canRestore) reviews.update(review.id, each => (each.hiddenAt = null))
     else if (review.hiddenAt !== null) throw notAllowed(['已超过恢复期限', 'Restore period expired'])
@@ -128,7 +127,7 @@ const routes: Routes = (app, { db, media }) => {
   })
 
   /** The stored stars count, not those that are sent along: a moderator may have seen or corrected them. */
-  app.post(`${OWN_REVIEW}/confirm-rating`, signedIn, async request => {
+  app.post(`${OWN_REVIEW}/confirm-rating`, async request => {
     const { institutionId, review, canConfirmRating } = ownReviewOf(request)
     if (!canRateOverall(requireUser(request))) {
       throw notAllowed(['请先绑定并验证手机号', 'Please bind and verify your phone first'])

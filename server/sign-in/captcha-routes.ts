@@ -1,19 +1,20 @@
+import { openToAnyone } from '../core/access'
 import { readInput, text, wholeNumber } from '../core/input'
 import { readPage } from '../core/web/pages'
 import type { Routes } from '../core/services'
 import { newPuzzle, solvePuzzle } from './captcha'
 
 const routes: Routes = (app, { db }) => {
-  app.get('/captcha/', async (_request, reply) =>
+  app.get('/captcha/', openToAnyone, async (_request, reply) =>
     reply
       .type('text/html')
       .header('cache-control', 'no-cache')
       .send(await readPage('sign-in/captcha.html')),
   )
 
-  app.post('/captcha/puzzle', async () => newPuzzle(db))
+  app.post('/captcha/puzzle', openToAnyone, async () => newPuzzle(db))
 
-  app.post('/captcha/solve', async ({ body }) => {
+  app.post('/captcha/solve', openToAnyone, async ({ body }) => {
     const { ticket, position } = readInput(body, {
       ticket: text({ min: 1, max: 1000 }),
       position: wholeNumber({ max: 100 }),

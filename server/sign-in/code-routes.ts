@@ -10,7 +10,7 @@ import {
 } from '../account/credentials'
 import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
 import { Users, type User } from '../account/records'
-import { addressOf, deviceOf, requireUser } from '../core/access'
+import { addressOf, deviceOf, openToAnyone, requireUser } from '../core/access'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
@@ -39,7 +39,7 @@ const routes: Routes = (app, services) => {
     return user
   }
 
-  app.post('/auth/account-lookup', async request => {
+  app.post('/auth/account-lookup', openToAnyone, async request => {
     // A phone on which the account was signed in asks whether it is gone. Its number may have changed since.
     const { uid } = readInput(request.body, { uid: optional(wholeNumber()) })
     if (uid && sessions.knownDevice(uid, deviceOf(request))) return { exists: users.get(uid) !== undefined }
@@ -52,7 +52,7 @@ const routes: Routes = (app, services) => {
     }
   })
 
-  app.post('/auth/sms/send', async request => {
+  app.post('/auth/sms/send', openToAnyone, async request => {
     const { purpose, captchaVerifyParam, ...input } = readInput(request.body, {
       ...phoneInput,
       purpose: oneOf(codePurposes),
@@ -66,7 +66,7 @@ const routes: Routes = (app, services) => {
     return { ok: true }
   })
 
-  app.post('/auth/sms/login', async request => {
+  app.post('/auth/sms/login', openToAnyone, async request => {
     const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
     const phone = accountPhoneOf(input)
     useTextCode(db, phone, 'login', code, request)
@@ -74,13 +74,13 @@ const routes: Routes = (app, services) => {
   })
 
   /** The code stays valid: the new password comes with it once more. */
-  app.post('/auth/sms/check', async request => {
+  app.post('/auth/sms/check', openToAnyone, async request => {
     const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
     checkTextCode(db, accountPhoneOf(input), 'reset', code, request)
     return { ok: true }
   })
 
-  app.post('/auth/password/reset', async request => {
+  app.post('/auth/password/reset', openToAnyone, async request => {
     const { session } = request
     const { code, password, ...input } = readInput(request.body, {
       ...phoneInput,
@@ -103,7 +103,7 @@ const routes: Routes = (app, services) => {
   })
 
   /** Nobody has proven yet that the number is theirs, so the account has to do so before long. */
-  app.post('/auth/register', async request => {
+  app.post('/auth/register', openToAnyone, async request => {
     const { password, confirmPassword, ...input } = readInput(request.body, {
       ...phoneInput,
       password: passwordInput,
@@ -132,7 +132,7 @@ const routes: Routes = (app, services) => {
   })
 
   /** Asked before a phone forgets an account. */
-  app.post('/auth/verify-credential', async request => {
+  app.post('/auth/verify-credential', openToAnyone, async request => {
     const { body } = request
     const { method, ...input } = readInput(body, { ...phoneInput, method: oneOf(['sms', 'password']) })
     const phone = accountPhoneOf(input)

@@ -1,3 +1,4 @@
+import { openToAnyone } from '../core/access'
 import type { FastifyRequest } from 'fastify'
 import { firstText } from '@/base/fields'
 import { accountPhoneOf } from '../account/phone-numbers'
@@ -36,21 +37,21 @@ const routes: Routes = (app, services) => {
     return signIn(services, user, request)
   }
 
-  app.post('/auth/univerify/login', async request => {
+  app.post('/auth/univerify/login', openToAnyone, async request => {
     const { openid, access_token } = readInput(request.body, { openid: tokenInput, access_token: tokenInput })
     const { subject, phone } = readToken('carrier', access_token, request)
     if (subject !== openid) throw refused.carrier
     return signInByPhone(services, accountPhoneOf({ phone }), 'univerify', request)
   })
 
-  app.post('/auth/wx/login', async request => {
+  app.post('/auth/wx/login', openToAnyone, async request => {
     const { code } = readInput(request.body, { code: tokenInput, client: oneOf(['app']) })
     const person = readToken('weixin', code, request)
     return signInPerson('weixin', person, person.name || '微信用户', request)
   })
 
   /** Apple tells the name only to the phone, and only at the first sign-in. */
-  app.post('/auth/apple/login', async request => {
+  app.post('/auth/apple/login', openToAnyone, async request => {
     const { identityToken } = readInput(request.body, { identityToken: tokenInput })
     const name = writtenName((request.body as { fullName?: unknown }).fullName)
     return signInPerson('apple', readToken('apple', identityToken, request), name, request)

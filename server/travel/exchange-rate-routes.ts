@@ -1,3 +1,4 @@
+import { openToAnyone } from '../core/access'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { rateRenewal, referenceRate } from './exchange-rate'
@@ -5,7 +6,7 @@ import { rateRenewal, referenceRate } from './exchange-rate'
 const routes: Routes = (app, { db, rateSource }) => {
   const renew = rateRenewal(db, rateSource)
 
-  app.get('/exchange-rate/myr-cny', async () => {
+  app.get('/exchange-rate/myr-cny', openToAnyone, async () => {
     await renew()
     const { rate, date, fetchedAt, isStandIn } = referenceRate(db)
     if (rateSource && isStandIn) {

@@ -1,7 +1,7 @@
 import { layChangesOver } from '@/base/changes'
 import { MAX_PACKING_NAME, sortCategoriesList, type TravelPackingPreset } from '@/model/travel/packing-preset'
 import { MAX_CUSTOM_ITEMS, toPackingState, type TravelPackingAnswer } from '@/model/travel/packing-state'
-import { requireUser } from '../core/access'
+import { openToAnyone, requireUser } from '../core/access'
 import { list, number, oneOf, optional, readInput, record, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -27,7 +27,7 @@ const routes: Routes = (app, { db, deletion }) => {
   const states = db.collection(PackingStates)
   deletion.cleanUpBy(uid => states.delete({ id: uid }))
 
-  app.get('/travel-packing/preset', async () => db.read(PackingPreset) satisfies TravelPackingPreset)
+  app.get('/travel-packing/preset', openToAnyone, async () => db.read(PackingPreset) satisfies TravelPackingPreset)
 
   const editedPreset = (): TravelPackingPreset => ({
     ...db.read(PackingPreset),

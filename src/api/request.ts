@@ -12,7 +12,7 @@ import { readAccessToken } from './tokens'
 
 export const REQUEST_TIMEOUT_MS = 20_000
 
-export interface ApiRequest {
+export interface ApiRequest<Answer = unknown> {
   /** On the API server; may carry a query. */
   path: string
   /** "GET" by default. */
@@ -20,6 +20,8 @@ export interface ApiRequest {
   /** The query of a GET or HEAD, else the JSON body. */
   data?: LooseRecord
   timeout?: number
+  /** Only for the compiler. */
+  answer?: Answer
 }
 
 /** Calls that an account with an unverified phone number still needs in order to get out of that state. */
@@ -44,7 +46,7 @@ const OPEN_TO_UNVERIFIED_PHONES = new Set([
 ])
 
 /** Resolves with the answer's body, rejects with an `ApiError`. Calls that need a signed-in user go by `authApiRequest`. */
-export async function apiRequest<Answer>(options: ApiRequest): Promise<Answer> {
+export async function apiRequest<Answer>(options: ApiRequest<Answer>): Promise<Answer> {
   const { path, method = 'GET', timeout = REQUEST_TIMEOUT_MS } = options
   const token = readAccessToken()
   const answer = await sendRequest({

@@ -1,8 +1,10 @@
 /** The request of every signed-in operation. */
 import { handlePasswordChangeRequiredError } from '@/api/account-gates'
 import { errorCodeOf, type ApiError } from '@/api/api-error'
+import { requestOf, type SentFields } from '@/api/calls'
 import { apiRequest, type ApiRequest } from '@/api/request'
 import { isAccessTokenExpiring, readAccessToken } from '@/api/tokens'
+import type { Call } from '@/base/calls'
 import { localText } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { relaunchPage, topPage } from '@/phone/pages'
@@ -19,7 +21,7 @@ const DELETION_PENDING_ROUTE = 'subPkg/account-deletion-pending/account-deletion
  * `apiRequest`, renewing an expired token on the way. States of the account that the server reports lead to the page
  * that settles them; the caller gets its error in every case.
  */
-export async function authApiRequest<Answer>(options: ApiRequest): Promise<Answer> {
+export async function authApiRequest<Answer>(options: ApiRequest<Answer>): Promise<Answer> {
   const generation = getSessionGeneration()
   const token = readAccessToken()
   try {
@@ -39,6 +41,14 @@ export async function authApiRequest<Answer>(options: ApiRequest): Promise<Answe
     if (!canStillRefresh() && readAccessToken() && getSessionGeneration() === generation) askToSignInAgain()
     throw error
   }
+}
+
+/** How the app asks the server for anything, see `src/base/calls.ts`. */
+export function send<Fields, Answer>(
+  call: Call<Fields, Answer>,
+  ...fields: SentFields<Fields, Pick<ApiRequest, 'timeout'>>
+): Promise<Answer> {
+  return authApiRequest<Answer>(requestOf(call, ...fields))
 }
 
 /** For what carries the token but does not go by `authApiRequest`: files, up and down. */

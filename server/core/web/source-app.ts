@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, Server } from 'node:http'
 import { join, resolve } from 'node:path'
 import type { FastifyInstance } from 'fastify'
+import { openToAnyone } from '../access'
 import { notFound } from '../problem'
 import { projectDir } from '../project'
 import { appLinks, FRAMED_BY_ITSELF } from './web-app'
@@ -25,13 +26,13 @@ export async function serveSourceApp(app: FastifyInstance, dataDir: string): Pro
   app.addHook('onClose', () => vite.close())
 
   for (const link of appLinks) {
-    app.get(link, async (_request, reply) => {
+    app.get(link, openToAnyone, async (_request, reply) => {
       const page = await readFile(join(projectDir, 'index.html'), 'utf8')
       reply.header('content-security-policy', FRAMED_BY_ITSELF)
       return reply.type('text/html').send(await vite.transformIndexHtml('/', page))
     })
   }
-  app.get('/*', (request, reply) => {
+  app.get('/*', openToAnyone, (request, reply) => {
     reply.hijack()
     vite.middlewares(request.raw, reply.raw, () => {
       const { status, code, texts } = notFound()

@@ -2,6 +2,7 @@ import { readFile, stat } from 'node:fs/promises'
 import { extname, resolve, sep } from 'node:path'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { compress, encodingFor } from './compression'
+import { openToAnyone } from '../access'
 import { notFound } from '../problem'
 
 /** The app's start, and the links that people share: the app finds its way from there. */
@@ -43,9 +44,9 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
   }
 
   for (const link of appLinks) {
-    app.get(link, (request, reply) => sendText('index.html', TEXT_TYPES['.html']!, request, reply))
+    app.get(link, openToAnyone, (request, reply) => sendText('index.html', TEXT_TYPES['.html']!, request, reply))
   }
-  app.get<{ Params: { '*': string } }>('/*', (request, reply) => {
+  app.get<{ Params: { '*': string } }>('/*', openToAnyone, (request, reply) => {
     const path = request.params['*']
     const type = TEXT_TYPES[extname(path)]
     if (type) return sendText(path, type, request, reply)

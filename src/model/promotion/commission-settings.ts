@@ -37,6 +37,12 @@ export interface AffiliateCommissionSettings {
   allowPlatformDirectSub: boolean
 }
 
+/** Categories and levels keep their names. */
+export interface CommissionSettingsChange extends Omit<AffiliateCommissionSettings, 'categoryRates' | 'levelTiers'> {
+  categoryRates: Pick<AffiliateCategoryRate, 'key' | 'ratePercent'>[]
+  levelTiers: Pick<AffiliateLevelTier, 'key' | 'minAmount' | 'addPercent'>[]
+}
+
 export interface CommissionSettingsAnswer {
   settings?: Partial<AffiliateCommissionSettings>
   revision?: number

@@ -1,5 +1,5 @@
 /** The shared templates of textbook series, and the reviews of changes to them. */
-import { readPublicRecord } from '@/api/request'
+import { readPublicRecord, type ApiRequest } from '@/api/request'
 import { toList } from '@/base/fields'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
 import type { TeachingMaterialTemplate } from '@/model/faculty/materials'
@@ -76,7 +76,7 @@ function settleReview(id: string | number, decision: string, data: { reason?: st
   return changeLibrary({ path: `${REVIEWS_PATH}/${encodeURIComponent(id)}/${decision}`, method: 'POST', data })
 }
 
-async function changeLibrary(request: Parameters<typeof authApiRequest>[0]): Promise<TemplateChangeAnswer> {
+async function changeLibrary(request: ApiRequest<TemplateChangeAnswer>): Promise<TemplateChangeAnswer> {
   const answer = await authApiRequest<TemplateChangeAnswer>(request)
   clearTeachingMaterialTemplateCache()
   return answer

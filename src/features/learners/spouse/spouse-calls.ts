@@ -3,6 +3,7 @@ import { fetchQrPicture } from '@/api/qr-picture'
 import { atLeastZero, toList, toText, type LooseRecord } from '@/base/fields'
 import { t, type MessageKey } from '@/locale/lookup'
 import type { CoViewRequest, SpouseInvite, SpouseStatus } from '@/model/learners/learner-answers'
+import { drawSpouseInviteQr } from '@/model/learners/calls'
 import { authApiRequest } from '@/session/auth-request'
 
 const familyBindErrorKeys = new Map<string, MessageKey>([
@@ -45,7 +46,7 @@ export async function createSpouseInvite(): Promise<SpouseInvite> {
 
 /** As a data URL; "" after any failure, since the code can still be typed. */
 export function fetchInviteQr(code: string): Promise<string> {
-  return fetchQrPicture(`/user/spouse/invite-qrcode?code=${encodeURIComponent(code)}`)
+  return fetchQrPicture(drawSpouseInviteQr, { code })
 }
 
 export function redeemSpouseInvite(code: string): Promise<unknown> {

@@ -55,6 +55,7 @@ function typedNumbersOf(form: CommissionForm): string[] {
 export function toSettingsBody(form: CommissionForm) {
   return {
     ...form,
+    repurchaseProtectMode: form.repurchaseProtectMode as AffiliateCommissionSettings['repurchaseProtectMode'],
     bindWindowDays: numberIn(form.bindWindowDays),
     repurchaseProtectDays: numberIn(form.repurchaseProtectDays),
     observeDays: numberIn(form.observeDays),

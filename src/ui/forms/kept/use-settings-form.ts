@@ -1,7 +1,8 @@
 import { ref, type Ref } from 'vue'
+import type { Call, NoFields } from '@/base/calls'
 import { showToast, whileLoading, type DialogOptions } from '@/phone/layers/feedback'
 import { copyValue } from '@/phone/storage/copy-value'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { useAction } from '../../use-action'
 import { defaultFailureToast, useLoader } from '../../use-loader'
 import { createSeenRevision } from './seen-revision'
@@ -12,11 +13,11 @@ interface SettingsAnswer<Settings> {
   revision?: number
 }
 
-interface SettingsFormOptions<Form, Settings> {
-  /** Where the settings are read and written. */
-  path: string
+interface SettingsFormOptions<Form, Settings, Body> {
+  reading: Call<NoFields, SettingsAnswer<Settings>>
+  saving: Call<Body & { revision?: number }, SettingsAnswer<Settings>>
   toForm: (settings: Partial<Settings>) => Form
-  toBody: (form: Form) => object
+  toBody: (form: Form) => Body
   /** What is wrong with the form; "" when it may be sent. */
   refusalOf: (form: Form) => string
   /** What to ask before it is sent. */
@@ -27,13 +28,13 @@ interface SettingsFormOptions<Form, Settings> {
  * A form over one record of settings. It is never saved before it was loaded, and a reload keeps unsaved edits; after one
  * of the whole app, `edits` offers them. `name` is that under which they are kept.
  */
-export function useSettingsForm<Form extends object, Settings>(
+export function useSettingsForm<Form extends object, Settings, Body>(
   name: string,
-  { path, toForm, toBody, refusalOf, questionOf }: SettingsFormOptions<Form, Settings>,
+  { reading, saving, toForm, toBody, refusalOf, questionOf }: SettingsFormOptions<Form, Settings, Body>,
 ) {
   const form = ref(toForm({})) as Ref<Form>
   const edits = useOfferedEdits(form)
-  const fetchSettings = () => authApiRequest<SettingsAnswer<Settings>>({ path })
+  const fetchSettings = () => send(reading)
   const seen = createSeenRevision(fetchSettings, ({ settings = {} }) => edits.takeNewer(toForm(settings)))
 
   const loader = useLoader(fetchSettings, {
@@ -52,13 +53,11 @@ export function useSettingsForm<Form extends object, Settings>(
     if (loader.hasFailed.value) showToast(defaultFailureToast(loader.error.value))
   }
 
-  async function send(): Promise<void> {
+  async function saveForm(): Promise<void> {
     const sent = copyValue(form.value)
     loader.cancel()
     const { settings = {} } = await whileLoading('保存中', () =>
-      seen.send(revision =>
-        authApiRequest<SettingsAnswer<Settings>>({ path, method: 'PUT', data: { ...toBody(sent), revision } }),
-      ),
+      seen.send(revision => send(saving, { ...toBody(sent), revision })),
     )
     // A server may answer only some of the fields.
     const answered = Object.entries(toForm(settings)).filter(([field]) => field in settings)
@@ -71,7 +70,7 @@ export function useSettingsForm<Form extends object, Settings>(
     if (!loader.requireLoaded()) return
     const refusal = refusalOf(form.value)
     if (refusal) return showToast(refusal)
-    await act(send, { failed: '保存失败', toast: { duration: 2800 }, confirm: questionOf?.(form.value) })
+    await act(saveForm, { failed: '保存失败', toast: { duration: 2800 }, confirm: questionOf?.(form.value) })
   }
 
   return { form, edits, state: loader.state, reload, save, isSaving: busy }
