@@ -77,7 +77,7 @@ export function normalizeAgeValue(value: unknown): number | null {
 }
 
 /** The minimum, held to the maximum where there is one. */
-function holdTo(min: number | null, max: number | null): number | null {
+function atMost(min: number | null, max: number | null): number | null {
   return min === null || max === null ? min : Math.min(min, max)
 }
 
@@ -106,9 +106,9 @@ function readClassBasics(raw: unknown, def: Partial<ClassDef>): ClassBasics {
   return {
     label: firstText(stored, 'label') || firstText(def, 'label') || firstText(stored, 'labelEn') || DEFAULT_LABEL,
     labelEn: firstText(stored, 'labelEn') || firstText(def, 'labelEn'),
-    minAge: holdTo(normalizeAgeValue(stored.minAge), maxAge),
+    minAge: atMost(normalizeAgeValue(stored.minAge), maxAge),
     maxAge,
-    minCount: holdTo(normalizeClassCount(stored.minCount), maxCount),
+    minCount: atMost(normalizeClassCount(stored.minCount), maxCount),
     maxCount,
     showClass: stored.showClass !== false,
     tuitionTable: isRecord(stored.tuitionTable) ? readTuitionTable(stored.tuitionTable) : null,

@@ -6,13 +6,13 @@ let lastPress = { timeStamp: -Infinity, clientX: 0, clientY: 0 }
 let openedAt = -Infinity
 let isSecond = false
 
-/** Something else has come under the finger: a page, a layer or a picture has opened or gone. */
-export function markOpening(): void {
+/** For when something else has come under the finger: a page, a layer or a picture has opened or gone. */
+export function ignoreSecondTap(): void {
   openedAt = performance.now()
 }
 
 /** For those who follow the touches themselves. Clicks of such a tap reach nobody. */
-export const isOpeningTap = (): boolean => isSecond
+export const isSecondTap = (): boolean => isSecond
 
 function onPress(press: PointerEvent): void {
   const { timeStamp, clientX, clientY } = lastPress

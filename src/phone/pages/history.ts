@@ -68,8 +68,8 @@ function addressOf(depth: number): string {
 }
 
 /**
- * By our own entries: the browser's history also holds one for each page that was opened inside a frame. Older browsers
- * don't tell them apart, nor a step back that we have asked for from a press of the back key. There we only go ahead.
+ * By our own entries: the browser's history also holds one for each page that was opened inside a frame. Without
+ * `window.navigation` we can't tell our own step back from the back key. There we never step back.
  */
 function stepBy(steps: number): boolean {
   const navigation = window.navigation as Navigation | undefined

@@ -7,7 +7,7 @@ import { sleepMs } from '@/base/timers'
 import { isAppInFront, onAppHide, onAppShow } from '../device/app-state'
 import { whenDrawn } from '../device/idle'
 import { PageNotLoaded, PhoneFailure } from '../failure'
-import { markOpening } from '../layers/double-tap'
+import { ignoreSecondTap } from '../layers/double-tap'
 import { createPage } from './create-page'
 import { leaveApp, mirrorStack, startHistory } from './history'
 import { readSavedStack, saveStack } from './saved-stack'
@@ -266,7 +266,7 @@ function unload(page: Page): void {
 
 function slideOut(page: Page, motion: PageMotion): void {
   if (motion === 'none') return
-  markOpening()
+  ignoreSecondTap()
   page.look.leaving = motion
   leaving.value = [...leaving.value, page]
   setTimeout(() => (leaving.value = leaving.value.filter(other => other !== page)), PAGE_MOTION_MS)

@@ -6,7 +6,7 @@ import { getAppLocale } from '@/locale/lookup'
 import type { SmartQuestion } from '@/model/chat/chat-answers'
 import { pickLocalizedReplyText } from '@/model/chat/chat-messages'
 import { deskKey, type Desk } from '@/model/chat/desk'
-import { markOpening } from '@/phone/layers/double-tap'
+import { ignoreSecondTap } from '@/phone/layers/double-tap'
 import { storage } from '@/phone/storage/storage'
 import { fetchCsSmartReplies } from '@/records/chat/chat-calls'
 import { useAction } from '@/ui/use-action'
@@ -55,7 +55,7 @@ export function useSmartReplies(
 
   /** One tap, one question: a fast server has answered before the second tap of a double tap. */
   function ask(id: number): void {
-    markOpening()
+    ignoreSecondTap()
     void act(() => send(id))
   }
 
