@@ -7,7 +7,7 @@ import { join, posix } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
 /** From the ground up: a file imports from its own room and from those before it. The last one is src/ itself. */
-const ROOMS = 'base phone locale routes api session media model records shell ui features dev'.split(' ')
+const ROOMS = 'base phone locale model routes api session media records shell ui features dev'.split(' ')
 const ENTRY = 'src'
 /** Stands for "src/" in an import that leaves its room or its feature. */
 const ALIAS = '@/'
