@@ -1,17 +1,23 @@
 /** Staff keep the library of templates. What an administrator saves counts at once; anybody else's change waits. */
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { isWebUrl, normalizeMediaValue, type MediaValue } from '@/base/media-ref'
+import {
+  addTemplate,
+  approveTemplate,
+  changeTemplate,
+  deleteTemplate,
+  listEditedTemplates,
+  listTemplateReviews,
+  rejectTemplate,
+} from '@/model/faculty/calls'
 import { teachingLevelPayload } from '@/model/faculty/material-levels'
 import { MAX_MATERIAL_LEVELS } from '@/model/faculty/materials'
-import type {
-  TemplateChangeAnswer,
-  TemplateListAnswer,
-  TemplatePayload,
-  TemplateReviewsAnswer,
-} from '@/model/faculty/template-answers'
+import type { TemplateChangeAnswer, TemplatePayload } from '@/model/faculty/template-answers'
 import { clipMaterialSeriesText, clipTeachingMaterialNote } from '@/model/text/text-limits'
 import { Users } from '../account/records'
 import { requireUser, staffRoles } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { list, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, type Texts } from '../core/problem'
@@ -20,7 +26,6 @@ import { seenRevision } from '../core/versions'
 import { TemplateSubmissions, type TemplateChange, type TemplateSubmission } from './records'
 import { TemplateWorkflow } from './template-workflow'
 
-const PATH = '/admin/teaching-material-templates'
 const forStaff = { config: { access: staffRoles } }
 
 /** "" for a level without a cover. A file of the phone, or a private one, can't be shown to families. */
@@ -30,7 +35,7 @@ function readCover(value: unknown): MediaValue | undefined {
   return cover.key.length <= 300 && !/^\/*private\//.test(cover.key) ? cover : undefined
 }
 
-function readTemplate(body: unknown): TemplatePayload {
+function readTemplate(body: Sent<TemplatePayload>): TemplatePayload {
   const input = readInput(body, {
     text: text({ min: 1 }),
     note: optional(text()),
@@ -46,17 +51,17 @@ function readTemplate(body: unknown): TemplatePayload {
   return { name, text: name, note, images, levels: input.levels.map(teachingLevelPayload) }
 }
 
-const idOf = ({ params }: FastifyRequest) => readInput(params, { id: wholeNumber() }).id
+const idOf = ({ params }: { params: Sent<{ id: number | string }> }) => readInput(params, { id: wholeNumber() }).id
 
 const routes: Routes = (app, { db, deletion, notices }) => {
   const workflow = new TemplateWorkflow(db)
   deletion.cleanUpBy(uid => db.collection(TemplateSubmissions).delete({ uid }))
 
-  const submissionOf = (request: FastifyRequest) =>
+  const submissionOf = (request: FastifyRequest<{ Params: Sent<{ id: number | string }> }>) =>
     workflow.ownSubmission(readInput(request.params, { id: text() }).id, requireUser(request))
 
   function change(
-    request: FastifyRequest,
+    request: FastifyRequest<{ Body: Sent<{ revision?: number }> }>,
     wanted: TemplateChange,
     replaced?: Stored<TemplateSubmission>,
   ): TemplateChangeAnswer {
@@ -73,17 +78,13 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     return {}
   }
 
-  app.get(
-    PATH,
-    forStaff,
-    async request => ({ list: workflow.editedTemplates(requireUser(request)) }) satisfies TemplateListAnswer,
-  )
+  on(app, listEditedTemplates, forStaff, async request => ({ list: workflow.editedTemplates(requireUser(request)) }))
 
-  app.post(PATH, forStaff, async request =>
+  on(app, addTemplate, forStaff, async request =>
     change(request, { action: 'create', templateId: null, payload: readTemplate(request.body) }),
   )
 
-  app.put(`${PATH}/:id`, forStaff, async request => {
+  on(app, changeTemplate, forStaff, async request => {
     const own = submissionOf(request)
     const payload = readTemplate(request.body)
     if (own?.change.action === 'create') return change(request, { action: 'create', templateId: null, payload }, own)
@@ -91,14 +92,14 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     return change(request, { action: 'update', templateId: template.id, payload })
   })
 
-  app.delete(`${PATH}/:id`, forStaff, async request => {
+  on(app, deleteTemplate, forStaff, async request => {
     const own = submissionOf(request)
     if (own) return workflow.discard(own)
     const template = workflow.templateOf(idOf(request))
     return change(request, { action: 'delete', templateId: template.id, payload: { text: template.text } })
   })
 
-  app.get(`${PATH}/reviews/pending`, async () => {
+  on(app, listTemplateReviews, async () => {
     const waiting = workflow.waiting().map(submission => {
       const { id, uid, createdAt, change } = submission
       const { nickName = '', phone = '' } = db.collection(Users).get(uid) ?? {}
@@ -107,15 +108,15 @@ const routes: Routes = (app, { db, deletion, notices }) => {
       const known = { templateId: String(change.templateId ?? ''), ...workflow.publishedFor(submission) }
       return { id, createdAt, ...change, payload, ...known, ...submitter }
     })
-    return { list: waiting } satisfies TemplateReviewsAnswer
+    return { list: waiting }
   })
 
-  app.post(`${PATH}/reviews/:id/approve`, async request => {
+  on(app, approveTemplate, async request => {
     const { revision } = readInput(request.body, { revision: seenRevision })
     return tell(workflow.approve(idOf(request), requireUser(request), revision), ['的申请已通过', 'approved'])
   })
 
-  app.post(`${PATH}/reviews/:id/reject`, async request => {
+  on(app, rejectTemplate, async request => {
     const { reason, revision } = readInput(request.body, {
       reason: optional(text({ max: 5000 })),
       revision: seenRevision,

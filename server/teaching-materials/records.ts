@@ -1,4 +1,4 @@
-import type { TemplatePayload } from '@/model/faculty/template-answers'
+import type { TemplatePayload, TextbookPreset } from '@/model/faculty/template-answers'
 import { defineCollection } from '../core/documents'
 import type { VersionMark } from '../core/versions'
 
@@ -23,13 +23,10 @@ export interface TemplateSubmission {
 export const TemplateSubmissions = defineCollection<TemplateSubmission>('teaching-template-submissions')
 
 /** Series that the editor of a class offers besides those of the app. */
-interface TextbookPreset {
+interface StoredTextbookPreset extends Omit<TextbookPreset, 'id'> {
   /** With the id of one of the app's own series, this one replaces it. */
   presetId: string
-  name: string
-  /** What a class that works with it calls its textbook. */
-  defaultTextbookName: string
   levels: readonly { id: string; levelIndex: number; label: string; units: readonly string[] }[]
 }
 
-export const TextbookPresets = defineCollection<TextbookPreset>('textbook-presets')
+export const TextbookPresets = defineCollection<StoredTextbookPreset>('textbook-presets')

@@ -1,16 +1,18 @@
+import { listTemplates, listTextbookPresets } from '@/model/faculty/calls'
 import { openToAnyone } from '../core/access'
+import { on } from '../core/calls'
 import type { Routes } from '../core/services'
 import { TeachingTemplates, TextbookPresets } from './records'
 
 const routes: Routes = (app, { db }) => {
-  app.get('/teaching-material-templates', openToAnyone, async () => ({
+  on(app, listTemplates, openToAnyone, async () => ({
     list: db
       .collection(TeachingTemplates)
       .find()
       .map(template => ({ ...template, id: String(template.id), mark: undefined })),
   }))
 
-  app.get('/textbook-presets', openToAnyone, async () => ({
+  on(app, listTextbookPresets, openToAnyone, async () => ({
     list: db
       .collection(TextbookPresets)
       .find()

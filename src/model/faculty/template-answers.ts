@@ -17,6 +17,14 @@ export interface EditedTemplate extends TeachingMaterialTemplate {
   review?: OwnTemplateReview
 }
 
+/** A series that a class can name as its textbook. */
+export interface TextbookPreset {
+  id: string
+  name: string
+  /** What a class that works with it calls its textbook. */
+  defaultTextbookName: string
+}
+
 export interface TemplateListAnswer {
   list: EditedTemplate[]
 }

@@ -1,20 +1,24 @@
 /** The shared templates of textbook series, and the reviews of changes to them. */
+import { requestOf } from '@/api/calls'
+import { appendQueryParams } from '@/api/query'
 import { readPublicRecord, type ApiRequest } from '@/api/request'
 import { toList } from '@/base/fields'
+import {
+  addTemplate,
+  approveTemplate,
+  changeTemplate,
+  deleteTemplate,
+  listEditedTemplates,
+  listTemplateReviews,
+  listTemplates,
+  rejectTemplate,
+} from '@/model/faculty/calls'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
 import type { TeachingMaterialTemplate } from '@/model/faculty/materials'
-import type {
-  MaterialTemplateReview,
-  TemplateChangeAnswer,
-  TemplateListAnswer,
-  TemplatePayload,
-  TemplateReviewsAnswer,
-} from '@/model/faculty/template-answers'
-import { authApiRequest } from '@/session/auth-request'
+import type { MaterialTemplateReview, TemplateChangeAnswer, TemplatePayload } from '@/model/faculty/template-answers'
+import { authApiRequest, send } from '@/session/auth-request'
 
 const FRESH_MS = 30 * 60 * 1000
-const ADMIN_PATH = '/admin/teaching-material-templates'
-const REVIEWS_PATH = `${ADMIN_PATH}/reviews`
 
 let known: { list: TeachingMaterialTemplate[]; fetchedAt: number } | null = null
 let running: Promise<TeachingMaterialTemplate[]> | null = null
@@ -34,7 +38,7 @@ export function fetchTeachingMaterialTemplates({ force = false } = {}): Promise<
 }
 
 async function requestTemplates(): Promise<TeachingMaterialTemplate[] | null> {
-  const answer = await readPublicRecord('/teaching-material-templates')
+  const answer = await readPublicRecord(listTemplates.path)
   return answer && mergeTeachingMaterialTemplates(answer.list)
 }
 
@@ -45,35 +49,30 @@ export function clearTeachingMaterialTemplateCache(): void {
 }
 
 export async function fetchAdminTeachingMaterialTemplates(): Promise<readonly unknown[]> {
-  return toList((await authApiRequest<TemplateListAnswer>({ path: ADMIN_PATH })).list)
+  return toList((await send(listEditedTemplates)).list)
 }
 
 /** Without an id it creates one. */
-export function saveTeachingMaterialTemplate(id: string, data: TemplatePayload & { revision?: number }) {
-  if (!id) return changeLibrary({ path: ADMIN_PATH, method: 'POST', data })
-  return changeLibrary({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}`, method: 'PUT', data })
+export function saveTeachingMaterialTemplate(id: string, template: TemplatePayload & { revision?: number }) {
+  return changeLibrary(id ? requestOf(changeTemplate, { ...template, id }) : requestOf(addTemplate, template))
 }
 
 export function deleteTeachingMaterialTemplate(id: string, name: string) {
-  const query = name.trim() && `?text=${encodeURIComponent(name.trim())}`
-  return changeLibrary({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}${query}`, method: 'DELETE' })
+  const request = requestOf(deleteTemplate, { id })
+  return changeLibrary({ ...request, path: appendQueryParams(request.path, { text: name.trim() }) })
 }
 
 export async function fetchPendingTeachingMaterialReviews(): Promise<MaterialTemplateReview[]> {
-  const { list } = await authApiRequest<TemplateReviewsAnswer>({ path: `${REVIEWS_PATH}/pending` })
+  const { list } = await send(listTemplateReviews)
   return Array.isArray(list) ? list : []
 }
 
 export function approveTeachingMaterialReview(id: string | number, revision?: number) {
-  return settleReview(id, 'approve', { revision })
+  return changeLibrary(requestOf(approveTemplate, { id, revision }))
 }
 
 export function rejectTeachingMaterialReview(id: string | number, reason: string, revision?: number) {
-  return settleReview(id, 'reject', { reason, revision })
-}
-
-function settleReview(id: string | number, decision: string, data: { reason?: string; revision?: number }) {
-  return changeLibrary({ path: `${REVIEWS_PATH}/${encodeURIComponent(id)}/${decision}`, method: 'POST', data })
+  return changeLibrary(requestOf(rejectTemplate, { id, reason, revision }))
 }
 
 async function changeLibrary(request: ApiRequest<TemplateChangeAnswer>): Promise<TemplateChangeAnswer> {

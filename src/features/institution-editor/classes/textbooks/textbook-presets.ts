@@ -3,14 +3,8 @@ import { firstText, toList, toRecord, toText } from '@/base/fields'
 import { normalizeTextbook, type ClassTextbook } from '@/model/classes/class-textbook'
 import { normalizeMaterialUnitTitles } from '@/model/faculty/material-levels'
 import type { TeachingMaterial, TeachingMaterialTemplate } from '@/model/faculty/materials'
+import type { TextbookPreset } from '@/model/faculty/template-answers'
 import { clipMaterialSeriesText } from '@/model/text/text-limits'
-
-interface TextbookPreset {
-  id: string
-  name: string
-  /** What a class that works with it calls its textbook. */
-  defaultTextbookName: string
-}
 
 const BUILTIN_TEXTBOOK_PRESETS: readonly TextbookPreset[] = [
   { id: 'cambridge_power_up', name: 'Cambridge Power Up', defaultTextbookName: 'Power Up' },

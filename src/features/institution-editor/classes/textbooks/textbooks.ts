@@ -2,13 +2,14 @@ import { computed, shallowRef } from 'vue'
 import { readPublicRecord } from '@/api/request'
 import { firstText } from '@/base/fields'
 import { resetTextbookKeepVisibility, type ClassTextbook } from '@/model/classes/class-textbook'
+import { listTextbookPresets } from '@/model/faculty/calls'
 import { mergeTeachingMaterialTemplates } from '@/model/faculty/material-templates'
 import { fetchTeachingMaterialTemplates } from '@/records/institutions/template-library'
 import type { MaterialsStore } from '../../materials/materials-store'
 import { buildClassTextbook, buildTextbookPresetCatalog } from './textbook-presets'
 
 async function fetchServerTextbookPresets(): Promise<unknown> {
-  return (await readPublicRecord('/textbook-presets'))?.list
+  return (await readPublicRecord(listTextbookPresets.path))?.list
 }
 
 /** The textbooks that the pickers of an editor offer. */
