@@ -1,6 +1,22 @@
 import Database from 'better-sqlite3'
-import { BackgroundSql, queryInBackground, type Value } from './background-sql'
+import { BackgroundSql, queryInBackground } from './background-sql'
 import { Reads } from './reads'
+import {
+  columnOf,
+  completeIndex,
+  conditionOf,
+  indexOver,
+  namedColumns,
+  pageSql,
+  plainName,
+  type Paging,
+  type Stored,
+  type Table,
+  type Typed,
+  type Where,
+} from './search-sql'
+
+export type { Stored, Where }
 
 /** A kind of document. Make it with `defineCollection`, open it with `db.collection(...)`. */
 class CollectionSpec<T extends object> {
@@ -27,33 +43,6 @@ export function defineCollection<T extends object>(name: string, indexes: readon
 
 export function defineSetting<T extends object>(name: string, initial: T): SettingSpec<T> {
   return { name, initial }
-}
-
-export type Stored<T> = T & { readonly id: number }
-
-type Scalar = string | number | boolean | null
-type Range<V> = { readonly gt?: V; readonly gte?: V; readonly lt?: V; readonly lte?: V }
-type Match<V, S = Extract<V, Scalar>> =
-  | ([S] extends [never] ? never : S | readonly S[] | Range<S>)
-  // Null also finds what lacks the field.
-  | (undefined extends V ? null : never)
-
-/** Each named field equals its value, is one of a list, or lies in a range: `{ status: ['new', 'open'], id: { gt: 5 } }`. */
-export type Where<T> = { readonly [K in keyof Stored<T>]?: Match<Stored<T>[K]> }
-
-/** What a person has typed into a search. */
-interface Typed<T> {
-  /** Only documents in which one of these fields holds its text, in capitals or not. */
-  readonly containing?: { readonly [K in keyof Stored<T>]?: string }
-  /** Besides these, whatever they hold. */
-  readonly or?: readonly Where<T>[]
-}
-
-interface Paging<T> extends Typed<T> {
-  /** A field, with "-" in front for the largest first. By default the order in which documents came. */
-  readonly order?: `${'' | '-'}${keyof Stored<T> & string}`
-  readonly limit?: number
-  readonly offset?: number
 }
 
 /** SQLite knows no booleans. */
@@ -218,11 +207,9 @@ interface Row {
 export class Collection<T extends object> {
   /** Rises with every write, so that what was made of the documents can be kept until then. */
   revision = 0
-  private readonly table: string
+  private readonly table: Table
   private readonly statements = new Map<string, Database.Statement<unknown[], Row>>()
   private readonly derived = new Map<(document: Stored<T>) => unknown, Map<number, unknown>>()
-  /** By their names. */
-  private readonly indexes: ReadonlyMap<string, readonly string[]>
 
   constructor(
     private readonly database: Database.Database,
@@ -230,10 +217,10 @@ export class Collection<T extends object> {
     private readonly background: BackgroundSql,
     { name, indexes }: CollectionSpec<T>,
   ) {
-    this.table = `"${plainName(name)}"`
-    database.exec(`CREATE TABLE IF NOT EXISTS ${this.table} (id INTEGER PRIMARY KEY AUTOINCREMENT, body TEXT NOT NULL)`)
+    const table = `"${plainName(name)}"`
+    database.exec(`CREATE TABLE IF NOT EXISTS ${table} (id INTEGER PRIMARY KEY AUTOINCREMENT, body TEXT NOT NULL)`)
     const wanted = new Map(indexes.map(index => [plainName([name, index].flat(2).join('_')), [index].flat()]))
-    this.indexes = wanted
+    this.table = { name: table, indexes: wanted }
     const outdated = database
       .prepare<string, string>("SELECT name FROM sqlite_schema WHERE type = 'index' AND tbl_name = ?")
       .pluck()
@@ -241,7 +228,7 @@ export class Collection<T extends object> {
       .filter(each => !wanted.has(each))
     for (const each of outdated) database.exec(`DROP INDEX "${plainName(each)}"`)
     for (const [indexName, fields] of wanted) {
-      database.exec(`CREATE INDEX IF NOT EXISTS "${indexName}" ON ${this.table} (${fields.map(columnOf).join(', ')})`)
+      database.exec(`CREATE INDEX IF NOT EXISTS "${indexName}" ON ${table} (${fields.map(columnOf).join(', ')})`)
     }
   }
 
@@ -255,7 +242,7 @@ export class Collection<T extends object> {
   }
 
   get(id: number): Stored<T> | undefined {
-    const row = this.prepare(`SELECT id, body FROM ${this.table} WHERE id = ?`).get(id)
+    const row = this.prepare(`SELECT id, body FROM ${this.table.name} WHERE id = ?`).get(id)
     return row && this.read(row)
   }
 
@@ -264,7 +251,7 @@ export class Collection<T extends object> {
   }
 
   find(where: Where<T> = {}, paging: Paging<T> = {}): Stored<T>[] {
-    const { sql, values } = this.searchFor(where, paging)
+    const { sql, values } = pageSql(this.table, where, paging)
     return this.prepare(sql)
       .all(...values)
       .map(row => this.read(row))
@@ -272,7 +259,7 @@ export class Collection<T extends object> {
 
   /** The same for searches that no index answers: nobody else waits for them. */
   async findInBackground(where: Where<T>, paging: Paging<T>): Promise<Stored<T>[]> {
-    const { sql, values } = this.searchFor(where, paging, this.completeIndex(where, paging))
+    const { sql, values } = pageSql(this.table, where, paging, { readsIndex: true })
     return (await this.background.query<Row>(sql, values)).map(row => this.read(row))
   }
 
@@ -286,7 +273,7 @@ export class Collection<T extends object> {
 
   async findIdsInBackground(where: Where<T>, typed: Typed<T> = {}): Promise<number[]> {
     const { sql, values } = conditionOf(where, typed)
-    const from = this.table + this.completeIndex(where, typed)
+    const from = this.table.name + completeIndex(this.table, where, typed)
     return (await this.background.query<Row>(`SELECT id FROM ${from} ${sql}`, values)).map(({ id }) => id)
   }
 
@@ -299,63 +286,9 @@ export class Collection<T extends object> {
     const isLast = found.length < limit && (found.length > 0 || offset === 0)
     if (isLast) return { found, count: offset + found.length }
     const { sql, values } = conditionOf(where, options)
-    const from = this.table + this.completeIndex(where, options)
+    const from = this.table.name + completeIndex(this.table, where, options)
     const [row] = await this.background.query<Row>(`SELECT count(*) AS id FROM ${from} ${sql}`, values)
     return { found, count: row!.id }
-  }
-
-  private searchFor(where: Where<T>, paging: Paging<T>, completeIndex = '') {
-    const { order = 'id', limit = -1, offset = 0, ...typed } = paging
-    const direction = order.startsWith('-') ? 'DESC' : 'ASC'
-    const field = order.replace(/^-/, '')
-    const orderedIndex = typed.containing ? '' : this.orderedIndex(where, field)
-    // A plus keeps SQLite from reading all in this order, when the text is searched in a few documents only.
-    const lists = Object.values(where).filter(Array.isArray)
-    const isNarrow = !completeIndex && typed.containing && lists.length > 0 && !lists.some(isLong)
-    const column = (isNarrow ? '+' : '') + columnOf(field)
-    const { sql, values } = conditionOf(where, typed)
-    const inOrder = `ORDER BY ${field === 'id' ? '' : `${column} ${direction}, `}${isNarrow ? '+' : ''}id ${direction}`
-    const search = `FROM ${this.table}${orderedIndex || completeIndex} ${sql} ${inOrder} LIMIT ? OFFSET ?`
-    const isInTwoSteps = completeIndex && !orderedIndex
-    return {
-      sql: isInTwoSteps
-        ? `SELECT id, body FROM ${this.table} WHERE id IN (SELECT id ${search}) ${inOrder}`
-        : `SELECT id, body ${search}`,
-      values: [...values, limit, offset],
-    }
-  }
-
-  /** One that has just what is searched, in the order that is wanted. SQLite may prefer another, and then has to sort. */
-  private orderedIndex(where: Where<T>, order: string): string {
-    const searched = Object.entries(where)
-    if (searched.some(([, match]) => typeof match === 'object' && match !== null)) return ''
-    return this.indexNamed(
-      fields =>
-        fields.length === searched.length + 1 &&
-        fields.at(-1) === order &&
-        searched.every(([field]) => fields.includes(field)),
-    )
-  }
-
-  /** One that has all fields of a search: it is read in place of the documents, which are a hundred times as long. */
-  private completeIndex(where: Where<T>, { order = 'id', containing, or = [] }: Paging<T>): string {
-    if ('id' in where) return ''
-    const needed = [order.replace(/^-/, ''), ...[where, containing ?? {}, ...or].flatMap(each => Object.keys(each))]
-    return this.indexNamed(fields => needed.every(field => field === 'id' || fields.includes(field)))
-  }
-
-  /** The same for a few fields of many documents. The search has to narrow it down. */
-  private indexOver(shown: readonly string[], where: Where<T>): string {
-    const needed = [...shown, ...Object.keys(where)]
-    const isNarrow = (first = '') => first in where || Object.keys(where).length === 0
-    return this.indexNamed(
-      fields => isNarrow(fields[0]) && needed.every(field => field === 'id' || fields.includes(field)),
-    )
-  }
-
-  private indexNamed(isGood: (fields: readonly string[]) => boolean): string {
-    const [name] = [...this.indexes].find(([, fields]) => isGood(fields)) ?? []
-    return name ? ` INDEXED BY "${name}"` : ''
   }
 
   private read({ id, body }: Row): Stored<T> {
@@ -365,7 +298,7 @@ export class Collection<T extends object> {
   /** Without reading the documents. */
   findIds(where: Where<T> = {}): number[] {
     const { sql, values } = conditionOf(where)
-    return this.prepare(`SELECT id FROM ${this.table} ${sql} ORDER BY id`)
+    return this.prepare(`SELECT id FROM ${this.table.name} ${sql} ORDER BY id`)
       .all(...values)
       .map(({ id }) => id)
   }
@@ -381,13 +314,13 @@ export class Collection<T extends object> {
 
   count(where: Where<T> = {}): number {
     const { sql, values } = conditionOf(where)
-    return this.prepare(`SELECT count(*) AS id FROM ${this.table} ${sql}`).get(...values)!.id
+    return this.prepare(`SELECT count(*) AS id FROM ${this.table.name} ${sql}`).get(...values)!.id
   }
 
   /** These fields of every match. With an index over all of them no document is read. */
   pick<K extends keyof Stored<T> & string>(fields: readonly K[], where: Where<T> = {}): Picked<Stored<T>, K>[] {
     const { sql, values } = conditionOf(where)
-    const from = this.table + this.indexOver(fields, where)
+    const from = this.table.name + indexOver(this.table, fields, where)
     return this.prepare(`SELECT ${namedColumns(fields)} FROM ${from} ${sql}`).all(...values) as unknown as Picked<
       Stored<T>,
       K
@@ -398,7 +331,7 @@ export class Collection<T extends object> {
   countBy<K extends keyof Stored<T> & string>(fields: readonly K[], where: Where<T> = {}) {
     const { sql, values } = conditionOf(where)
     // The limit keeps the inner query apart: it reads an index as it stands, and SQLite groups that in half the time.
-    const from = this.table + this.indexOver(fields, where)
+    const from = this.table.name + indexOver(this.table, fields, where)
     const matches = `SELECT ${namedColumns(fields)} FROM ${from} ${sql} LIMIT -1`
     return this.prepare(
       `SELECT *, count(*) AS count FROM (${matches}) GROUP BY ${fields.map(field => `"${field}"`).join(', ')}`,
@@ -407,13 +340,13 @@ export class Collection<T extends object> {
 
   sum(field: keyof T & string, where: Where<T>): number {
     const { sql, values } = conditionOf(where)
-    return this.prepare(`SELECT total(${columnOf(field)}) AS id FROM ${this.table} ${sql}`).get(...values)!.id
+    return this.prepare(`SELECT total(${columnOf(field)}) AS id FROM ${this.table.name} ${sql}`).get(...values)!.id
   }
 
   /** Gives the document its id, unless it brings one that is still free. */
   insert(document: T & { readonly id?: number }): Stored<T> {
     this.revision++
-    const { lastInsertRowid } = this.prepare(`INSERT INTO ${this.table} (id, body) VALUES (?, ?)`).run(
+    const { lastInsertRowid } = this.prepare(`INSERT INTO ${this.table.name} (id, body) VALUES (?, ?)`).run(
       document.id ?? null,
       bodyOf(document),
     )
@@ -427,7 +360,7 @@ export class Collection<T extends object> {
     change(document)
     this.revision++
     for (const results of this.derived.values()) results.delete(id)
-    this.prepare(`UPDATE ${this.table} SET body = ? WHERE id = ?`).run(bodyOf(document), id)
+    this.prepare(`UPDATE ${this.table.name} SET body = ? WHERE id = ?`).run(bodyOf(document), id)
     return document
   }
 
@@ -440,7 +373,7 @@ export class Collection<T extends object> {
   delete(where: Where<T>): number {
     const { sql, values } = conditionOf(where)
     const ids = this.derived.size > 0 ? this.findIds(where) : []
-    const { changes } = this.prepare(`DELETE FROM ${this.table} ${sql}`).run(...values)
+    const { changes } = this.prepare(`DELETE FROM ${this.table.name} ${sql}`).run(...values)
     if (changes > 0) this.revision++
     for (const results of this.derived.values()) ids.forEach(id => results.delete(id))
     return changes
@@ -481,76 +414,4 @@ function* growingParts() {
 
 function bodyOf(document: object): string {
   return JSON.stringify({ ...document, id: undefined })
-}
-
-const operators = { gt: '>', gte: '>=', lt: '<', lte: '<=' } as const
-
-interface Condition {
-  readonly sql: string
-  readonly values: Value[]
-}
-
-function conditionOf<T>(where: Where<T>, { containing, or = [] }: Typed<T> = {}): Condition {
-  const holding = (Object.entries(containing ?? {}) as [string, string][]).map(([field, text]) => ({
-    sql: `instr(lower(${columnOf(field)}), ?)`,
-    values: [text.toLowerCase()],
-  }))
-  const found = joined([...holding, ...or.map(each => matchOf(each, true))], 'OR')
-  const { sql, values } = joined([matchOf(where, Boolean(containing)), found], 'AND')
-  return { sql: sql && `WHERE ${sql}`, values }
-}
-
-function joined(conditions: readonly Condition[], word: 'AND' | 'OR'): Condition {
-  const some = conditions.filter(({ sql }) => sql)
-  const sql = some.map(each => (some.length > 1 ? `(${each.sql})` : each.sql)).join(` ${word} `)
-  return { sql, values: some.flatMap(({ values }) => values) }
-}
-
-/** From so many values on, comparing each document with the list is quicker than looking for each value. */
-const isLong = (list: readonly unknown[]) => list.length > 1000
-const MOST_LISTED = 64
-
-function matchOf(where: object, readsAll: boolean): Condition {
-  const conditions: string[] = []
-  const values: Value[] = []
-  const compare = (condition: string, value: unknown) => {
-    conditions.push(condition)
-    values.push(valueOf(value))
-  }
-  for (const [field, match] of Object.entries(where)) {
-    // Left out silently, a value that is missing by mistake would match everybody's documents.
-    if (match === undefined) throw new Error(`No value to search "${field}" for`)
-    const column = columnOf(field)
-    if (match === null) conditions.push(`${column} IS NULL`)
-    else if (Array.isArray(match) && match.length <= MOST_LISTED) {
-      // So SQLite knows how many there are. They are filled up, so that few statements do for all lengths.
-      const length = Math.max(1, 2 ** Math.ceil(Math.log2(match.length)))
-      conditions.push(`${column} IN (${Array.from({ length }, () => '?').join(', ')})`)
-      values.push(...Array.from({ length }, (_, at) => valueOf(match[at] ?? match[0] ?? null)))
-    } else if (Array.isArray(match)) {
-      // The same plus, here for an index.
-      const compared = readsAll && isLong(match) ? `+${column}` : column
-      compare(`${compared} IN (SELECT value FROM json_each(?))`, JSON.stringify(match))
-    } else if (typeof match !== 'object') compare(`${column} = ?`, match)
-    else {
-      for (const [name, value] of Object.entries(match)) {
-        compare(`${column} ${operators[name as keyof typeof operators]} ?`, value)
-      }
-    }
-  }
-  return { sql: conditions.join(' AND '), values }
-}
-
-const valueOf = (value: unknown) => (typeof value === 'boolean' ? Number(value) : (value as Value))
-
-const namedColumns = (fields: readonly string[]) => fields.map(field => `${columnOf(field)} AS "${field}"`).join(', ')
-
-function columnOf(field: string): string {
-  return field === 'id' ? 'id' : `json_extract(body, '$.${plainName(field)}')`
-}
-
-/** Names stand in the SQL text itself, so nothing else may get into them. */
-function plainName(name: string): string {
-  if (!/^[\w-]+$/.test(name)) throw new Error(`Not a name: ${name}`)
-  return name
 }

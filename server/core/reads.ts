@@ -1,8 +1,8 @@
 import type Database from 'better-sqlite3'
 
 /**
- * For each read alone SQLite locks the file and lets it go again, which takes longer than the read. So all reads until the
- * next turn of the event loop share one transaction. Writes have to `end` it first: each is on disk once it is done.
+ * One transaction for all reads of a turn of the event loop: locking the file for each costs more than the read. Writes have
+ * to `end` it first: each is on disk once it is done.
  */
 export class Reads {
   private isOpen = false
