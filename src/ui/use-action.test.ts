@@ -48,6 +48,8 @@ test.each([
   ['a server may speak of a cancelled order', new Error('订单已取消'), '订单已取消'],
   ['what the phone says is for programs', new PhoneFailure('saveFile:fail no space'), '保存失败'],
   ['so is what a broken program says', new TypeError('x is undefined'), '保存失败'],
+  ['or one that reads a web page as data', new SyntaxError("Unexpected token '<'"), '保存失败'],
+  ['or the browser', new DOMException('The request is not allowed', 'NotAllowedError'), '保存失败'],
   ['a raw rejection has no words', { statusCode: 502 }, '保存失败'],
 ])('%s', async (_, error, toast) => {
   await useAction().act(() => Promise.reject(error), { failed: '保存失败' })

@@ -59,9 +59,11 @@ function isCancel(error: unknown): boolean {
   return (error as { code?: unknown } | null)?.code === 'MEDIA_PICKER_CANCELLED'
 }
 
+const PROGRAM_FAULTS = [TypeError, SyntaxError, RangeError, ReferenceError, DOMException]
+
 /** The server's message. What the phone or a fault of the program says is not meant for people. */
 export function wordsOf(error: unknown): string {
-  if (error instanceof TypeError) writeLogLine('error', 'action', 'failed', error)
+  if (PROGRAM_FAULTS.some(fault => error instanceof fault)) writeLogLine('error', 'action', 'failed', error)
   else if (error instanceof Error && !(error instanceof PhoneFailure)) return error.message
   return ''
 }
