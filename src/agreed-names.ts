@@ -1,6 +1,6 @@
 /**
- * Names that the team has agreed on, for what the app calls otherwise or has no use for at present. Nobody imports this
- * file; what the app comes to need moves to its own room.
+ * Names that the team has agreed on, for what the app calls otherwise or has no use for at present. They are kept for
+ * whoever asks for them from outside; nothing in the app imports this file. What it comes to need moves to its own room.
  */
 import { toNumber } from '@/base/fields'
 import { t, type AppLocale, type MessageKey } from '@/locale/lookup'
@@ -112,6 +112,7 @@ interface InstitutionReturn {
   id: number
 }
 
+/** The app leaves no such mark: its chats go back by themselves. */
 const CHAT_RETURN = 'pending_institution_cs_return'
 
 export function peekInstitutionCsReturn(): InstitutionReturn | null {

@@ -16,6 +16,12 @@ export function usePage(): Page {
   return page
 }
 
+/** The function tells whether the person is still on this page: after an answer, nobody is called back from another one. */
+export function useIsOnTop(): () => boolean {
+  const page = usePage()
+  return () => topPage() === page
+}
+
 /**
  * Whether the page has no other language than Chinese: in a render the page that the component stands on, in all else,
  * such as an answer to a tap, the page in front.
@@ -82,7 +88,7 @@ export function stopPullDown(page: Page | undefined = topPage()): void {
 
 /** Timers that end with their page. They go on while it is covered. Each gives the function that calls it off. */
 export function usePageTimers() {
-  const page = usePage()
+  const isOnTop = useIsOnTop()
   const running = new Set<ReturnType<typeof setTimeout>>()
   const stopAll = () => running.forEach(timer => clearTimeout(timer))
   onPageUnload(stopAll)
@@ -106,7 +112,7 @@ export function usePageTimers() {
   /** For delayed navigations: nothing happens when the page is no longer on top by then. */
   function laterOnTop(task: () => void, ms: number): () => void {
     return later(() => {
-      if (topPage() === page) task()
+      if (isOnTop()) task()
     }, ms)
   }
 

@@ -6,7 +6,7 @@ import { forgetSignedMediaUrl } from '@/media/cache/display-memo'
 import { pickAndCropAvatar } from '@/media/upload/pick'
 import { reachedChangeLimit } from '@/model/account/change-quota'
 import { showToast } from '@/phone/layers/feedback'
-import { topPage, usePage } from '@/phone/pages'
+import { useIsOnTop } from '@/phone/pages'
 import { uploadAvatarFile } from '@/records/account/profile-calls'
 import { refreshUserProfile } from '@/session/refresh'
 import { getCurrentUser } from '@/session/session-store'
@@ -14,7 +14,7 @@ import { useAction } from '@/ui/use-action'
 import { applyUser } from './use-profile'
 
 export function useAvatarChange() {
-  const page = usePage()
+  const isOnTop = useIsOnTop()
   const { act } = useAction()
   /** The cropped file, for as long as it is being uploaded. */
   const tempAvatar = ref('')
@@ -39,7 +39,7 @@ export function useAvatarChange() {
       async () => {
         // Nobody should pick and crop a picture only to have it refused.
         await refreshUserProfile({ notify: false, force: true })
-        if (topPage() !== page) return
+        if (!isOnTop()) return
         const limit = reachedChangeLimit(getCurrentUser(), 'avatar')
         if (limit) showToast(t('mine.avatarChangeLimit', limit), { duration: 3000 })
         else await upload(await pickAndCropAvatar())

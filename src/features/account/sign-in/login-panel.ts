@@ -3,7 +3,7 @@ import { inject, provide, ref, type InjectionKey } from 'vue'
 import { t } from '@/locale/lookup'
 import { phoneCountryIndex } from '@/model/countries/phone-numbers'
 import { showToast } from '@/phone/layers/feedback'
-import { goBack, onBackPress, onPageShow, topPage, usePage } from '@/phone/pages'
+import { goBack, onBackPress, onPageShow, useIsOnTop } from '@/phone/pages'
 import { consumeLoginRedirectTab, PAGE_BENEATH } from '@/session/login-redirect'
 import { isLoggedIn } from '@/session/session-store'
 import type { LoginResponse } from '@/session/user'
@@ -31,7 +31,7 @@ interface LoginPanelOptions {
 
 function createLoginPanel(options: LoginPanelOptions) {
   const { redirectUrl, embedded, prefillPhone, prefillCountry, onLoggedIn } = options
-  const page = usePage()
+  const isOnTop = useIsOnTop()
   const { act, busy } = useAction()
   const agreement = useAgreement()
   const accounts = useRememberedAccounts()
@@ -71,7 +71,7 @@ function createLoginPanel(options: LoginPanelOptions) {
     // Also when it is not followed: it belongs to this sign-in and not to a later one.
     const remembered = consumeLoginRedirectTab()
     // Whoever went on to another page while the answer was under way stays there.
-    if (topPage() !== page) return true
+    if (!isOnTop()) return true
     const target = embedded ? remembered : redirectUrl
     if (target === PAGE_BENEATH) {
       await goBack()

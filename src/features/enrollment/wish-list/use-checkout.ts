@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { localText, t } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
-import { topPage, usePage, usePageTimers } from '@/phone/pages'
+import { useIsOnTop, usePageTimers } from '@/phone/pages'
 import { currentOfferOf, type LineOffer } from '@/records/enrollment/current-offers'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import { submitCartItems, updateEnrollmentItem } from '@/records/enrollment/enrollment-list'
@@ -20,14 +20,14 @@ interface CheckedLine {
 
 /** Makes orders of lines of the wish list, at the prices of this moment and only of what can still be had. */
 export function useCheckout(selection: LineSelection, editTarget: Ref<EnrollmentItem | null>) {
-  const page = usePage()
+  const isOnTop = useIsOnTop()
   const { laterOnTop } = usePageTimers()
 
   /** Lines and account stay those of the tap, whatever changes until the question is answered. */
   async function checkOut(lines: readonly EnrollmentItem[]): Promise<void> {
     const owner = getUserOwnerKey()
     // Not while only the app is out of sight: whoever comes back must find their order.
-    const isAway = () => owner !== getUserOwnerKey() || topPage() !== page
+    const isAway = () => owner !== getUserOwnerKey() || !isOnTop()
     const checked = await Promise.all(lines.map(async line => ({ line, offer: await currentOfferOf(line) })))
     if (isAway()) return
     if (checked.some(({ offer }) => !offer.ok)) return tellWhatIsGone(checked, owner)

@@ -3,7 +3,7 @@ import { confirmLabel, type EnrollSheetMode } from '@/features/enrollment/option
 import { getAppLocale, t } from '@/locale/lookup'
 import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/classes/class-selection'
 import { showActionSheet, showDialog, showToast } from '@/phone/layers/feedback'
-import { topPage, usePage, usePageTimers } from '@/phone/pages'
+import { useIsOnTop, usePage, usePageTimers } from '@/phone/pages'
 import { currentOfferOf } from '@/records/enrollment/current-offers'
 import { institutionToEnrollmentItem, type EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import {
@@ -32,6 +32,7 @@ export function useEnrollSheet(onAdded: () => void) {
   const { inst, isActive, choice, reload, requireAccount } = useInstitutionDetail()
   const { school, activeClass, selectedTuitionPeriodRow: period, tuitionPeriodMode } = choice
   const page = usePage()
+  const isOnTop = useIsOnTop()
   const { later } = usePageTimers()
   const { act, busy } = useAction()
   const isOpen = useWindow()
@@ -88,7 +89,7 @@ export function useEnrollSheet(onAdded: () => void) {
   }
 
   /** For another page or school. Whoever only looks at another app must find their order when they come back. */
-  const hasLeft = () => topPage() !== page || (page.look.front && !isActive.value)
+  const hasLeft = () => !isOnTop() || (page.look.front && !isActive.value)
 
   function order(draft: EnrollmentItem): void {
     // The order stays with the account that was asked, whatever changes until the answer.

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import { t } from '@/locale/lookup'
 import type { LearnerProfileForm, ProfileType } from '@/model/learners/profiles'
 import { showToast } from '@/phone/layers/feedback'
-import { pageUrl, pushPage, topPage, usePage } from '@/phone/pages'
+import { pageUrl, pushPage, useIsOnTop } from '@/phone/pages'
 import { createLearnerProfile } from '@/records/learners/profile-calls'
 import { prefetchApprovedPoolIds } from '@/records/level-test/approved-ids'
 import { getCefrGuestTicket } from '@/records/level-test/guest-ticket'
@@ -26,7 +26,7 @@ interface ProfileForm {
 
 /** The ways from "how do you want to test?" to a guest's test, to a new profile, or to the test of a chosen one. */
 export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileForm | null) {
-  const page = usePage()
+  const isOnTop = useIsOnTop()
   const openSheet = ref<'mode' | 'pick' | 'switch' | null>(null)
   const modeStep = ref<'mode' | 'create-type'>('mode')
   /** The person came to take a test, so a choice leads straight into it. */
@@ -50,7 +50,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
 
   function navigateToExam(): void {
     // A new profile may have been saved only after the person went on to another page.
-    if (topPage() !== page) return
+    if (!isOnTop()) return
     const query = { ...dial.examQuery(), profileId: getCefrActiveProfileId() }
     void pushPage(pageUrl('/subPkgCefr/cefr-assessment/exam', query))
   }
