@@ -3,6 +3,7 @@
  * records carry the keys.
  */
 import type { MessagePair } from '@/locale/family'
+import type { MessageKey } from '@/locale/lookup'
 
 export type HubModule = 'english' | 'stay' | 'sport' | 'travel' | 'life'
 
@@ -10,17 +11,6 @@ export type HubModule = 'english' | 'stay' | 'sport' | 'travel' | 'life'
 export const SPORTS_CLASS = 'swim'
 /** A personal coach. */
 export const COACH = 'fitness'
-
-export type HubSub =
-  | 'intl-school'
-  | 'share-room'
-  | 'whole-rent'
-  | typeof SPORTS_CLASS
-  | typeof COACH
-  | 'halfday'
-  | 'weekend'
-  | 'fresh-group-buy'
-  | 'local-service'
 
 /** How one kind of service is presented. */
 export interface HubSubMeta {
@@ -37,17 +27,19 @@ export interface HubSubMeta {
   tagPresets: readonly string[]
 }
 
-export interface HubSection {
-  key: HubModule
-  label: string
-  labelEn: string
-  icon: string
-  subs: readonly HubSubMeta[]
+interface KnownHubSub<Key extends string> extends HubSubMeta {
+  key: Key
+  /** Where it is listed. */
+  module: HubModule
+  /** What families call it; `label` is for staff. */
+  name: MessageKey
 }
 
-export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
+/** A new kind begins here. The compiler then names the other tables that need it, and the home page has its tab. */
+export const HUB_SUB_META = withKeys({
   'intl-school': {
-    key: 'intl-school',
+    module: 'english',
+    name: 'home.hubIntlSchool',
     label: '国际学校',
     labelEn: 'Intl schools',
     icon: '🏫',
@@ -57,7 +49,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     tagPresets: ['IB', 'A-Level', 'AP', 'IGCSE', '美式', '英式'],
   },
   'share-room': {
-    key: 'share-room',
+    module: 'stay',
+    name: 'home.hubShareRoom',
     label: '拼房',
     labelEn: 'Room share',
     icon: '👥',
@@ -67,7 +60,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     tagPresets: ['近地铁', '含水电', '女生房', '男生房', '可短租'],
   },
   'whole-rent': {
-    key: 'whole-rent',
+    module: 'stay',
+    name: 'home.hubWholeRent',
     label: '整租',
     labelEn: 'Whole rent',
     icon: '🏠',
@@ -77,7 +71,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     tagPresets: ['拎包入住', '家具齐全', '停车位', '泳池公寓', '近学校'],
   },
   [SPORTS_CLASS]: {
-    key: SPORTS_CLASS,
+    module: 'sport',
+    name: 'home.hubSwim',
     label: '体适能',
     labelEn: 'Physical Fitness',
     icon: '🏃',
@@ -87,7 +82,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     tagPresets: ['每周4次', '体能+球类', '12人小班', '全英文', '早鸟价'],
   },
   [COACH]: {
-    key: COACH,
+    module: 'sport',
+    name: 'home.hubFitness',
     label: '1对1私教',
     labelEn: '1-on-1 Coach',
     icon: '💪',
@@ -97,7 +93,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     tagPresets: ['私教', '小班', '减脂', '增肌', '体态矫正'],
   },
   halfday: {
-    key: 'halfday',
+    module: 'travel',
+    name: 'home.hubHalfday',
     label: '自由行',
     labelEn: 'Self-guided',
     icon: '🌴',
@@ -107,7 +104,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     tagPresets: ['市区观光', '美食', '亲子', '摄影', '中文导览'],
   },
   weekend: {
-    key: 'weekend',
+    module: 'travel',
+    name: 'home.hubWeekend',
     label: '一日游',
     labelEn: 'Day trip',
     icon: '🏝️',
@@ -117,7 +115,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     tagPresets: ['海岛', '雨林', '露营', '浮潜', '周末出发'],
   },
   'fresh-group-buy': {
-    key: 'fresh-group-buy',
+    module: 'life',
+    name: 'home.hubFreshGroup',
     label: '生鲜团购',
     labelEn: 'Fresh group buy',
     icon: '🛒',
@@ -127,7 +126,8 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     tagPresets: ['猫山王', '限时抢购', '拼团', '当日采摘', 'KLCC配送'],
   },
   'local-service': {
-    key: 'local-service',
+    module: 'life',
+    name: 'home.hubLocalService',
     label: '本地服务',
     labelEn: 'Local services',
     icon: '🛎️',
@@ -136,25 +136,40 @@ export const HUB_SUB_META: Readonly<Record<HubSub, HubSubMeta>> = {
     pricePlaceholder: '如 RM50/次起',
     tagPresets: ['家政', '维修', '跑腿', '搬家', '上门'],
   },
+})
+
+export type HubSub = keyof typeof HUB_SUB_META
+
+function withKeys<Key extends string>(subs: Readonly<Record<Key, Omit<KnownHubSub<Key>, 'key'>>>) {
+  const entries = Object.entries<Omit<KnownHubSub<Key>, 'key'>>(subs)
+  return Object.fromEntries(entries.map(([key, sub]) => [key, { key, ...sub }])) as {
+    readonly [K in Key]: KnownHubSub<K>
+  }
+}
+
+export interface HubSection {
+  key: HubModule
+  label: string
+  labelEn: string
+  icon: string
+  subs: readonly KnownHubSub<HubSub>[]
 }
 
 export const HUB_MODULE_TREE: readonly HubSection[] = [
-  section('english', '英语', 'English', '📖', ['intl-school']),
-  section('stay', '住宿', 'Stay', '🏨', ['share-room', 'whole-rent']),
-  section('sport', '运动', 'Sport', '🏃', [SPORTS_CLASS, COACH]),
-  section('travel', '旅游', 'Travel', '🏖️', ['halfday', 'weekend']),
-  section('life', '生活', 'Life', '🏡', ['fresh-group-buy', 'local-service']),
+  section('english', '英语', 'English', '📖'),
+  section('stay', '住宿', 'Stay', '🏨'),
+  section('sport', '运动', 'Sport', '🏃'),
+  section('travel', '旅游', 'Travel', '🏖️'),
+  section('life', '生活', 'Life', '🏡'),
 ]
 
-function section(key: HubModule, label: string, labelEn: string, icon: string, subs: readonly HubSub[]): HubSection {
-  return { key, label, labelEn, icon, subs: subs.map(sub => HUB_SUB_META[sub]) }
+function section(key: HubModule, label: string, labelEn: string, icon: string): HubSection {
+  return { key, label, labelEn, icon, subs: Object.values(HUB_SUB_META).filter(({ module }) => module === key) }
 }
 
 /** Where each kind is listed. A key without an entry has no list. */
 export const HUB_SUB_MODULES: Readonly<Record<string, { module: HubModule; sub: HubSub } | undefined>> =
-  Object.fromEntries(
-    HUB_MODULE_TREE.flatMap(({ key: module, subs }) => subs.map(({ key }) => [key, { module, sub: key as HubSub }])),
-  )
+  Object.fromEntries(Object.values(HUB_SUB_META).map(({ key, module }) => [key, { module, sub: key }]))
 
 export const HUB_ITEM_STATUS_LABELS = {
   draft: '草稿',
@@ -166,7 +181,7 @@ export const HUB_ITEM_STATUS_LABELS = {
 
 export type HubItemStatus = keyof typeof HUB_ITEM_STATUS_LABELS
 
-const SAFETY_POINTS: Readonly<Partial<Record<HubSub, readonly MessagePair[]>>> = {
+const SAFETY_POINTS: Readonly<Record<Exclude<HubSub, 'intl-school'>, readonly MessagePair[]>> = {
   'share-room': [
     ['核验对方身份，留存相关信息', 'Check who you share with, and keep a copy of their details'],
     ['锁好门窗，妥善保管贵重物品', 'Lock doors and windows, and keep valuables safe'],
@@ -179,13 +194,13 @@ const SAFETY_POINTS: Readonly<Partial<Record<HubSub, readonly MessagePair[]>>> =
     ['签约留存凭证，明确权责条款', 'Keep the signed lease, and know what each side owes'],
     ['记好应急电话，遇问题及时求助', 'Keep emergency numbers at hand, and ask for help early'],
   ],
-  swim: [
+  [SPORTS_CLASS]: [
     ['课前充分热身，动作循序渐进', 'Warm up well, and build up step by step'],
     ['听从专业指导，不盲目超负荷', 'Follow the coach, and don’t push past your limits'],
     ['不适立即停止，及时告知教练', 'Stop at once when something hurts, and tell the coach'],
     ['课后拉伸放松，做好防护措施', 'Stretch afterwards, and wear protective gear'],
   ],
-  fitness: [
+  [COACH]: [
     ['提前告知病史与身体限制', 'Tell the coach about illnesses and injuries beforehand'],
     ['动作标准优先，不盲目追求强度', 'Good form comes before intensity'],
     ['全程听从指令，不擅自加难度', 'Follow the instructions, and don’t make it harder on your own'],

@@ -1,7 +1,7 @@
 /** The section and kind of a kept school or service: for labels, filters, and what may be compared with what. */
 import { firstText, toText } from '@/base/fields'
 import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
-import { COACH, HUB_SUB_MODULES, SPORTS_CLASS, type HubModule } from '@/model/hub/hub-tables'
+import { HUB_SUB_META, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import {
   formatRegionDisplay,
   getCachedInstitutionRegionOptions,
@@ -35,15 +35,7 @@ export const CART_CATEGORIES: readonly { key: RecordCategory; labelKey: MessageK
 const HUB_SUB_I18N_KEYS = new Map<string, MessageKey>([
   ['institution', 'cart.institutionSub'],
   ['english-inst', 'home.hubEnglishInst'],
-  ['intl-school', 'home.hubIntlSchool'],
-  ['share-room', 'home.hubShareRoom'],
-  ['whole-rent', 'home.hubWholeRent'],
-  [COACH, 'home.hubFitness'],
-  [SPORTS_CLASS, 'home.hubSwim'],
-  ['halfday', 'home.hubHalfday'],
-  ['weekend', 'home.hubWeekend'],
-  ['fresh-group-buy', 'home.hubFreshGroup'],
-  ['local-service', 'home.hubLocalService'],
+  ...Object.values(HUB_SUB_META).map(({ key, name }) => [key, name] as const),
 ])
 
 export function resolveRecordModuleSub(record: Kept): { module: string; sub: string } {

@@ -1,6 +1,6 @@
 /** The sections of the home page with their kinds: the language schools, and all that families need beside them. */
 import { bothTexts, type MessageKey } from '@/locale/lookup'
-import { COACH, SPORTS_CLASS, type HubModule, type HubSub } from '@/model/hub/hub-tables'
+import { HUB_MODULE_TREE, type HubModule, type HubSub } from '@/model/hub/hub-tables'
 
 export type HubItemKey = 'english-inst' | HubSub
 
@@ -12,58 +12,25 @@ export interface HubKind {
 export interface HubSection {
   key: HubModule
   label: MessageKey
-  kinds: readonly [HubKind, HubKind]
+  kinds: readonly HubKind[]
   /** What a person types who looks for it. */
   keywords: readonly string[]
 }
 
-export const HUB_SECTIONS: readonly HubSection[] = [
-  {
-    key: 'english',
-    label: 'cart.categoryEnglish',
-    kinds: [
-      { key: 'english-inst', label: 'home.hubEnglishInst' },
-      { key: 'intl-school', label: 'home.hubIntlSchool' },
-    ],
-    keywords: ['英语', '语言', '机构', 'english'],
-  },
-  {
-    key: 'stay',
-    label: 'cart.categoryStay',
-    kinds: [
-      { key: 'share-room', label: 'home.hubShareRoom' },
-      { key: 'whole-rent', label: 'home.hubWholeRent' },
-    ],
-    keywords: ['住宿', '拼房', '整租', 'stay'],
-  },
-  {
-    key: 'sport',
-    label: 'cart.categorySport',
-    kinds: [
-      { key: SPORTS_CLASS, label: 'home.hubSwim' },
-      { key: COACH, label: 'home.hubFitness' },
-    ],
-    keywords: ['运动', '健身', '私教', '活力团', 'sport'],
-  },
-  {
-    key: 'travel',
-    label: 'cart.categoryTravel',
-    kinds: [
-      { key: 'halfday', label: 'home.hubHalfday' },
-      { key: 'weekend', label: 'home.hubWeekend' },
-    ],
-    keywords: ['旅游', '自由行', '一日游', 'travel'],
-  },
-  {
-    key: 'life',
-    label: 'cart.categoryLife',
-    kinds: [
-      { key: 'fresh-group-buy', label: 'home.hubFreshGroup' },
-      { key: 'local-service', label: 'home.hubLocalService' },
-    ],
-    keywords: ['生活', '生鲜', '团购', '榴莲', 'durian', '本地服务', 'life'],
-  },
-]
+const WORDS: Readonly<Record<HubModule, Pick<HubSection, 'label' | 'keywords'>>> = {
+  english: { label: 'cart.categoryEnglish', keywords: ['英语', '语言', '机构', 'english'] },
+  stay: { label: 'cart.categoryStay', keywords: ['住宿', '拼房', '整租', 'stay'] },
+  sport: { label: 'cart.categorySport', keywords: ['运动', '健身', '私教', '活力团', 'sport'] },
+  travel: { label: 'cart.categoryTravel', keywords: ['旅游', '自由行', '一日游', 'travel'] },
+  life: { label: 'cart.categoryLife', keywords: ['生活', '生鲜', '团购', '榴莲', 'durian', '本地服务', 'life'] },
+}
+
+const SCHOOLS: HubKind = { key: 'english-inst', label: 'home.hubEnglishInst' }
+
+export const HUB_SECTIONS: readonly HubSection[] = HUB_MODULE_TREE.map(({ key, subs }) => {
+  const services = subs.map(({ key, name }) => ({ key, label: name }))
+  return { key, ...WORDS[key], kinds: key === 'english' ? [SCHOOLS, ...services] : services }
+})
 
 export const HUB_KINDS: readonly HubKind[] = HUB_SECTIONS.flatMap(({ kinds }) => kinds)
 

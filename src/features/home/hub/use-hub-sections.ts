@@ -1,4 +1,4 @@
-/** Which section of the home page is open, with which of its two kinds, and the list of that one. */
+/** Which section of the home page is open, with which of its kinds, and the list of that one. */
 import { computed, ref, type Ref } from 'vue'
 import { HUB_SECTIONS, type HubItemKey, type HubSection } from './hub-sections'
 import { useHubItems } from './use-hub-items'
@@ -19,7 +19,7 @@ export function useHubSections(keyword: Readonly<Ref<string>>) {
 
   /** Begins with its first kind; the open section keeps its kind. */
   function openSection(section: HubSection): void {
-    openKind(section === activeSection.value ? activeHubKey.value : section.kinds[0].key)
+    openKind(section === activeSection.value ? activeHubKey.value : section.kinds[0]!.key)
   }
 
   return {

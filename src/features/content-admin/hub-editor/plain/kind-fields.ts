@@ -1,5 +1,6 @@
 /** The fields of each kind of service but the fitness class, in the order of its form. */
 import type { HubContent } from '@/model/hub/hub-content'
+import { COACH, type HubSub, type SPORTS_CLASS } from '@/model/hub/hub-tables'
 import type { ListField } from '../hub-form'
 
 type TextField = Exclude<keyof HubContent, ListField | 'itinerary'>
@@ -53,7 +54,11 @@ const TRIP: Omit<FieldSection, 'icon'> = {
   ],
 }
 
-export const KIND_SECTIONS: Readonly<Record<string, (FieldSection & { titlePlaceholder?: string }) | undefined>> = {
+interface KindSection extends FieldSection {
+  titlePlaceholder?: string
+}
+
+export const KIND_SECTIONS: Readonly<Record<string, KindSection | undefined>> = {
   'intl-school': {
     titlePlaceholder: '如：吉隆坡国际学校',
     icon: '🏫',
@@ -102,7 +107,7 @@ export const KIND_SECTIONS: Readonly<Record<string, (FieldSection & { titlePlace
       ['facilities', '房屋设施', '每行一项，如：泳池', 'list'],
     ],
   },
-  fitness: {
+  [COACH]: {
     titlePlaceholder: '如：成人1对1私教课',
     icon: '💪',
     title: '1对1课程',
@@ -143,4 +148,4 @@ export const KIND_SECTIONS: Readonly<Record<string, (FieldSection & { titlePlace
       ['responseTime', '响应时效', '30分钟内回复'],
     ],
   },
-}
+} satisfies Record<Exclude<HubSub, typeof SPORTS_CLASS>, KindSection>
