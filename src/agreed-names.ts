@@ -50,6 +50,26 @@ export {
 } from '@/shell/links/hand-off'
 export { normalizeMiniProgramPath as miniProgramSharePath } from '@/shell/share/share-links'
 
+// --- under their own names, for others alone -----------------------------------------------------------------------------
+
+export { getCachedMediaLocalPath } from '@/media/cache/disk-cache'
+export { resolveCachedMediaSrc } from '@/media/cache/display'
+export { toMediaDisplaySrc } from '@/media/signing/media-urls'
+export { buildClassTuitionPeriods } from '@/model/classes/class-prices'
+export { buildClassSizeLine, classSizeToPickerIndex } from '@/model/classes/class-size'
+export { buildScheduleWeekTable } from '@/model/classes/schedule-table'
+export { countryShortNameEn } from '@/model/countries/countries'
+export { cefrLevelOrdinal } from '@/model/faculty/material-levels'
+export { teachingMaterialImages } from '@/model/faculty/materials'
+export { introSlotsToImageList, packIntroImageSlots } from '@/model/institution/intro-images'
+export { operatingYearsRangeKey } from '@/model/institution/operating-years'
+export { canonicalTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
+export { syncContentRecords } from '@/records/favorites/content-record-sync'
+export { removeFavorite } from '@/records/favorites/content-records'
+export { prepareInstitutionDetailFromList } from '@/records/institutions/detail-preparation'
+export { handleMediaListOnShow } from '@/records/list-refresh'
+export { applyAffiliateRefFromRaw, consumeAffiliateRef } from '@/shell/promotion/referral'
+
 // --- pages -------------------------------------------------------------------------------------------------------------
 
 export const AUTH_REQUIRED_PAGE_ROUTES: ReadonlySet<string> = new Set(
