@@ -1,4 +1,6 @@
+import { readRinggitRate } from '@/model/travel/calls'
 import { openToAnyone } from '../core/access'
+import { on } from '../core/calls'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { rateRenewal, referenceRate } from './exchange-rate'
@@ -6,7 +8,7 @@ import { rateRenewal, referenceRate } from './exchange-rate'
 const routes: Routes = (app, { db, rateSource }) => {
   const renew = rateRenewal(db, rateSource)
 
-  app.get('/exchange-rate/myr-cny', openToAnyone, async () => {
+  on(app, readRinggitRate, openToAnyone, async () => {
     await renew()
     const { rate, date, fetchedAt, isStandIn } = referenceRate(db)
     if (rateSource && isStandIn) {

@@ -1,7 +1,22 @@
+import type { Sent } from '@/base/calls'
 import { layChangesOver } from '@/base/changes'
-import { MAX_PACKING_NAME, sortCategoriesList, type TravelPackingPreset } from '@/model/travel/packing-preset'
-import { MAX_CUSTOM_ITEMS, toPackingState, type TravelPackingAnswer } from '@/model/travel/packing-state'
+import {
+  readEditedPreset,
+  readPackingList,
+  readPackingPreset,
+  savePackingPreset,
+  savePackingState,
+} from '@/model/travel/calls'
+import {
+  MAX_PACKING_NAME,
+  sortCategoriesList,
+  type PackingCategory,
+  type PackingItem,
+  type TravelPackingPreset,
+} from '@/model/travel/packing-preset'
+import { MAX_CUSTOM_ITEMS, toPackingState, type TravelPackingState } from '@/model/travel/packing-state'
 import { openToAnyone, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { list, number, oneOf, optional, readInput, record, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -12,9 +27,12 @@ const id = text({ min: 1, max: 64 })
 const name = text({ min: 1, max: MAX_PACKING_NAME })
 const sortOrder = optional(number())
 
-const item = (value: unknown) => readInput(value, { id, name, sortOrder, level: oneOf(['essential', 'optional']) })
-const category = (value: unknown) => readInput(value, { id, name, sortOrder, items: list(item) })
-const customItem = (value: unknown) => readInput(value, { id, name, categoryId: id })
+const item = (value: unknown) =>
+  readInput(value as Sent<PackingItem>, { id, name, sortOrder, level: oneOf(['essential', 'optional']) })
+const category = (value: unknown) =>
+  readInput(value as Sent<PackingCategory>, { id, name, sortOrder, items: list(item) })
+const customItem = (value: unknown) =>
+  readInput(value as Sent<TravelPackingState['customItems'][number]>, { id, name, categoryId: id })
 
 const stateInput = {
   presetRev: optional(number()),
@@ -27,15 +45,15 @@ const routes: Routes = (app, { db, deletion }) => {
   const states = db.collection(PackingStates)
   deletion.cleanUpBy(uid => states.delete({ id: uid }))
 
-  app.get('/travel-packing/preset', openToAnyone, async () => db.read(PackingPreset) satisfies TravelPackingPreset)
+  on(app, readPackingPreset, openToAnyone, async () => db.read(PackingPreset))
 
   const editedPreset = (): TravelPackingPreset => ({
     ...db.read(PackingPreset),
     revision: settingRevision(db, PackingPreset),
   })
-  app.get('/admin/travel-packing/preset', async () => editedPreset())
+  on(app, readEditedPreset, async () => editedPreset())
 
-  app.put('/admin/travel-packing/preset', async request => {
+  on(app, savePackingPreset, async request => {
     const sent = readInput(request.body, { categories: list(category, { min: 1 }), revision: seenRevision })
     const categories = sortCategoriesList(sent.categories)
     if (sharesAnId(categories) || sharesAnId(categories.flatMap(({ items }) => items))) {
@@ -46,18 +64,18 @@ const routes: Routes = (app, { db, deletion }) => {
     return editedPreset()
   })
 
-  app.get('/user/travel-packing', async request => {
+  on(app, readPackingList, async request => {
     const state = states.get(requireUser(request).id)?.state ?? toPackingState()
-    return { preset: db.read(PackingPreset), state } satisfies TravelPackingAnswer
+    return { preset: db.read(PackingPreset), state }
   })
 
-  app.put('/user/travel-packing', async request => {
+  on(app, savePackingState, async request => {
     const uid = requireUser(request).id
     const sent = readInput(request.body, {
       state: record({ maxBytes: 100_000 }),
       before: optional(record({ maxBytes: 100_000 })),
     })
-    const own = toPackingState(readInput(sent.state, stateInput))
+    const own = toPackingState(readInput(sent.state as unknown as Sent<TravelPackingState>, stateInput))
     const stored = states.get(uid)?.state
     // Items that two phones have added at the same time may be more than one could add, and all stay.
     if (own.customItems.length > Math.max(MAX_CUSTOM_ITEMS, stored?.customItems.length ?? 0)) {
@@ -69,7 +87,7 @@ const routes: Routes = (app, { db, deletion }) => {
     // Two parents pack at once, so only what this phone has changed is written.
     const state = stored && sent.before ? layChangesOver(stored, toPackingState(sent.before), own) : own
     if (!states.update(uid, stored => (stored.state = state))) states.insert({ id: uid, state })
-    return { state } satisfies TravelPackingAnswer
+    return { state }
   })
 }
 

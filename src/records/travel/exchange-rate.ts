@@ -6,6 +6,7 @@ import { calendarDateKey } from '@/base/dates'
 import { toNumber, toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { isEnglishLocale } from '@/model/text/bilingual'
+import { readRinggitRate } from '@/model/travel/calls'
 import { sendRequest } from '@/phone/network/http'
 import { storage } from '@/phone/storage/storage'
 import { readStoredRecord } from '../stored-record'
@@ -22,7 +23,7 @@ export interface MyrCnyRate {
 const KEY = 'home_myr_cny_rate_v1'
 
 export async function fetchMyrCnyRate(): Promise<MyrCnyRate> {
-  const request = { url: buildApiUrl('/exchange-rate/myr-cny'), timeout: 15_000 }
+  const request = { url: buildApiUrl(readRinggitRate.path), timeout: 15_000 }
   const { statusCode, data } = await sendRequest(request).catch(failure => {
     throw transportError(failure)
   })

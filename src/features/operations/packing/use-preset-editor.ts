@@ -1,20 +1,20 @@
 import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
+import { readEditedPreset, savePackingPreset } from '@/model/travel/calls'
 import { sortCategoriesList, type PackingCategory, type TravelPackingPreset } from '@/model/travel/packing-preset'
 import { showDialog, showToast } from '@/phone/layers/feedback'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { createSeenRevision } from '@/ui/forms/kept/seen-revision'
 import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
 import { useAction } from '@/ui/use-action'
 import { categoryKey, KEEP_ONE_CATEGORY, planDeletion, renumberPackingSortOrders } from './preset-edits'
 
-const path = '/admin/travel-packing/preset'
 type PresetAnswer = Partial<TravelPackingPreset>
 interface PresetForm {
   categories: PackingCategory[]
 }
 
-const fetchPreset = () => authApiRequest<PresetAnswer>({ path })
+const fetchPreset = (): Promise<PresetAnswer> => send(readEditedPreset)
 const toForm = ({ categories }: { categories?: unknown }): PresetForm => ({
   categories: sortCategoriesList(categories),
 })
@@ -49,9 +49,7 @@ export function usePresetEditor() {
     if (sent.categories.length === 0) return showToast(KEEP_ONE_CATEGORY)
     loader.cancel()
     const data = { categories: renumberPackingSortOrders(sent.categories) }
-    const answer = await seen.send(revision =>
-      authApiRequest<PresetAnswer>({ path, method: 'PUT', data: { ...data, revision } }),
-    )
+    const answer: PresetAnswer = await seen.send(revision => send(savePackingPreset, { ...data, revision }))
     const saved = answer.categories ? toForm(answer) : data
     // What was edited while the request was under way waits for the next save.
     edits.markSaved(sent)

@@ -1,18 +1,18 @@
-import { publicApiGet } from '@/api/request'
+import { readPublicly } from '@/api/calls'
 import { firstText, toRecord } from '@/base/fields'
+import { readPackingList, readPackingPreset, savePackingState } from '@/model/travel/calls'
 import {
   BUILTIN_PACKING_CATEGORIES,
   sortCategoriesList,
   type PackingCategory,
   type TravelPackingPreset,
 } from '@/model/travel/packing-preset'
-import { toPackingState, type TravelPackingAnswer, type TravelPackingState } from '@/model/travel/packing-state'
+import { toPackingState, type TravelPackingState } from '@/model/travel/packing-state'
 import { storage } from '@/phone/storage/storage'
 import { readStoredRecord } from '@/records/stored-record'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 
 const CACHE_KEY = 'travel_packing_preset_cache_v2'
-const STATE_PATH = '/user/travel-packing'
 
 function readTravelPackingPresetCache(): PackingCategory[] | undefined {
   const categories = sortCategoriesList(readStoredRecord(CACHE_KEY).categories)
@@ -20,7 +20,7 @@ function readTravelPackingPresetCache(): PackingCategory[] | undefined {
 }
 
 async function fetchTravelPackingPreset(): Promise<PackingCategory[]> {
-  const answer = await publicApiGet<Partial<TravelPackingPreset>>('/travel-packing/preset')
+  const answer: Partial<TravelPackingPreset> = await readPublicly(readPackingPreset)
   if (answer.categories) storage.set(CACHE_KEY, answer)
   return sortCategoriesList(answer.categories)
 }
@@ -29,7 +29,7 @@ async function fetchTravelPackingPreset(): Promise<PackingCategory[]> {
 export async function loadTravelPacking(): Promise<{ preset: PackingCategory[]; state: TravelPackingState | null }> {
   const [published, own] = await Promise.all([
     fetchTravelPackingPreset().catch(() => readTravelPackingPresetCache() ?? BUILTIN_PACKING_CATEGORIES),
-    authApiRequest<TravelPackingAnswer>({ path: STATE_PATH }).catch(() => null),
+    send(readPackingList).catch(() => null),
   ])
   return {
     preset: own?.preset ? sortCategoriesList(own.preset.categories) : published,
@@ -45,9 +45,8 @@ export async function saveTravelPackingState(
   state: TravelPackingState,
   before: TravelPackingState,
 ): Promise<TravelPackingState | null> {
-  const request = { path: STATE_PATH, method: 'PUT', data: { state, before } }
   try {
-    const answer = await authApiRequest<TravelPackingAnswer>(request)
+    const answer = await send(savePackingState, { state, before })
     return answer?.state ? toPackingState(answer.state) : state
   } catch (error) {
     const { statusCode, body } = toRecord(error)

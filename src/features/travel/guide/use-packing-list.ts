@@ -70,7 +70,8 @@ export function usePackingList() {
   const view = computed(() => buildPackingView(preset.value, userState.value))
   const progress = computed(() => summarizePackingProgress(view.value.categories))
   const { act, busy } = useAction()
-  let lastChange: Promise<unknown> = Promise.resolve()
+  /** All that is being saved. */
+  let queue: Promise<unknown> = Promise.resolve()
 
   function saveState(
     change: (state: TravelPackingState) => TravelPackingState,
@@ -93,12 +94,11 @@ export function usePackingList() {
       if (saved) void loader.refresh()
     }
     const saving = act(save, { confirm, failed: t('mine.saveFailed') })
-    lastChange = saving
+    queue = Promise.all([queue, saving])
     return saving
   }
 
   const ticking = reactive(new Set<string>())
-  let lastTick: Promise<unknown> = Promise.resolve()
 
   /** Whoever packs ticks faster than a slow line saves. */
   function toggle({ id, checked }: PackingViewItem): void {
@@ -106,10 +106,7 @@ export function usePackingList() {
     ticking.add(id)
     const owner = getUserOwnerKey()
     const save = () => owner === getUserOwnerKey() && saveState(state => setPackingItemChecked(state, id, !checked))
-    lastTick = lastTick
-      .then(() => lastChange)
-      .then(save)
-      .finally(() => ticking.delete(id))
+    queue = queue.then(save).finally(() => ticking.delete(id))
   }
 
   /** Of an item that could not be saved. The next try begins with it. */
