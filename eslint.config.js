@@ -66,7 +66,8 @@ export default defineConfig(
       'no-restricted-syntax': [
         'error',
         {
-          selector: 'CallExpression[callee.name=/^(apiRequest|authApiRequest|publicApiGet)$/]:not([typeArguments])',
+          selector:
+            'CallExpression[callee.name=/^(apiRequest|authApiRequest|publicApiGet)$/]:not([typeArguments], [arguments.0.callee.name="requestOf"])',
           message: 'Name the type of the answer; <unknown> when nothing reads it.',
         },
         {

@@ -68,12 +68,12 @@ function addSecrets() {
 /** What ":id" stands for. */
 const subjects: readonly [path: RegExp, id: number][] = [
   [/^\/cs\/conversations\//, ids.conversation],
-  [/^\/cefr\/profiles\//, profileId],
   [/^\/user\/spouse\/co-view-request\//, ids.request],
   [/^\/(cs\/hub|cs\/sport\/hub|hub\/public)\//, 531],
   [/^\/(cs\/institution|merchant\/institutions|institutions\/public)\//, schoolId],
 ]
 const parameters: Readonly<Record<string, string | number>> = {
+  profileId,
   reviewId: ids.review,
   replyId: 1,
   deviceId: 'phone',

@@ -26,12 +26,16 @@ type Fitting<Input, R> =
     ? { [K in keyof R]: K extends keyof Fields ? Reader<AsRead<NonNullable<Fields[K]>> | null> : never }
     : unknown
 
-/** Records may be read as a whole, by `record()`. */
+/** Queries and forms write flags as 1 and 0, and numbers as texts. Records may be read as a whole, by `record()`. */
 type AsRead<Value> = Value extends readonly (infer Item)[]
   ? readonly AsRead<Item>[]
-  : Value extends object
-    ? Value | Record<string, unknown>
-    : Value
+  : Value extends 0 | 1 | '0' | '1'
+    ? boolean
+    : Value extends `${number}`
+      ? number
+      : Value extends object
+        ? Value | Record<string, unknown>
+        : Value
 
 export function readInput<Input, R extends Readers & Fitting<Input, R>>(input: Input, readers: R): Read<R> {
   const values = toRecord(input)

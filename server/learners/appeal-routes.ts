@@ -1,14 +1,18 @@
 /** A family claims a child whose ID-card number another account holds. An approval moves the profile over. */
-import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import {
-  APPEAL_STATES,
-  type AppealCountAnswer,
-  type AppealListAnswer,
-  type IdCardAppeal,
-} from '@/model/learners/learner-answers'
+  approveAppeal,
+  countWaitingAppeals,
+  listAppeals,
+  rejectAppeal,
+  submitAppeal,
+  uploadAppealPhoto,
+} from '@/model/learners/calls'
+import { APPEAL_STATES, type IdCardAppeal } from '@/model/learners/learner-answers'
 import { canAddProfileOfType, PROFILE_CHILD } from '@/model/learners/profiles'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
@@ -31,7 +35,7 @@ const routes: Routes = (app, services) => {
   deletion.cleanUpBy(uid => deleteAppeals(services, { uid }))
   expiry.endBy(() => endOldAppeals(services))
 
-  app.post('/user/spouse/appeal/upload', async request => {
+  on(app, uploadAppealPhoto, async request => {
     const uid = requireUser(request).id
     const { path } = await media.receive(request, { maxBytes: 15 * MEGABYTE })
     const extension = await extensionOfFile(path, 'image')
@@ -46,7 +50,7 @@ const routes: Routes = (app, services) => {
     return media.send(photo.key, reply)
   })
 
-  app.post('/user/spouse/appeal', async request => {
+  on(app, submitAppeal, async request => {
     const uid = requireUser(request).id
     const ownPhoto = (url: unknown) => (typeof url === 'string' && photos.count({ uid, url }) ? url : undefined)
     const { birthCertUrl, ...form } = readInput(request.body, {
@@ -70,17 +74,15 @@ const routes: Routes = (app, services) => {
 
   // --- for administrators --------------------------------------------------------------------------------------------
 
-  app.get('/admin/id-card-appeals', async request => {
+  on(app, listAppeals, async request => {
     const { filter } = readInput(request.query, { filter: optional(oneOf([...APPEAL_STATES, 'all'])) })
     const found = appeals.find(filter === 'all' ? {} : { status: filter ?? 'pending' }, { order: '-createdAt' })
-    return { list: found.map(viewOf) } satisfies AppealListAnswer
+    return { list: found.map(viewOf) }
   })
 
-  app.get('/admin/id-card-appeals/pending-count', async () => {
-    return { pending: appeals.count({ status: 'pending' }) } satisfies AppealCountAnswer
-  })
+  on(app, countWaitingAppeals, async () => ({ pending: appeals.count({ status: 'pending' }) }))
 
-  app.post('/admin/id-card-appeals/:id/approve', async request => {
+  on(app, approveAppeal, async request => {
     const { id, uid, idCardNo } = appealToDecide(request)
     const child = childWithIdCard(db, idCardNo)
     if (!child) throw childIsGone
@@ -112,7 +114,7 @@ const routes: Routes = (app, services) => {
     return { ok: true }
   })
 
-  app.post('/admin/id-card-appeals/:id/reject', async request => {
+  on(app, rejectAppeal, async request => {
     const { id, uid } = appealToDecide(request)
     const { adminNote } = readInput(request.body, { adminNote: optional(text()) })
     const decision = { status: 'rejected', adminNote: adminNote ?? '', decidedAt: Date.now() }
@@ -128,7 +130,7 @@ const routes: Routes = (app, services) => {
     notices.tell(uid, ['孩子档案申诉', 'ID-card appeal'], text, { type: 'learner_profiles' })
   }
 
-  function appealToDecide({ params }: FastifyRequest): Stored<Appeal> {
+  function appealToDecide({ params }: { params: Sent<{ id: number }> }): Stored<Appeal> {
     const appeal = appeals.get(readInput(params, { id: wholeNumber() }).id)
     if (!appeal) throw notFound()
     if (appeal.status !== 'pending') throw alreadyDecided

@@ -1,7 +1,16 @@
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { isBirthDate } from '@/model/learners/birth-date'
+import {
+  changeProfile,
+  changeProfileOf,
+  createProfile,
+  deleteProfileOf,
+  listProfiles,
+  listProfilesOf,
+} from '@/model/learners/calls'
 import { ID_CARD_LENGTH } from '@/model/learners/identity'
-import type { IdCardConflict, LearnerProfileAnswer, LearnerProfileListAnswer } from '@/model/learners/learner-answers'
+import type { IdCardConflict, LearnerProfileAnswer } from '@/model/learners/learner-answers'
 import { validateLearnerName } from '@/model/learners/names'
 import {
   canAddProfileOfType,
@@ -16,6 +25,7 @@ import { RELATION_OPTIONS } from '@/model/learners/relations'
 import { requireProvenPhone } from '../account/account-states'
 import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { matching, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
@@ -32,12 +42,12 @@ const routes: Routes = (app, { db, deletion }) => {
 
   deletion.cleanUpBy(uid => profiles.find({ uid }).forEach(profile => deleteProfile(db, profile)))
 
-  app.get('/cefr/profiles', async request => {
+  on(app, listProfiles, async request => {
     const uid = requireUser(request).id
-    return { list: profilesSeenBy(db, uid).map(each => viewOf(each, uid)) } satisfies LearnerProfileListAnswer
+    return { list: profilesSeenBy(db, uid).map(each => viewOf(each, uid)) }
   })
 
-  app.post('/cefr/profiles', async request => {
+  on(app, createProfile, async request => {
     const uid = requireUser(request).id
     const { type } = readInput(request.body, { type: oneOf(PROFILE_TYPES) })
     const profile = { ...readForm(request.body, type), uid }
@@ -49,31 +59,35 @@ const routes: Routes = (app, { db, deletion }) => {
     return viewOf(profiles.insert(profile), uid)
   })
 
-  app.patch('/cefr/profiles/:id', async request => {
-    const { id } = readInput(request.params, { id: wholeNumber() })
-    return change(request, requireOwnProfile(db, requireUser(request).id, id))
+  on(app, changeProfile, async request => {
+    const { profileId } = readInput(request.params, { profileId: wholeNumber() })
+    return change(request, requireOwnProfile(db, requireUser(request).id, profileId))
   })
 
-  app.get('/admin/users/:uid/learner-profiles', async request => {
+  on(app, listProfilesOf, async request => {
     const { uid } = readInput(request.params, { uid: wholeNumber() })
-    return { list: profiles.find({ uid }).map(each => viewOf(each, uid)) } satisfies LearnerProfileListAnswer
+    return { list: profiles.find({ uid }).map(each => viewOf(each, uid)) }
   })
 
-  app.patch('/admin/users/:uid/learner-profiles/:id', async request => change(request, profileInPath(request)))
+  on(app, changeProfileOf, async request => change(request, profileInPath(request)))
 
-  app.delete('/admin/users/:uid/learner-profiles/:id', async request => {
+  on(app, deleteProfileOf, async request => {
     deleteProfile(db, profileInPath(request))
     return { ok: true }
   })
 
-  function profileInPath({ params }: FastifyRequest): Stored<Profile> {
-    const profile = profiles.first(readInput(params, { uid: wholeNumber(), id: wholeNumber() }))
+  function profileInPath({ params }: { params: Sent<Record<'uid' | 'profileId', number | string>> }): Stored<Profile> {
+    const { uid, profileId: id } = readInput(params, { uid: wholeNumber(), profileId: wholeNumber() })
+    const profile = profiles.first({ uid, id })
     if (!profile) throw notFound()
     return profile
   }
 
   /** The type never changes. */
-  function change(request: FastifyRequest, profile: Stored<Profile>): LearnerProfileAnswer {
+  function change(
+    request: FastifyRequest & { body: Sent<LearnerProfileForm> },
+    profile: Stored<Profile>,
+  ): LearnerProfileAnswer {
     const changed = { ...profile, ...readForm(request.body, profile.type) }
     if (changed.idCardNo !== profile.idCardNo) requireFreeIdCard(request, changed)
     profiles.update(profile.id, stored => Object.assign(stored, changed))
@@ -105,7 +119,7 @@ const routes: Routes = (app, { db, deletion }) => {
   }
 }
 
-function readForm(body: unknown, type: ProfileType): LearnerProfileForm {
+function readForm(body: Sent<LearnerProfileForm>, type: ProfileType): LearnerProfileForm {
   const form = readInput(body, {
     nameZh: text({ max: 16 }),
     nameEn: optional(text({ max: 40 })),

@@ -2,16 +2,27 @@
 import { randomInt } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import QRCode from 'qrcode'
+import type { Sent } from '@/base/calls'
+import {
+  acceptCoView,
+  drawSpouseInviteQr,
+  inviteSpouse,
+  readSpouseStatus,
+  redeemSpouseInvite,
+  rejectCoView,
+  requestCoView,
+  unbindFromSpouse,
+} from '@/model/learners/calls'
 import {
   INVITE_CODE_LENGTH,
   INVITE_MINUTES,
   INVITE_RENEWABLE_SECONDS,
   type SpouseInvite,
-  type SpouseStatus,
 } from '@/model/learners/learner-answers'
 import { requireProvenPhone } from '../account/account-states'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { readInput, text, wholeNumber } from '../core/input'
 import { countEvent, DAY_MS, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem, notFound } from '../core/problem'
@@ -36,7 +47,7 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     requests.delete({ holderUid: uid })
   })
 
-  app.get('/user/spouse/status', async request => {
+  on(app, readSpouseStatus, async request => {
     const uid = requireUser(request).id
     const spouseUid = spouseUidOf(db, uid)
     return {
@@ -47,10 +58,10 @@ const routes: Routes = (app, { db, deletion, notices }) => {
       pendingCoViewRequests: requests
         .find({ holderUid: uid })
         .map(({ id, requesterUid, idCardNo }) => ({ id, requesterNick: nickNameOf(requesterUid), idCardNo })),
-    } satisfies SpouseStatus
+    }
   })
 
-  app.delete('/user/spouse/unbind', async request => {
+  on(app, unbindFromSpouse, async request => {
     unbindSpouse(db, requireUser(request).id)
     return { ok: true }
   })
@@ -88,7 +99,7 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     return invites.count({ code }) ? unusedCode() : code
   }
 
-  app.post('/user/spouse/invite', async request => {
+  on(app, inviteSpouse, async request => {
     const user = requireUser(request)
     const uid = user.id
     requireProvenPhone(user)
@@ -98,10 +109,10 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     const invite = { code: unusedCode(), expiresAt: Date.now() + INVITE_MINUTES * 60_000 }
     invites.delete({ id: uid })
     invites.insert({ ...invite, id: uid, isUsed: false })
-    return invite satisfies SpouseInvite
+    return invite
   })
 
-  app.get('/user/spouse/invite-qrcode', async (request, reply) => {
+  on(app, drawSpouseInviteQr, async (request, reply) => {
     const { code } = readInput(request.query, { code: text() })
     if (openInviteOf(requireUser(request).id)?.code !== code) throw inviteNotFound
     const link = `${request.protocol}://${request.host}/#/subPkgCefr/cefr-assessment/learner-profiles?bindCode=${code}`
@@ -109,7 +120,7 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     return reply.type('image/png').header('cache-control', 'no-store').send(picture)
   })
 
-  app.post('/user/spouse/redeem', async request => {
+  on(app, redeemSpouseInvite, async request => {
     const uid = requireUser(request).id
     const { code } = readInput(request.body, { code: text() })
     const invite = invites.first({ code: code.toUpperCase() })
@@ -132,7 +143,7 @@ const routes: Routes = (app, { db, deletion, notices }) => {
 
   // --- by a request --------------------------------------------------------------------------------------------------
 
-  app.post('/user/spouse/co-view-request', async request => {
+  on(app, requestCoView, async request => {
     const requesterUid = requireUser(request).id
     const { idCardNo } = readInput(request.body, { idCardNo: text({ min: 18, max: 18 }) })
     const gender = requireUnbound(requesterUid)
@@ -159,20 +170,20 @@ const routes: Routes = (app, { db, deletion, notices }) => {
     return { ok: true }
   })
 
-  function requestToAnswer(request: FastifyRequest) {
+  function requestToAnswer(request: FastifyRequest & { params: Sent<{ id: number | string }> }) {
     const { id } = readInput(request.params, { id: wholeNumber() })
     const waiting = requests.first({ id, holderUid: requireUser(request).id })
     if (!waiting) throw notFound()
     return waiting
   }
 
-  app.post('/user/spouse/co-view-request/:id/accept', async request => {
+  on(app, acceptCoView, async request => {
     const { holderUid, requesterUid } = requestToAnswer(request)
     bind(holderUid, requesterUid)
     return { ok: true }
   })
 
-  app.post('/user/spouse/co-view-request/:id/reject', async request => {
+  on(app, rejectCoView, async request => {
     requests.delete({ id: requestToAnswer(request).id })
     return { ok: true }
   })

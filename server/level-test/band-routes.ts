@@ -1,6 +1,7 @@
-import { toRecord } from '@/base/fields'
+import type { Sent } from '@/base/calls'
 import type { CefrBand } from '@/model/level-test/bands'
-import type { BandListAnswer, BankCategoriesAnswer, SavedBandAnswer } from '@/model/level-test/bank-answers'
+import type { BankCategoriesAnswer } from '@/model/level-test/bank-answers'
+import { listBands, listBandsForStaff, listBankCategories, saveBand, type BandSettings } from '@/model/level-test/calls'
 import { defaultBankCategories } from '@/model/level-test/categories'
 import {
   effectiveLinkedBankKey,
@@ -8,6 +9,7 @@ import {
   sectionParamsForAgeKey,
 } from '@/model/level-test/section-params'
 import { openToAnyone, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
@@ -17,19 +19,30 @@ import { Bands } from './bank-records'
 
 const refuse = (texts: Texts) => new ApiProblem(400, 'INVALID_INPUT', texts)
 
-/** An administrator types these, so a refusal names them as the form does. */
-function readTypedSettings(body: unknown) {
-  const typed = toRecord(body)
-  const rangeLabel = text({ min: 1, max: 20 })(typed.rangeLabel)
-  const cefrDisplay = text({ max: 20 })(typed.cefrDisplay)
-  const vocabCap = wholeNumber({ max: 100_000 })(typed.vocabCap)
-  const timeLimitMin = wholeNumber({ max: 180 })(typed.timeLimitMin)
-  if (rangeLabel === undefined) throw refuse(['年龄区间须为 1 至 20 个字', 'The age range needs 1 to 20 characters'])
-  if (cefrDisplay === undefined) throw refuse(['对应等级最多 20 个字', 'The level may have 20 characters at most'])
-  if (vocabCap === undefined)
-    throw refuse(['词汇量须为 0 至 100000 的整数', 'The vocabulary must be a whole number up to 100000'])
-  if (timeLimitMin === undefined)
-    throw refuse(['答题时长须为 0 至 180 的整数', 'The time must be a whole number of minutes up to 180'])
+/** A reader that refuses by the words of the administrator's form. */
+function typed<T>(read: (value: unknown) => T | undefined, ...refusal: Texts) {
+  return (value: unknown): T => {
+    const found = read(value)
+    if (found === undefined) throw refuse(refusal)
+    return found
+  }
+}
+
+function readTypedSettings(body: Sent<BandSettings>) {
+  const { rangeLabel, cefrDisplay, vocabCap, timeLimitMin } = readInput(body, {
+    rangeLabel: typed(text({ min: 1, max: 20 }), '年龄区间须为 1 至 20 个字', 'The age range needs 1 to 20 characters'),
+    cefrDisplay: typed(text({ max: 20 }), '对应等级最多 20 个字', 'The level may have 20 characters at most'),
+    vocabCap: typed(
+      wholeNumber({ max: 100_000 }),
+      '词汇量须为 0 至 100000 的整数',
+      'The vocabulary must be a whole number up to 100000',
+    ),
+    timeLimitMin: typed(
+      wholeNumber({ max: 180 }),
+      '答题时长须为 0 至 180 的整数',
+      'The time must be a whole number of minutes up to 180',
+    ),
+  })
   // A paper reads `poolCap` first, and the form knows only `vocabCap`.
   return { rangeLabel, hourLabel: rangeLabel, cefrDisplay, vocabCap, poolCap: vocabCap, timeLimitMin }
 }
@@ -42,13 +55,13 @@ const staffBand = (band: StoredBand): CefrBand => ({ ...publicBand(band), revisi
 const routes: Routes = (app, { db }) => {
   const bands = db.collection(Bands)
 
-  app.get('/cefr/bands', openToAnyone, async () => ({ list: bands.find().map(publicBand) }) satisfies BandListAnswer)
-  app.get('/admin/cefr/bands', async () => ({ list: bands.find().map(staffBand) }) satisfies BandListAnswer)
+  on(app, listBands, openToAnyone, async () => ({ list: bands.find().map(publicBand) }))
+  on(app, listBandsForStaff, async () => ({ list: bands.find().map(staffBand) }))
   const categories = () => ({ list: defaultBankCategories() }) satisfies BankCategoriesAnswer
   app.get('/cefr/bank-categories', openToAnyone, async () => categories())
-  app.get('/admin/cefr/bank-categories', async () => categories())
+  on(app, listBankCategories, async () => categories())
 
-  app.patch('/admin/cefr/bands/:ageKey', async request => {
+  on(app, saveBand, async request => {
     const { ageKey } = readInput(request.params, { ageKey: text() })
     const band = bands.first({ ageKey })
     if (!band) throw notFound()
@@ -73,7 +86,7 @@ const routes: Routes = (app, { db }) => {
         sectionParams: sectionParamsForAgeKey(ageKey, sent.sectionParams),
       }),
     )
-    return { item: staffBand(item!) } satisfies SavedBandAnswer
+    return { item: staffBand(item!) }
   })
 }
 

@@ -1,22 +1,31 @@
-import { openToAnyone } from '../core/access'
-import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { toFlag } from '@/base/fields'
-import type {
-  AdminBankQuestionsAnswer,
-  BankQuestionsAnswer,
-  BankStatusAnswer,
-  BulkApprovalAnswer,
-  SeedCheckAnswer,
-} from '@/model/level-test/bank-answers'
 import {
   categoryTextOf,
   CLEAR_BANK_PHRASE,
   filterLocalBankQuestions,
   type BankQuery,
 } from '@/model/level-test/banks/bank-filter'
+import {
+  approveOneQuestion,
+  approveQuestions,
+  changeQuestion,
+  checkSeed,
+  clearBank,
+  deleteQuestion,
+  listBankQuestions,
+  listBankQuestionsForStaff,
+  readBankStatus,
+  restoreQuestion,
+  seedBank,
+  sendToCorrection,
+  type SeedFields,
+} from '@/model/level-test/calls'
 import { defaultBankCategories, sortCategoryTags } from '@/model/level-test/categories'
 import { filledTexts, isAuditApproved, toCefrQuestions, type CefrQuestion } from '@/model/level-test/questions'
 import { isCefrSection } from '@/model/level-test/sections'
+import { openToAnyone } from '../core/access'
+import { on } from '../core/calls'
 import { flag, list, oneOf, optional, readChanges, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -31,8 +40,6 @@ import {
   replaceBank,
 } from './bank-records'
 
-const BANK = '/admin/cefr/local-bank/:bankKey'
-const QUESTION = `${BANK}/questions/:poolId`
 const MAX_QUESTIONS = 5000
 const CATEGORIES = defaultBankCategories()
 
@@ -40,21 +47,20 @@ const CATEGORIES = defaultBankCategories()
 const switchValue = (value: unknown) =>
   value === 'true' || value === 'false' ? value === 'true' : (toFlag(value) ?? undefined)
 
-function readQuery(input: unknown): BankQuery {
-  return readChanges(input, {
-    section: text(),
-    seq: wholeNumber(),
-    keyword: text(),
-    poolId: text(),
-    offset: wholeNumber(),
-    limit: wholeNumber({ max: MAX_QUESTIONS }),
-    pendingOnly: switchValue,
-    excludePending: switchValue,
-    auditFilter: oneOf(['all', 'approved', 'unaudited']),
-    category: text(),
-    categoryId: text(),
-    subCategoryId: text(),
-  })
+/** For `readChanges`. */
+const queryInput = {
+  section: text(),
+  seq: wholeNumber(),
+  keyword: text(),
+  poolId: text(),
+  offset: wholeNumber(),
+  limit: wholeNumber({ max: MAX_QUESTIONS }),
+  pendingOnly: switchValue,
+  excludePending: switchValue,
+  auditFilter: oneOf(['all', 'approved', 'unaudited']),
+  category: text(),
+  categoryId: text(),
+  subCategoryId: text(),
 }
 
 function allMatches(bank: readonly CefrQuestion[], query: BankQuery): CefrQuestion[] {
@@ -80,13 +86,13 @@ function requireRightAnswer({ options, answer }: CefrQuestion): void {
 const routes: Routes = (app, { db }) => {
   const rows = db.collection(BankQuestions)
 
-  function bankKeyOf(request: FastifyRequest): string {
-    const { bankKey } = readInput(request.params, { bankKey: text() })
+  function bankKeyOf({ params }: { params: Sent<{ bankKey: string }> }): string {
+    const { bankKey } = readInput(params, { bankKey: text() })
     if (!db.collection(Bands).first({ bankKey })) throw notFound()
     return bankKey
   }
 
-  function rowOf(request: FastifyRequest) {
+  function rowOf(request: { params: Sent<{ bankKey: string; poolId: string }> }) {
     const { poolId } = readInput(request.params, { poolId: text() })
     const row = rows.first({ bankKey: bankKeyOf(request), poolId })
     if (!row) throw notFound()
@@ -102,29 +108,29 @@ const routes: Routes = (app, { db }) => {
     return found.map(row => row.poolId)
   }
 
-  app.get('/cefr/local-bank/:bankKey/questions', openToAnyone, async request => {
+  on(app, listBankQuestions, openToAnyone, async request => {
     const bank = readBank(db, bankKeyOf(request))
-    return filterLocalBankQuestions(bank, readQuery(request.query), CATEGORIES) satisfies BankQuestionsAnswer
+    return filterLocalBankQuestions(bank, readChanges(request.query, queryInput), CATEGORIES)
   })
 
-  app.get(`${BANK}/questions`, async request => {
+  on(app, listBankQuestionsForStaff, async request => {
     const bank = readBank(db, bankKeyOf(request))
-    const query = readQuery(request.query)
+    const query = readChanges(request.query, queryInput)
     const page = filterLocalBankQuestions(bank, query, CATEGORIES)
     return {
       ...page,
       poolSize: bank.length,
       categories: categoryTagsOf(allMatches(bank, query)),
-    } satisfies AdminBankQuestionsAnswer
+    }
   })
 
-  app.get(`${BANK}/status`, async request => {
+  on(app, readBankStatus, async request => {
     const bankKey = bankKeyOf(request)
     const bankRevision = db.collection(BankRevisions).first({ bankKey })?.revision ?? null
-    return { poolSize: rows.count({ bankKey }), bankRevision } satisfies BankStatusAnswer
+    return { poolSize: rows.count({ bankKey }), bankRevision }
   })
 
-  function readSeed(request: FastifyRequest) {
+  function readSeed(request: Record<'params' | 'body', Sent<SeedFields>>) {
     const bankKey = bankKeyOf(request)
     const sent = readInput(request.body, {
       questions: list(record({ maxBytes: 10_000 }), { min: 1, max: MAX_QUESTIONS }),
@@ -150,20 +156,20 @@ const routes: Routes = (app, { db }) => {
     return { bankKey, revision, questions, copy: followBuiltIn(db, bankKey, questions, revision) }
   }
 
-  app.post(`${BANK}/seed`, async request => {
+  on(app, seedBank, async request => {
     const { bankKey, revision, questions, copy } = readSeed(request)
     replaceBank(db, bankKey, copy, revision, questions)
     return { ok: true }
   })
 
   /** What the same body would do to the audit if it were sent to `/seed`. */
-  app.post(`${BANK}/seed-check`, async request => {
+  on(app, checkSeed, async request => {
     const { bankKey, copy } = readSeed(request)
     const approved = (questions: readonly CefrQuestion[]) => questions.filter(isAuditApproved).length
-    return { lostApprovals: approved(readBank(db, bankKey)) - approved(copy) } satisfies SeedCheckAnswer
+    return { lostApprovals: approved(readBank(db, bankKey)) - approved(copy) }
   })
 
-  app.post(`${BANK}/clear`, async request => {
+  on(app, clearBank, async request => {
     const { confirmText } = readInput(request.body, { confirmText: text() })
     if (confirmText !== CLEAR_BANK_PHRASE)
       throw new ApiProblem(400, 'INVALID_INPUT', ['确认文字不正确', 'The confirmation is not right'])
@@ -171,34 +177,32 @@ const routes: Routes = (app, { db }) => {
     return { ok: true }
   })
 
-  app.post(`${BANK}/approve-bulk`, async request => {
+  on(app, approveQuestions, async request => {
     const bankKey = bankKeyOf(request)
     const { poolIds } = readInput(request.body, { poolIds: optional(list(text(), { max: MAX_QUESTIONS })) })
-    if (poolIds) return { poolIds: approve(bankKey, poolIds) } satisfies BulkApprovalAnswer
+    if (poolIds) return { poolIds: approve(bankKey, poolIds) }
     const { query } = readInput(request.body, { query: record() })
-    const found = allMatches(readBank(db, bankKey), readQuery(query))
+    const found = allMatches(readBank(db, bankKey), readChanges(query, queryInput))
     return {
       count: approve(
         bankKey,
         found.map(question => question.poolId),
       ).length,
-    } satisfies BulkApprovalAnswer
+    }
   })
 
-  // A restored question has to be approved again.
-  const auditSteps = {
-    approve: approvedNow,
-    'mark-pending': () => ({ ...NOT_AUDITED, pendingCorrection: true }),
-    restore: () => NOT_AUDITED,
-  }
-  for (const [step, stateAfter] of Object.entries(auditSteps)) {
-    app.post(`${QUESTION}/${step}`, async request => {
+  function audit(step: typeof approveOneQuestion, stateAfter: () => Partial<CefrQuestion>): void {
+    on(app, step, async request => {
       change(rowOf(request).id, stateAfter())
       return { ok: true }
     })
   }
+  audit(approveOneQuestion, approvedNow)
+  audit(sendToCorrection, () => ({ ...NOT_AUDITED, pendingCorrection: true }))
+  // It has to be approved again.
+  audit(restoreQuestion, () => NOT_AUDITED)
 
-  app.put(QUESTION, async request => {
+  on(app, changeQuestion, async request => {
     const row = rowOf(request)
     const fields = readChanges(request.body, {
       stem: text({ max: 2000 }),
@@ -218,7 +222,7 @@ const routes: Routes = (app, { db }) => {
     return { ok: true }
   })
 
-  app.delete(QUESTION, async request => {
+  on(app, deleteQuestion, async request => {
     rows.delete({ id: rowOf(request).id })
     return { ok: true }
   })

@@ -1,5 +1,8 @@
-import type { ResultListAnswer, SavedResultAnswer } from '@/model/level-test/results/result-record'
+import type { Sent } from '@/base/calls'
+import { listResults, listResultsOf, saveResult, type ResultQuery } from '@/model/level-test/calls'
+import type { ResultListAnswer } from '@/model/level-test/results/result-record'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { flag, number, optional, readInput, record, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -21,7 +24,7 @@ const routes: Routes = (app, { db }) => {
   const results = db.collection(AssessmentResults)
 
   /** `brief`: of all but the newest only what a list and its charts show. With an `id` that one alone, complete. */
-  function listOf(profileId: number, query: unknown): ResultListAnswer {
+  function listOf(profileId: number, query: Sent<ResultQuery>): ResultListAnswer {
     const { brief, id } = readInput(query, { brief: optional(flag()), id: optional(wholeNumber()) })
     const found = results.find({ profileId, ...(id && { id }) }, { order: '-finishedAt' })
     const list = found.map(({ id, result }, at) => {
@@ -32,7 +35,7 @@ const routes: Routes = (app, { db }) => {
     return { list }
   }
 
-  app.post('/cefr/results', async request => {
+  on(app, saveResult, async request => {
     const { profileId, finishedAt } = readInput(request.body, {
       profileId: wholeNumber(),
       finishedAt: wholeNumber({ min: 1 }),
@@ -50,18 +53,18 @@ const routes: Routes = (app, { db }) => {
       const own = results.find({ profileId: db.collection(LearnerProfiles).findIds({ uid }) })
       requireRoom([...own, result], MAX_BYTES_UNPROVEN)
     }
-    return { id: (known ?? results.insert({ profileId, finishedAt, result })).id } satisfies SavedResultAnswer
+    return { id: (known ?? results.insert({ profileId, finishedAt, result })).id }
   })
 
-  app.get('/cefr/profiles/:id/results', async request => {
-    const { id } = readInput(request.params, { id: wholeNumber() })
-    return listOf(requireReadableProfile(db, requireUser(request).id, id).id, request.query)
+  on(app, listResults, async request => {
+    const { profileId } = readInput(request.params, { profileId: wholeNumber() })
+    return listOf(requireReadableProfile(db, requireUser(request).id, profileId).id, request.query)
   })
 
-  app.get('/admin/users/:uid/learner-profiles/:id/results', async request => {
-    const { uid, id } = readInput(request.params, { uid: wholeNumber(), id: wholeNumber() })
-    if (db.collection(LearnerProfiles).get(id)?.uid !== uid) throw notFound()
-    return listOf(id, request.query)
+  on(app, listResultsOf, async request => {
+    const { uid, profileId } = readInput(request.params, { uid: wholeNumber(), profileId: wholeNumber() })
+    if (db.collection(LearnerProfiles).get(profileId)?.uid !== uid) throw notFound()
+    return listOf(profileId, request.query)
   })
 }
 

@@ -1,9 +1,10 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstText, toNumber } from '@/base/fields'
-import type { EvaluationAnswer, GuestTicketAnswer } from '@/model/level-test/results/pronunciation'
+import { evaluateWord, requestGuestTicket, speakText } from '@/model/level-test/calls'
 import { addressOf, openToAnyone, requireUser } from '../core/access'
 import { Allowance } from '../core/allowance'
 import type { Caller } from '../core/background'
+import { on } from '../core/calls'
 import { oneOf, optional, readInput, text } from '../core/input'
 import { readJwt, signJwt } from '../core/jwt'
 import { HOUR_MS, tooOften } from '../core/limits'
@@ -49,21 +50,21 @@ const routes: Routes = (app, { db }) => {
     if (waitMs) throw tooOften('TOO_MANY_REQUESTS', ['语音使用过于频繁', 'Speech was used too often'], waitMs)
   }
 
-  app.post('/cefr/guest-ticket', openToAnyone, async () => {
+  on(app, requestGuestTicket, openToAnyone, async () => {
     const ticket = signJwt({ exp: Math.floor(Date.now() / 1000) + TICKET_LIFE_SEC }, secret)
-    return { ticket, expiresInSec: TICKET_LIFE_SEC } satisfies GuestTicketAnswer
+    return { ticket, expiresInSec: TICKET_LIFE_SEC }
   })
 
   const admit = { ...openToAnyone, onRequest: async (request: FastifyRequest) => void speakerOf(request) }
 
-  app.get('/cefr/tts', admit, async (request, reply) => {
+  on(app, speakText, admit, async (request, reply) => {
     const asked = readInput(request.query, { text: text({ min: 1 }), lang: optional(oneOf(['en', 'zh'])) })
     countCharacters(request, asked.text)
     const sound = await synthesizer.run(speakerOf(request), 'speak', asked.text, asked.lang ?? 'en')
     return sendSound(request, reply, Buffer.from(sound.buffer))
   })
 
-  app.post('/cefr/speech/evaluate-word', admit, async request => {
+  on(app, evaluateWord, admit, async request => {
     const { refText, audioBase64 } = readInput(request.body, {
       refText: text({ min: 1, max: 100 }),
       audioBase64: text({ min: 1, max: MAX_AUDIO_CHARACTERS }),
@@ -71,7 +72,7 @@ const routes: Routes = (app, { db }) => {
     })
     countCharacters(request, refText)
     const phonemes = await synthesizer.run(speakerOf(request), 'phonemesOf', refText)
-    return judgePronunciation(phonemes, Buffer.from(audioBase64, 'base64')) satisfies EvaluationAnswer
+    return judgePronunciation(phonemes, Buffer.from(audioBase64, 'base64'))
   })
 }
 

@@ -51,6 +51,7 @@ export interface IdCardAppealForm {
 }
 
 export const APPEAL_STATES = ['pending', 'approved', 'rejected'] as const
+export type AppealState = (typeof APPEAL_STATES)[number]
 
 interface AppealParty {
   userId: number
@@ -62,7 +63,7 @@ export interface IdCardAppeal extends IdCardAppealForm, AppealParty {
   id: number
   /** Whose child it is; after an approval, whose it was. */
   holder?: AppealParty
-  status: (typeof APPEAL_STATES)[number]
+  status: AppealState
   createdAt: number
   adminNote: string
 }

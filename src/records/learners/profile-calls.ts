@@ -1,47 +1,42 @@
 /** Learner profiles on the server. Only administrators delete one. */
 import { toText } from '@/base/fields'
-import type { LearnerProfileAnswer, LearnerProfileListAnswer } from '@/model/learners/learner-answers'
+import {
+  changeProfile,
+  changeProfileOf,
+  createProfile,
+  deleteProfileOf,
+  listProfiles,
+  listProfilesOf,
+} from '@/model/learners/calls'
 import { toLearnerProfiles, type LearnerProfile, type LearnerProfileForm } from '@/model/learners/profiles'
-import { authApiRequest } from '@/session/auth-request'
-
-const OWN_PROFILES = '/cefr/profiles'
-const profilesOf = (uid: number | string) => `/admin/users/${encodeURIComponent(uid)}/learner-profiles`
-
-async function fetchProfiles(path: string): Promise<LearnerProfile[]> {
-  return toLearnerProfiles((await authApiRequest<LearnerProfileListAnswer>({ path })).list)
-}
-
-function updateProfile(path: string, id: string, form: LearnerProfileForm): Promise<unknown> {
-  return authApiRequest<unknown>({ path: `${path}/${encodeURIComponent(id)}`, method: 'PATCH', data: { ...form } })
-}
+import { send } from '@/session/auth-request'
 
 /** With the children that the spouse shares. */
-export function fetchLearnerProfiles(): Promise<LearnerProfile[]> {
-  return fetchProfiles(OWN_PROFILES)
+export async function fetchLearnerProfiles(): Promise<LearnerProfile[]> {
+  return toLearnerProfiles((await send(listProfiles)).list)
 }
 
 /** Gives the new id. Like an update it may fail with the code "ID_CARD_CONFLICT". */
 export async function createLearnerProfile(form: LearnerProfileForm): Promise<string> {
-  const { id } = await authApiRequest<LearnerProfileAnswer>({ path: OWN_PROFILES, method: 'POST', data: { ...form } })
-  return toText(id)
+  return toText((await send(createProfile, form)).id)
 }
 
-export function updateLearnerProfile(id: string, form: LearnerProfileForm): Promise<unknown> {
-  return updateProfile(OWN_PROFILES, id, form)
+export function updateLearnerProfile(profileId: string, form: LearnerProfileForm): Promise<unknown> {
+  return send(changeProfile, { ...form, profileId })
 }
 
-export function fetchAdminLearnerProfiles(uid: number | string): Promise<LearnerProfile[]> {
-  return fetchProfiles(profilesOf(uid))
+export async function fetchAdminLearnerProfiles(uid: number | string): Promise<LearnerProfile[]> {
+  return toLearnerProfiles((await send(listProfilesOf, { uid })).list)
 }
 
 export function updateAdminLearnerProfile(
   uid: number | string,
-  id: string,
+  profileId: string,
   form: LearnerProfileForm,
 ): Promise<unknown> {
-  return updateProfile(profilesOf(uid), id, form)
+  return send(changeProfileOf, { ...form, uid, profileId })
 }
 
-export function deleteAdminLearnerProfile(uid: number | string, id: string): Promise<unknown> {
-  return authApiRequest<unknown>({ path: `${profilesOf(uid)}/${encodeURIComponent(id)}`, method: 'DELETE' })
+export function deleteAdminLearnerProfile(uid: number | string, profileId: string): Promise<unknown> {
+  return send(deleteProfileOf, { uid, profileId })
 }

@@ -11,6 +11,7 @@ import {
   type CefrBandSlot,
   type CefrLevelSlot,
 } from '@/model/level-test/bands'
+import { listBands } from '@/model/level-test/calls'
 import { isBetweenHoursOf, nearestHourAmong } from '@/model/level-test/dial'
 import { storage } from '@/phone/storage/storage'
 import { cefrPublicGet } from './public-reads'
@@ -22,7 +23,7 @@ let received: readonly CefrBand[] = []
 
 /** Empty after any failure. */
 export function fetchCefrBandList(): Promise<CefrBand[]> {
-  return cefrPublicGet<BandListAnswer>('/cefr/bands').then(
+  return cefrPublicGet<BandListAnswer>(listBands.path).then(
     answer => toCefrBands(answer.list),
     () => [],
   )

@@ -3,6 +3,7 @@ import { buildApiUrl } from '@/api/base-url'
 import { bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { firstText, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
+import { requestGuestTicket } from '@/model/level-test/calls'
 import { sendRequest } from '@/phone/network/http'
 import { storage } from '@/phone/storage/storage'
 import { renewExpiringToken } from '@/session/auth-request'
@@ -32,7 +33,7 @@ export async function getCefrGuestTicket(): Promise<string> {
 
 async function requestCefrGuestTicket(): Promise<string> {
   const { statusCode, data } = await sendRequest({
-    url: buildApiUrl('/cefr/guest-ticket'),
+    url: buildApiUrl(requestGuestTicket.path),
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     timeout: 12_000,

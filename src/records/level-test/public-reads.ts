@@ -1,9 +1,12 @@
 /** What the level test reads without an account: no token, no device headers. */
 import { answerError, readAnswerBody } from '@/api/api-error'
 import { buildApiUrl } from '@/api/base-url'
+import { requestOf } from '@/api/calls'
 import { isSuccess } from '@/api/request'
 import { atLeastZero, toRecord } from '@/base/fields'
 import type { BankQuestionsAnswer } from '@/model/level-test/bank-answers'
+import type { BankQuery } from '@/model/level-test/banks/bank-filter'
+import { listBankQuestions } from '@/model/level-test/calls'
 import { toCefrQuestions, type CefrQuestion } from '@/model/level-test/questions'
 import { CEFR_SECTION_KEYS } from '@/model/level-test/sections'
 import { sendRequest } from '@/phone/network/http'
@@ -44,12 +47,12 @@ function normalizeBankListResponse(body: unknown): BankRead {
 /** Never rejects. */
 async function fetchPublicBankQuestions(
   bankKey: string,
-  query: string,
+  query: BankQuery,
   { timeout = READ_TIMEOUT_MS } = {},
 ): Promise<BankRead> {
   if (!bankKey) return FAILED_BANK_READ
   try {
-    const path = `/cefr/local-bank/${encodeURIComponent(bankKey)}/questions?${query}`
+    const { path } = requestOf(listBankQuestions, { bankKey, ...query })
     const read = normalizeBankListResponse(await cefrPublicGet<BankQuestionsAnswer>(path, timeout))
     return read.incomplete ? { ...read, error: new Error('题库列表不完整') } : read
   } catch (error) {
@@ -58,11 +61,11 @@ async function fetchPublicBankQuestions(
 }
 
 /** Page by page. What has come before one of them fails still makes a paper. */
-async function fetchSection(bankKey: string, query: string): Promise<CefrQuestion[]> {
+async function fetchSection(bankKey: string, query: BankQuery): Promise<CefrQuestion[]> {
   const found: CefrQuestion[] = []
   for (;;) {
-    const offset = found.length ? `&offset=${found.length}` : ''
-    const { list, total } = await fetchPublicBankQuestions(bankKey, query + offset)
+    const offset = found.length || undefined
+    const { list, total } = await fetchPublicBankQuestions(bankKey, { ...query, offset })
     // A server that knows no offset sends its first page again.
     if (!list.length || list[0]!.poolId === found[0]?.poolId) return found
     found.push(...list)
@@ -70,24 +73,24 @@ async function fetchSection(bankKey: string, query: string): Promise<CefrQuestio
   }
 }
 
-async function fetchPublicBankQuestionsBySection(bankKey: string, query: string): Promise<BankRead> {
+async function fetchPublicBankQuestionsBySection(bankKey: string, query: BankQuery): Promise<BankRead> {
   const list: CefrQuestion[] = []
-  for (const section of CEFR_SECTION_KEYS) list.push(...(await fetchSection(bankKey, `${query}&section=${section}`)))
+  for (const section of CEFR_SECTION_KEYS) list.push(...(await fetchSection(bankKey, { ...query, section })))
   return { ok: list.length > 0, list, total: list.length }
 }
 
 /** Small answers first; one large one only when they bring nothing. */
-async function fetchBankPool(bankKey: string, filter: string): Promise<BankRead> {
-  const bySection = await fetchPublicBankQuestionsBySection(bankKey, `${filter}&limit=200`)
+async function fetchBankPool(bankKey: string, filter: BankQuery): Promise<BankRead> {
+  const bySection = await fetchPublicBankQuestionsBySection(bankKey, { ...filter, limit: 200 })
   return bySection.ok
     ? bySection
-    : fetchPublicBankQuestions(bankKey, `${filter}&limit=5000`, { timeout: WHOLE_BANK_TIMEOUT_MS })
+    : fetchPublicBankQuestions(bankKey, { ...filter, limit: 5000 }, { timeout: WHOLE_BANK_TIMEOUT_MS })
 }
 
 export function fetchApprovedBankPool(bankKey: string): Promise<BankRead> {
-  return fetchBankPool(bankKey, 'auditFilter=approved&excludePending=true')
+  return fetchBankPool(bankKey, { auditFilter: 'approved', excludePending: true })
 }
 
 export function fetchWholeBankPool(bankKey: string): Promise<BankRead> {
-  return fetchBankPool(bankKey, 'auditFilter=all&excludePending=false')
+  return fetchBankPool(bankKey, { auditFilter: 'all', excludePending: false })
 }

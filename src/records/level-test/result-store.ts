@@ -1,20 +1,14 @@
 /** Finished tests. The last one stays on the phone; those of a learner profile also go to the server. */
 import { ApiError, errorCodeOf } from '@/api/api-error'
-import { appendQueryParams } from '@/api/query'
 import { isRecord, toList, type LooseRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
-import {
-  toShownResult,
-  type AssessmentResult,
-  type ResultListAnswer,
-  type SavedResultAnswer,
-  type ShownResult,
-} from '@/model/level-test/results/result-record'
+import { listResults, listResultsOf, saveResult, type ResultQuery } from '@/model/level-test/calls'
+import { toShownResult, type AssessmentResult, type ShownResult } from '@/model/level-test/results/result-record'
 import { showToast } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { ownerStore } from '@/session/owner/owner-store'
 import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
@@ -33,8 +27,8 @@ const REFUSALS: Readonly<Record<string, MessagePair>> = {
 }
 
 /** Oldest first. */
-const unsentResults = ownerStore<readonly LooseRecord[]>('cefr_results_unsent_v1_', stored =>
-  toList(stored).filter(isRecord),
+const unsentResults = ownerStore('cefr_results_unsent_v1_', stored =>
+  toList(stored as readonly AssessmentResult[] | undefined).filter(isRecord),
 )
 
 /** What the result page shows. */
@@ -73,8 +67,7 @@ export async function sendUnsentResults(): Promise<void> {
   for (const result of unsentResults.read(owner)) {
     if (!isSignedInAs(owner)) return
     try {
-      const data = { profileId: result.profileId, ...result }
-      await authApiRequest<SavedResultAnswer>({ path: '/cefr/results', method: 'POST', data })
+      await send(saveResult, result)
       stopSending(result, owner)
     } catch (error) {
       writeLogLine('warn', 'cefr', 'cloud save failed', error)
@@ -89,15 +82,14 @@ export async function sendUnsentResults(): Promise<void> {
   }
 }
 
-function stopSending({ finishedAt }: LooseRecord, owner: string): void {
+function stopSending({ finishedAt }: AssessmentResult, owner: string): void {
   const others = unsentResults.read(owner).filter(each => each.finishedAt !== finishedAt)
   unsentResults.write(others, owner)
 }
 
-async function fetchResults(profileId: string, adminUid: string, query: { brief?: 1; id?: string }) {
-  const profiles = adminUid ? `/admin/users/${encodeURIComponent(adminUid)}/learner-profiles` : '/cefr/profiles'
-  const path = appendQueryParams(`${profiles}/${encodeURIComponent(profileId)}/results`, query)
-  const answer = await authApiRequest<ResultListAnswer>({ path })
+async function fetchResults(profileId: string, adminUid: string, query: ResultQuery) {
+  const asked = { profileId, ...query }
+  const answer = await (adminUid ? send(listResultsOf, { uid: adminUid, ...asked }) : send(listResults, asked))
   return toList(answer.list).filter(isRecord).map(toShownResult)
 }
 

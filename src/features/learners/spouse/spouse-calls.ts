@@ -1,10 +1,11 @@
 import { errorCodeOf } from '@/api/api-error'
-import { fetchQrPicture } from '@/api/qr-picture'
-import { atLeastZero, toList, toText, type LooseRecord } from '@/base/fields'
+import type { SentFields } from '@/api/calls'
+import type { Call } from '@/base/calls'
+import { atLeastZero, toList, toText } from '@/base/fields'
 import { t, type MessageKey } from '@/locale/lookup'
-import type { CoViewRequest, SpouseInvite, SpouseStatus } from '@/model/learners/learner-answers'
-import { drawSpouseInviteQr } from '@/model/learners/calls'
-import { authApiRequest } from '@/session/auth-request'
+import { inviteSpouse, readSpouseStatus } from '@/model/learners/calls'
+import type { SpouseInvite, SpouseStatus } from '@/model/learners/learner-answers'
+import { send } from '@/session/auth-request'
 
 const familyBindErrorKeys = new Map<string, MessageKey>([
   ['INVITE_NOT_FOUND', 'spouse.errInviteNotFound'],
@@ -18,9 +19,12 @@ const familyBindErrorKeys = new Map<string, MessageKey>([
 ])
 
 /** A refusal by one of the binding's rules gets the app's own words. */
-async function post<Answer>(path: string, data?: LooseRecord): Promise<Answer> {
+export async function sendForBinding<Fields, Answer>(
+  call: Call<Fields, Answer>,
+  ...fields: SentFields<Fields, object>
+): Promise<Answer> {
   try {
-    return await authApiRequest<Answer>({ path: `/user/spouse/${path}`, method: 'POST', data })
+    return await send(call, ...fields)
   } catch (error) {
     const key = familyBindErrorKeys.get(errorCodeOf(error))
     throw key ? new Error(t(key), { cause: error }) : error
@@ -30,7 +34,7 @@ async function post<Answer>(path: string, data?: LooseRecord): Promise<Answer> {
 const toInvite = ({ code, expiresAt }: SpouseInvite) => ({ code: toText(code), expiresAt: atLeastZero(expiresAt) })
 
 export async function fetchSpouseStatus(): Promise<SpouseStatus> {
-  const status = await authApiRequest<Partial<SpouseStatus>>({ path: '/user/spouse/status' })
+  const status: Partial<SpouseStatus> = await send(readSpouseStatus)
   return {
     hasAdultProfile: Boolean(status.hasAdultProfile),
     bound: Boolean(status.bound),
@@ -41,26 +45,5 @@ export async function fetchSpouseStatus(): Promise<SpouseStatus> {
 }
 
 export async function createSpouseInvite(): Promise<SpouseInvite> {
-  return toInvite(await post<SpouseInvite>('invite'))
-}
-
-/** As a data URL; "" after any failure, since the code can still be typed. */
-export function fetchInviteQr(code: string): Promise<string> {
-  return fetchQrPicture(drawSpouseInviteQr, { code })
-}
-
-export function redeemSpouseInvite(code: string): Promise<unknown> {
-  return post('redeem', { code })
-}
-
-export function unbindSpouse(): Promise<unknown> {
-  return authApiRequest<unknown>({ path: '/user/spouse/unbind', method: 'DELETE' })
-}
-
-export function sendCoViewRequest(idCardNo: string): Promise<unknown> {
-  return post('co-view-request', { idCardNo })
-}
-
-export function answerCoViewRequest({ id }: CoViewRequest, answer: 'accept' | 'reject'): Promise<unknown> {
-  return post(`co-view-request/${encodeURIComponent(id)}/${answer}`)
+  return toInvite(await sendForBinding(inviteSpouse))
 }

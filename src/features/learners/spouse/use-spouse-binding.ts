@@ -1,5 +1,13 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { fetchQrPicture } from '@/api/qr-picture'
 import { t } from '@/locale/lookup'
+import {
+  acceptCoView,
+  drawSpouseInviteQr,
+  redeemSpouseInvite,
+  rejectCoView,
+  unbindFromSpouse,
+} from '@/model/learners/calls'
 import {
   INVITE_CODE_LENGTH,
   INVITE_RENEWABLE_SECONDS,
@@ -8,16 +16,10 @@ import {
 } from '@/model/learners/learner-answers'
 import { showToast, type ToastOptions } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
+import { send } from '@/session/auth-request'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
-import {
-  answerCoViewRequest,
-  createSpouseInvite,
-  fetchInviteQr,
-  fetchSpouseStatus,
-  redeemSpouseInvite,
-  unbindSpouse,
-} from './spouse-calls'
+import { createSpouseInvite, fetchSpouseStatus, sendForBinding } from './spouse-calls'
 
 const POLL_MS = 20_000
 
@@ -87,7 +89,8 @@ export function useSpouseBinding({ hasProfile, hasAdultProfile, onStatus, onChan
   async function loadInviteQr(): Promise<void> {
     const code = status.value.activeInvite?.code
     if (!code || qr.value.code === code) return
-    const dataUrl = await fetchInviteQr(code)
+    // Without the picture the code can still be typed.
+    const dataUrl = await fetchQrPicture(drawSpouseInviteQr, { code })
     if (dataUrl) qr.value = { code, dataUrl }
   }
 
@@ -104,9 +107,9 @@ export function useSpouseBinding({ hasProfile, hasAdultProfile, onStatus, onChan
 
   // --- binding and unbinding -----------------------------------------------------------------------------------------
 
-  function changeBinding(send: () => Promise<unknown>, done: string, toast?: ToastOptions): Promise<boolean> {
+  function changeBinding(change: () => Promise<unknown>, done: string, toast?: ToastOptions): Promise<boolean> {
     return act(async () => {
-      await send()
+      await change()
       showToast(done, toast)
       await load()
       onChanged()
@@ -120,7 +123,7 @@ export function useSpouseBinding({ hasProfile, hasAdultProfile, onStatus, onChan
       showToast(t('spouse.enterSixCode'))
       return false
     }
-    const redeem = () => redeemSpouseInvite(code).then(onAccepted)
+    const redeem = () => sendForBinding(redeemSpouseInvite, { code }).then(onAccepted)
     return changeBinding(redeem, t('spouse.bindSuccess'), { icon: 'success' })
   }
 
@@ -134,11 +137,11 @@ export function useSpouseBinding({ hasProfile, hasAdultProfile, onStatus, onChan
     inviteQrDataUrl: computed(() => (qr.value.code === activeInvite.value?.code ? qr.value.dataUrl : '')),
     invite,
     redeemByCode,
-    doUnbind: () => changeBinding(unbindSpouse, t('spouse.unbound')),
-    accept: (request: CoViewRequest) =>
-      changeBinding(() => answerCoViewRequest(request, 'accept'), t('spouse.acceptedAndBound'), {
+    doUnbind: () => changeBinding(() => send(unbindFromSpouse), t('spouse.unbound')),
+    accept: ({ id }: CoViewRequest) =>
+      changeBinding(() => sendForBinding(acceptCoView, { id }), t('spouse.acceptedAndBound'), {
         icon: 'success',
       }),
-    reject: (request: CoViewRequest) => act(() => answerCoViewRequest(request, 'reject').then(load)),
+    reject: ({ id }: CoViewRequest) => act(() => sendForBinding(rejectCoView, { id }).then(load)),
   }
 }

@@ -1,11 +1,13 @@
 /** One test, from loading its paper to handing it in. An unfinished one waits until the same test is opened again. */
 import { computed, ref, shallowRef, watch } from 'vue'
+import { requestOf } from '@/api/calls'
 import { apiRequest } from '@/api/request'
-import { firstText, toList, toRecord, type LooseRecord } from '@/base/fields'
+import { firstText, toList, toRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { decodeQueryValue } from '@/base/query-text'
 import { t } from '@/locale/lookup'
 import { normalizeBirthDate } from '@/model/learners/birth-date'
+import { listProfiles } from '@/model/learners/calls'
 import type { CefrPaper } from '@/model/level-test/paper/assembly'
 import { buildAssessmentResult } from '@/model/level-test/results/scoring'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
@@ -26,7 +28,7 @@ const BACK_AFTER_MS = 1200
 
 /** The tone of the comment depends on these. Empty when they can't be read. */
 async function loadExamProfileContext(profileId: string) {
-  const answer = await apiRequest<LooseRecord>({ path: '/cefr/profiles' }).catch(() => null)
+  const answer = await apiRequest(requestOf(listProfiles)).catch(() => null)
   const profile = toList(answer?.list ?? answer).find(each => firstText(each, 'id') === profileId)
   return { profileType: firstText(profile, 'type'), profileBirthDate: normalizeBirthDate(toRecord(profile).birthDate) }
 }

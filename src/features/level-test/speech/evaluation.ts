@@ -1,8 +1,10 @@
 /** Has the server judge a recorded word, and puts what can go wrong on the way into words. */
 import { buildApiUrl } from '@/api/base-url'
+import { requestOf } from '@/api/calls'
 import { isSuccess } from '@/api/request'
 import { firstText, toNumber, toRecord, toText } from '@/base/fields'
 import { t, type MessageKey } from '@/locale/lookup'
+import { evaluateWord } from '@/model/level-test/calls'
 import { speakingReferenceWord } from '@/model/level-test/question-kinds'
 import type { CefrQuestion } from '@/model/level-test/questions'
 import { isPronunciationPass, toPhoneMarks, type SpokenWordEvaluation } from '@/model/level-test/results/pronunciation'
@@ -16,13 +18,10 @@ const toBase64 = (bytes: Uint8Array) => btoa(Array.from(bytes, byte => String.fr
 export async function evaluateSpokenWord(question: CefrQuestion, samples: Uint8Array): Promise<SpokenWordEvaluation> {
   const refText = speakingReferenceWord(question)
   if (!refText) throw new Error('WORD_REQUIRED')
-  const { statusCode, data } = await sendRequest({
-    url: buildApiUrl('/cefr/speech/evaluate-word'),
-    method: 'POST',
-    headers: await cefrAuthHeaders(),
-    data: { refText, audioBase64: toBase64(samples), audioFormat: 'pcm' },
-    timeout: TIMEOUT_MS,
-  })
+  const fields = { refText, audioBase64: toBase64(samples), audioFormat: 'pcm' } as const
+  const { path, ...request } = requestOf(evaluateWord, fields, { timeout: TIMEOUT_MS })
+  const headers = await cefrAuthHeaders()
+  const { statusCode, data } = await sendRequest({ url: buildApiUrl(path), headers, ...request })
   const answer = toRecord(data)
   if (!isSuccess(statusCode) || !answer.ok) {
     const text = firstText(answer, 'message', 'error') || '评测失败'

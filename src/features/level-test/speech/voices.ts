@@ -1,7 +1,8 @@
 /** Questions and comments carry text; the server speaks it when it is played. */
 import { buildApiUrl } from '@/api/base-url'
+import { requestOf } from '@/api/calls'
 import { readAccessToken } from '@/api/tokens'
-import { encodeQuery } from '@/base/query-text'
+import { speakText } from '@/model/level-test/calls'
 import { createSound, type Sound } from '@/phone/capture/sound'
 import { downloadFile } from '@/phone/network/http'
 import { cefrAuthHeaders, withGuestTicketQuery } from '@/records/level-test/guest-ticket'
@@ -14,7 +15,7 @@ type SpeechOutcome = 'played' | 'stopped' | 'failed'
 
 /** A player can't send the access token, so a signed-in person's audio is downloaded first. */
 async function resolveTtsAudioSource(text: string, lang?: 'zh'): Promise<string> {
-  const url = buildApiUrl(`/cefr/tts?${encodeQuery({ text, lang })}`)
+  const url = buildApiUrl(requestOf(speakText, { text, lang }).path)
   if (!readAccessToken()) return withGuestTicketQuery(url)
   const headers = await cefrAuthHeaders()
   const { statusCode, tempFilePath } = await downloadFile({ url, headers, timeout: DOWNLOAD_TIMEOUT_MS })

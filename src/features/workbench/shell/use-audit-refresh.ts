@@ -2,10 +2,10 @@ import { onScopeDispose, ref, shallowRef } from 'vue'
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
-import type { AppealCountAnswer } from '@/model/learners/learner-answers'
+import { countWaitingAppeals } from '@/model/learners/calls'
 import type { AdminAuditPendingCounts } from '@/model/reviews/audit-answers'
 import { readAdminAuditPendingCounts } from '@/records/staff/admin-lists'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { refreshNotificationSummary } from '@/shell/push/notices'
 
 const FRESH_FOR_MS = 15_000
@@ -41,8 +41,7 @@ export function useAuditRefresh() {
 
   async function loadAppealPendingCount(): Promise<void> {
     const isCurrent = latestAppealCount.begin()
-    const path = '/admin/id-card-appeals/pending-count'
-    const answer = await authApiRequest<AppealCountAnswer>({ path }).catch(() => null)
+    const answer = await send(countWaitingAppeals).catch(() => null)
     if (!isCurrent()) return
     appealPendingCount.value = atLeastZero(answer?.pending)
     appEventBus.emit('APPEAL_PENDING_COUNT_UPDATED', appealPendingCount.value)

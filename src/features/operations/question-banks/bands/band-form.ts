@@ -1,6 +1,7 @@
 /** A band's settings as the form's inputs hold them. */
 import { BANK_IMPORT_SCRIPTS_DIR } from '@/base/settings'
 import { displayLevelOf, type CefrBand } from '@/model/level-test/bands'
+import type { BandSettings } from '@/model/level-test/calls'
 import type { CefrQuestion } from '@/model/level-test/questions'
 import {
   effectiveLinkedBankKey,
@@ -46,7 +47,7 @@ export function bandFormOf(band: CefrBand, builtInQuestions: readonly CefrQuesti
   }
 }
 
-export function bandPatchOf(form: BandForm, key: string) {
+export function bandPatchOf(form: BandForm, key: string): BandSettings {
   const { rangeLabel, cefrDisplay, cambridgeExam, adaptScenario } = form
   return {
     rangeLabel,

@@ -1,5 +1,6 @@
 /** A question as the editor's inputs hold it. */
 import { isRecord } from '@/base/fields'
+import type { QuestionChanges } from '@/model/level-test/calls'
 import {
   findBankCategoryById,
   joinCategoryLabel,
@@ -122,7 +123,7 @@ export function editedWordOf(form: QuestionForm, ageKey: string): string {
   return (stemHoldsWord(form, ageKey) && form.stem.trim().toLowerCase()) || questionTargetWord(form)
 }
 
-function textsOf(form: QuestionForm, ageKey: string): Partial<CefrQuestion> {
+function textsOf(form: QuestionForm, ageKey: string): QuestionChanges {
   const { section, stem, options, answer, listenText } = form
   if (!hasNoFixedOptions(form, ageKey)) return { stem, options, answer, ...(section === 'listening' && { listenText }) }
   const bare = { stem, options: [], answer: 0 }
@@ -136,7 +137,7 @@ function textsOf(form: QuestionForm, ageKey: string): Partial<CefrQuestion> {
 }
 
 /** What is left undefined stays as the server has it. */
-function questionFieldsOf(form: QuestionForm, ageKey: string): Partial<CefrQuestion> {
+function questionFieldsOf(form: QuestionForm, ageKey: string): QuestionChanges {
   return {
     ...textsOf(form, ageKey),
     explain: form.explain,
@@ -150,7 +151,7 @@ function questionFieldsOf(form: QuestionForm, ageKey: string): Partial<CefrQuest
 }
 
 /** Options that were not edited may be a preview's, and a colleague may have changed the other fields meanwhile. */
-export function questionChangesOf(form: QuestionForm, before: QuestionForm, ageKey: string): Partial<CefrQuestion> {
+export function questionChangesOf(form: QuestionForm, before: QuestionForm, ageKey: string): QuestionChanges {
   const edited = editsBetween(questionFieldsOf(before, ageKey), questionFieldsOf(form, ageKey))?.fields ?? {}
   const isNewBareWord = 'vocabWord' in edited && hasNoFixedOptions(form, ageKey)
   const hasNewOptions = 'options' in edited || 'answer' in edited || isNewBareWord

@@ -1,9 +1,11 @@
 /** What an administrator does with the questions of the list. */
 import { atLeastZero } from '@/base/fields'
+import { approveOneQuestion, deleteQuestion, restoreQuestion, sendToCorrection } from '@/model/level-test/calls'
 import { isAuditApproved, type CefrQuestion } from '@/model/level-test/questions'
 import { showActionSheet, showDialog, showToast, type ToastOptions } from '@/phone/layers/feedback'
+import { send } from '@/session/auth-request'
 import { useAction, wordsOf } from '@/ui/use-action'
-import { approveLocalBankQuestionsBulk, auditLocalBankQuestion, deleteLocalBankQuestion } from '../bank-calls'
+import { approveLocalBankQuestionsBulk } from '../bank-calls'
 import type { BankManager } from '../bank-manager'
 
 export const BRIEFLY: ToastOptions = { duration: 1200 }
@@ -49,7 +51,7 @@ export function useAudit({ list, serverBank, feedback }: BankManager) {
 
   function approveQuestion({ poolId }: CefrQuestion): void {
     const approve = async (bankKey: string) => {
-      await auditLocalBankQuestion(bankKey, poolId, 'approve')
+      await send(approveOneQuestion, { bankKey, poolId })
       settleApproved([poolId])
     }
     void approving.act(() => onServer(approve, { toast: BRIEFLY }), { mark: poolId })
@@ -88,7 +90,7 @@ export function useAudit({ list, serverBank, feedback }: BankManager) {
   function markQuestionPending({ poolId }: CefrQuestion): Promise<void> {
     return onServer(
       async bankKey => {
-        await auditLocalBankQuestion(bankKey, poolId, 'mark-pending')
+        await send(sendToCorrection, { bankKey, poolId })
         settleCards([poolId], '✓ 已移入待修正', ['pending'], { pendingCorrection: true })
       },
       { showsLoading: true },
@@ -98,7 +100,7 @@ export function useAudit({ list, serverBank, feedback }: BankManager) {
   function restoreQuestionPending({ poolId }: CefrQuestion): Promise<void> {
     return onServer(
       async bankKey => {
-        await auditLocalBankQuestion(bankKey, poolId, 'restore')
+        await send(restoreQuestion, { bankKey, poolId })
         settleCards([poolId], '✓ 已恢复到题库', [], {})
       },
       { failed: '恢复失败', toast: BRIEFLY },
@@ -110,7 +112,7 @@ export function useAudit({ list, serverBank, feedback }: BankManager) {
       async bankKey => {
         const text = `确定删除 #${seq ?? '—'} 吗？删除后同板块序号将自动重排`
         if (!(await showDialog({ title: '删除题目', text }))) return
-        await deleteLocalBankQuestion(bankKey, poolId)
+        await send(deleteQuestion, { bankKey, poolId })
         if (questions.value.length === 1 && pageIndex.value > 0) pageIndex.value--
         showToast('已删除并重排序号', { icon: 'success' })
         await list.loadQuestions()
