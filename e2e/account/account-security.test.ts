@@ -1,6 +1,6 @@
+import { changeAccount } from '../support/arrange'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { Users } from '../../server/account/records'
 import { demoAccounts, demoPassword, unsettledAccounts } from '../../server/demo/accounts'
 import { receiveCode, signIn, signOut } from '../support/accounts'
 import { apiAs, followLink, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
@@ -94,7 +94,7 @@ test('an initial password holds a person on its page, and a wrong number can be 
 
   // Whoever came in by a code may not know it.
   const { id, phone } = unsettledAccounts.initialPassword
-  server.services.db.collection(Users).update(id, user => (user.mustChangePassword = true))
+  changeAccount(server, id, { mustChangePassword: true })
   await switchAccount(page, 'initialPassword', '/#/pages/mine/mine')
   await button(page, '找回密码').click()
   await button(page, '获取验证码').click()

@@ -1,6 +1,6 @@
+import { changeAccount } from '../support/arrange'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { Users } from '../../server/account/records'
 import { demoAccounts } from '../../server/demo/accounts'
 import { apiAs, frontPage, openPhone, startOwnServer, switchAccount, type Account } from '../support/harness'
 
@@ -29,7 +29,7 @@ const SEEN_BY: [Account | null, (keyof typeof PANELS)[]][] = [
 
 test.for(['zh-CN', 'en-US'])('each role has its own panels in %s', { timeout: 120_000 }, async locale => {
   const server = await startOwnServer()
-  server.services.db.collection(Users).update(demoAccounts.merchant.id, user => (user.isSportCsAgent = true))
+  changeAccount(server, demoAccounts.merchant.id, { isSportCsAgent: true })
   const page = await openPhone({ server, locale, path: MINE })
   for (const [account, expected] of SEEN_BY) {
     if (account) await switchAccount(page, account, MINE)

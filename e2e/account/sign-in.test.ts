@@ -1,6 +1,6 @@
+import { phonesWithPushes } from '../support/arrange'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { PushPhones } from '../../server/notices/records'
 import { receiveCode, signIn, signOut } from '../support/accounts'
 import { frontPage, openPhone, setOnline, startOwnServer } from '../support/harness'
 
@@ -137,7 +137,7 @@ test('a phone that the server has signed out says so once and leads back', async
   const page = await openPhone({ path: '/#/subPkg/browse-history/browse-history', server })
   await signIn(page, PARENT)
   // Only a phone that has registered for pushes hears of the next sign-in.
-  await expect.poll(() => server.services.db.collection(PushPhones).count()).toBe(1)
+  await expect.poll(() => phonesWithPushes(server)).toBe(1)
   const data = { countryCode: 'CN', phone: PARENT, password: 'Tarnwell2026', deviceId: 'other', deviceLabel: 'Tablet' }
   const { token } = await (await page.request.post(`${server.url}/auth/password/login`, { data })).json()
   await answer(page, '知道了')

@@ -1,6 +1,6 @@
+import { messagesIn } from '../support/arrange'
 import type { Page, Response, WebSocketRoute } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { Messages } from '../../server/chat/records'
 import { signIn, signOut } from '../support/accounts'
 import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { OWN_SCHOOL } from '../support/school-changes'
@@ -97,7 +97,7 @@ test('with another server, too, words and photos of both sides arrive once', asy
   // What counts as unsent would be sent anew now.
   await reopenApp(family, CHAT_PAGE)
   await bothSee()
-  expect(server.services.db.collection(Messages).count({ conversationId: id })).toBe(5)
+  expect(messagesIn(server, id)).toBe(5)
 })
 
 test('a guest who asks a school lands in its chat after signing in, and the next account finds nothing of it', async () => {

@@ -1,7 +1,7 @@
+import { storedServices } from '../support/arrange'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
-import { HubItems } from '../../server/hub/records'
 import { pickPictures } from '../support/album'
 import { middleOf, putFinger, swipe } from '../support/finger'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer, switchAccount } from '../support/harness'
@@ -137,7 +137,7 @@ test('a fitness class that a sport supervisor changes waits for its review', asy
   expect(await page.getByText(/首页推荐|首页标签|当前评分/).count()).toBe(0)
   await button(page, '提交审核').tap()
   await page.getByText('已提交更新审核').waitFor()
-  expect(server.services.db.collection(HubItems).get(531)).toMatchObject({
+  expect(storedServices(server).find(({ id }) => id === 531)).toMatchObject({
     is_recommended: true,
     content: { className: '体能加游泳班' },
     pending_content: { content: { className: '周末班' } },

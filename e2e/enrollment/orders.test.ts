@@ -1,10 +1,9 @@
+import { openOrdersOf, stopOrders } from '../support/arrange'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { normalizeTuitionDiscount } from '@/model/tuition/discounts'
 import { groupThousands } from '@/model/tuition/price'
-import { AppConfig } from '../../server/app/records'
 import { demoAccounts } from '../../server/demo/accounts'
-import { Orders } from '../../server/enrollment/records'
 import {
   apiAs,
   followLink,
@@ -33,8 +32,8 @@ const button = (page: Page, name: string | RegExp) => frontPage(page).getByRole(
 const sheet = (page: Page) => frontPage(page).locator('.layer:not(.layer-leave-active) > .sheet').last()
 const rows = (page: Page) => frontPage(page).locator('.pager-page[aria-hidden=false] .record')
 const confirmDialog = (page: Page) => page.locator('.layer:not(.layer-leave-active) > .dialog .btn').last().click()
-const ordersOn = ({ services }: AppServer, account: keyof typeof demoAccounts = BUYER) =>
-  services.db.collection(Orders).find({ uid: demoAccounts[account].id, status: ['pending', 'paid'] })
+const ordersOn = (server: AppServer, account: Parameters<typeof openOrdersOf>[1] = BUYER) =>
+  openOrdersOf(server, account)
 
 /** `again`: the answer about the unpaid order for the same class. */
 async function enrollNow(page: Page, again?: '另一个孩子' | '替换原订单'): Promise<void> {
@@ -176,7 +175,7 @@ test('a second order for a class replaces the first or is for another child, and
   await expect.poll(() => ordersOn(server).length).toBe(2)
   await button(page, '合并付款(1)').waitFor()
 
-  server.services.db.write(AppConfig, { enrollmentOrderEnabled: false, levelTestOpen: true })
+  stopOrders(server)
   await leaveOrders(page)
   await enrollNow(page, '另一个孩子')
   await page.getByText('订单功能暂未开放').waitFor()

@@ -1,7 +1,7 @@
+import { takeServiceOffline } from '../support/arrange'
 import { expect, test } from 'vitest'
 import type { HubListAnswer } from '@/model/hub/hub-answers'
 import { HUB_SUB_MODULES } from '@/model/hub/hub-tables'
-import { HubItems } from '../../server/hub/records'
 import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
 import { listen } from '../support/voices'
 
@@ -83,7 +83,7 @@ test('a reload that fails keeps the service, and one that finds it gone says so'
   await failed
   await title.waitFor()
 
-  server.services.db.collection(HubItems).update(521, item => (item.status = 'offline'))
+  takeServiceOffline(server, 521)
   await comeBackAfter(2)
   await front.getByText('内容不存在或未上线').waitFor()
   expect(await front.locator('.foot').count()).toBe(0)

@@ -1,7 +1,7 @@
+import { changeAccount } from '../support/arrange'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { HubItemAnswer } from '@/model/hub/hub-answers'
-import { Users } from '../../server/account/records'
 import { demoAccounts } from '../../server/demo/accounts'
 import { apiAs, openPhone, reopenApp, startOwnServer } from '../support/harness'
 
@@ -15,7 +15,7 @@ async function save(page: Page, name: string, answer: RegExp): Promise<void> {
 
 test('two administrators and a supervisor work on one service, and nobody loses anything', async () => {
   const server = await startOwnServer()
-  server.services.db.collection(Users).update(demoAccounts.agent.id, user => (user.role = 'admin'))
+  changeAccount(server, demoAccounts.agent.id, { role: 'admin' })
   const families = async () => (await apiAs('parent', server).get<HubItemAnswer>('/hub/public/502')).item
   const [admin, other, supervisor] = await Promise.all(
     (['admin', 'agent', 'supervisor'] as const).map(as => openPhone({ as, server, path: EDITOR })),

@@ -1,9 +1,8 @@
+import { openOrdersOf } from '../support/arrange'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
-import { demoAccounts } from '../../server/demo/accounts'
-import { Orders } from '../../server/enrollment/records'
 import { middleOf, swipe } from '../support/finger'
 import { apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
 import type { AppServer } from '../support/server'
@@ -134,7 +133,7 @@ test('generated prices in USD with a discount are what a family sees and is aske
   await topLayer(family).getByRole('button', { name: '立即付款' }).click()
   await topLayer(family).getByRole('button', { name: '提交订单' }).click()
   await expect
-    .poll(() => server.services.db.collection(Orders).find({ uid: demoAccounts.promoter.id }))
+    .poll(() => openOrdersOf(server, 'promoter'))
     .toMatchObject([{ priceText: 'USD:520', line: { classKey: enrollmentConfig.classDefs.at(-1)!.key } }])
 })
 

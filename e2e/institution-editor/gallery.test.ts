@@ -1,9 +1,9 @@
+import { storedFile, storedSchool, writeReviewVersion } from '../support/arrange'
 import type { Locator, Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { mediaRefKey } from '@/base/media-ref'
 import { buildHeroGallerySlides } from '@/model/gallery/gallery-slides'
-import { readContent, writeContent } from '../../server/institutions/institution-contents'
 import { pickFiles, pickPictures } from '../support/album'
 import { middleOf, putFinger } from '../support/finger'
 import { frontPage, openPhone, startOwnServer } from '../support/harness'
@@ -15,10 +15,9 @@ const toast = (page: Page, hasText: string) => page.locator('.toast', { hasText 
 
 async function openEmptyGallery() {
   const server = await startOwnServer()
-  const { db, media } = server.services
-  const stored = (version: 'review' | 'published') => readContent(db, SCHOOL, version)!
+  const stored = (version: 'review' | 'published') => storedSchool(server, SCHOOL, version)
   const empty = { images: [], galleryTagLibrary: [], galleryIntroVideo: null, galleryTagVideos: {} }
-  writeContent(db, SCHOOL, 'review', { ...stored('published'), ...empty })
+  writeReviewVersion(server, SCHOOL, { ...stored('published'), ...empty })
   const path = `/#/subPkgAdmin/institution-edit/institution-edit?id=${SCHOOL}&admin=1`
   const page = await openPhone({ as: 'admin', server, path })
   await frontPage(page).getByRole('tab', { name: '详情' }).tap()
@@ -28,11 +27,17 @@ async function openEmptyGallery() {
     await button(page.getByRole('dialog'), '确认发布').tap()
     await toast(page, '已发布')
   }
-  return { page, gallery: frontPage(page).locator('#edit-anchor-gallery'), stored, media, publish }
+  return {
+    page,
+    gallery: frontPage(page).locator('#edit-anchor-gallery'),
+    stored,
+    fileOf: (key: string) => storedFile(server, key),
+    publish,
+  }
 }
 
 test('five photos are uploaded, framed, sorted and binned, and the album is published in that order', async () => {
-  const { page, gallery, stored, media, publish } = await openEmptyGallery()
+  const { page, gallery, stored, fileOf, publish } = await openEmptyGallery()
   const photos = gallery.locator('.photo')
   const saves: string[] = []
   page.on('request', request => request.method() === 'PUT' && saves.push(request.postData() ?? ''))
@@ -84,7 +89,7 @@ test('five photos are uploaded, framed, sorted and binned, and the album is publ
 
   const album = buildHeroGallerySlides(stored('published'))
   const shown = album.map(async ({ url, focusScale }) => {
-    const { channels } = await sharp(media.prepare(mediaRefKey(url))).stats()
+    const { channels } = await sharp(fileOf(mediaRefKey(url))).stats()
     return [Math.round(channels[0]!.mean / 10) * 10, focusScale]
   })
   expect(await Promise.all(shown)).toEqual([

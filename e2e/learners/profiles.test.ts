@@ -1,8 +1,8 @@
+import { replaceInviteCode } from '../support/arrange'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { AppealListAnswer, LearnerProfileListAnswer } from '@/model/learners/learner-answers'
 import { demoLearners } from '../../server/demo/learners'
-import { SpouseInvites } from '../../server/learners/records'
 import { middleOf, swipe } from '../support/finger'
 import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { buttonOn, choosePhoto, confirmWheel, fillByHand, PROFILES_PAGE, sheetNamed } from './learner-steps'
@@ -64,8 +64,7 @@ test('a husband binds by the code, sees the child and can change nothing, and un
   await wife.getByRole('img', { name: '邀请码' }).waitFor()
   const shown = await wife.locator('.figure').innerText()
   const code = `SS${shown.slice(2)}`
-  const invites = server.services.db.collection(SpouseInvites)
-  invites.update(invites.first({ code: shown })!.id, invite => (invite.code = code))
+  replaceInviteCode(server, shown, code)
 
   // In capitals this is the code, too.
   const page = await openPhone({ as: HUSBAND, server, path: `${PROFILES_PAGE}?bindCode=%C3%9F${code.slice(2)}` })

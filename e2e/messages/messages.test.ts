@@ -1,12 +1,9 @@
+import { letAllFamiliesWrite, tellOften } from '../support/arrange'
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
-import { PLATFORM_DESK } from '@/model/chat/desk'
-import { Users } from '../../server/account/records'
-import { DAY_MS } from '../../server/core/limits'
 import { demoAccounts } from '../../server/demo/accounts'
-import { longChat, writeConversation } from '../../server/demo/conversations'
-import { SystemMessages } from '../../server/notices/records'
+import { longChat } from '../../server/demo/conversations'
 import { platformChatOf, say } from '../chat/chat-steps'
 import { signIn, signOut } from '../support/accounts'
 import { anyServer, apiAs, followLink, frontPage, openPhone, startOwnServer } from '../support/harness'
@@ -118,22 +115,18 @@ test("a slow answer for a tab that was left doesn't fill the one that is shown",
 
 test('a long inbox grows to its last row as it is scrolled', async () => {
   const server = await startOwnServer()
-  const { db } = server.services
-  const families = db.collection(Users).find({ role: 'user' })
-  for (const [at, { id }] of families.entries()) {
-    writeConversation(db, id, PLATFORM_DESK, 0, Date.now() - (at % 2) * 2 * DAY_MS, [['user', '你好']])
-  }
+  const families = letAllFamiliesWrite(server)
   const page = await openPhone({ as: 'agent', server, path })
   const rows = frontPage(page).locator('.conversation')
   await rows.first().waitFor()
-  expect(await rows.count()).toBeLessThan(families.length)
+  expect(await rows.count()).toBeLessThan(families)
   async function scrollOn(): Promise<number> {
     await frontPage(page)
       .locator('.lists')
       .evaluate(list => list.scrollBy(0, 600))
     return rows.count()
   }
-  await expect.poll(scrollOn, { ...WAIT, interval: 200 }).toBe(families.length)
+  await expect.poll(scrollOn, { ...WAIT, interval: 200 }).toBe(families)
 })
 
 test('an old message is found and landed on, by its family and by an agent', async () => {
@@ -149,16 +142,7 @@ test('an old message is found and landed on, by its family and by an agent', asy
 
 test('system notices are paged, read and cleared, and the bell and the tab follow', async () => {
   const server = await startOwnServer()
-  for (let at = 1; at <= 33; at++) {
-    server.services.db.collection(SystemMessages).insert({
-      uid: demoAccounts.supervisor.id,
-      title: [`第 ${at} 条`, ''],
-      body: ['内容', ''],
-      payload: { type: 'system' },
-      isRead: false,
-      createdAt: Date.now(),
-    })
-  }
+  tellOften(server, 'supervisor', 33)
   const page = await openPhone({ as: 'supervisor', server, path })
   const bell = page.getByRole('button', { name: '系统通知' })
   await expect.poll(() => bell.innerText(), WAIT).toBe('33')

@@ -1,5 +1,5 @@
+import { rejectReview } from '../support/arrange'
 import { expect, test } from 'vitest'
-import { Reviews } from '../../server/reviews/records'
 import { followLink, frontPage, openPhone, reopenApp, setOnline, startOwnServer } from '../support/harness'
 import { buttonOn, MY_REVIEWS, parentReviews, WAIT, WRITE_PAGE } from './review-steps'
 
@@ -23,7 +23,7 @@ test('a rejected review is edited, rejected again, hidden and restored; old star
   const [edited] = parentReviews(server, { institutionId: 113 })
   expect(edited).toMatchObject({ content: '很喜欢寻宝课！', rating: 4, userResubmitCount: 1 })
 
-  server.services.db.collection(Reviews).update(edited!.id, review => (review.auditStatus = 'rejected'))
+  rejectReview(server, edited!.id)
   await reopenApp(page, MY_REVIEWS)
   await card.getByRole('button', { name: '删除' }).tap()
   await confirm('确定')

@@ -1,7 +1,7 @@
+import { reviewsOf } from '../support/arrange'
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { demoAccounts } from '../../server/demo/accounts'
-import { Reviews } from '../../server/reviews/records'
 import { frontPage } from '../support/harness'
 import type { AppServer } from '../support/server'
 
@@ -12,7 +12,7 @@ export const WAIT = { timeout: 15_000 }
 export const buttonOn = (page: Page) => (name: string | RegExp) => frontPage(page).getByRole('button', { name })
 
 export function parentReviews(server: AppServer, target: { institutionId: number } | { hubItemId: number }) {
-  return server.services.db.collection(Reviews).find({ uid: demoAccounts.parent.id, ...target })
+  return reviewsOf(server, demoAccounts.parent.id, target)
 }
 
 async function pickFromAlbum(page: Page, button: RegExp, files: Parameters<Page['setInputFiles']>[1]): Promise<void> {

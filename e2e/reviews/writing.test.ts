@@ -1,3 +1,4 @@
+import { storedFile } from '../support/arrange'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { demoAccounts } from '../../server/demo/accounts'
@@ -93,7 +94,7 @@ test('photos are sorted and binned, a voice becomes text, and after a broken net
   await page.getByText('已发表评价').waitFor()
   expect(stored).toHaveLength(3)
   const [review, ...others] = parentReviews(server, { institutionId: 104 })
-  const files = review!.images.map(({ key }) => sharp(server.services.media.prepare(key)).metadata())
+  const files = review!.images.map(({ key }) => sharp(storedFile(server, key)).metadata())
   expect((await Promise.all(files)).map(({ width }) => width)).toEqual([700, 600])
   expect([review!.videos.length, review!.audio, others]).toEqual([1, null, []])
 })

@@ -13,8 +13,8 @@
  *   phone starts as one that signed in earlier. Where signing in is the subject, use `signIn` of ./accounts.
  * - Servers: all journeys share one and run side by side. One that changes what others read, or counts on the demo
  *   content of an account being untouched, takes `startOwnServer()` and hands it to `openPhone` and `apiAs`.
- * - Arranging and checking: `apiAs(account, server).get<Answer>(path)`, `.post(path, body)` and so on. An own server
- *   also has `services`, with its database.
+ * - Arranging and checking: `apiAs(account, server).get<Answer>(path)`, `.post(path, body)` and so on. What no
+ *   call does, ./arrange does in the data of an own server.
  * - Another server: a journey that has to hold without what only our server knows is a `test.each(anyServer)`, and takes
  *   `startOwnServer(options)`.
  * - Starting without network takes `keepsApp: true`, and `restartOffline` of ./kept-pictures.

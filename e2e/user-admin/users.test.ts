@@ -1,7 +1,7 @@
+import { forgetCommissions } from '../support/arrange'
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { demoAccounts } from '../../server/demo/accounts'
-import { Commissions } from '../../server/promotion/records'
 import { middleOf, swipe } from '../support/finger'
 import { apiAs, frontPage, openPhone, startOwnServer } from '../support/harness'
 
@@ -56,7 +56,7 @@ test('a user manages two schools and then none, gets another name, and is delete
   }
   await remove()
   await toast(page, '还有佣金未提现或未打款，请先结清')
-  server.services.db.collection(Commissions).delete({})
+  forgetCommissions(server)
   await remove()
   await toast(page, '账号已删除')
   await front.getByText('全部用户中未找到匹配结果').waitFor()

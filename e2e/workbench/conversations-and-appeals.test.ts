@@ -1,8 +1,7 @@
+import { childWithIdCard, letAdministratorsReply } from '../support/arrange'
 import { expect, test } from 'vitest'
-import { AgentDefaults } from '../../server/chat-settings/records'
 import { familyUid } from '../../server/demo/families'
 import { demoLearners } from '../../server/demo/learners'
-import { LearnerProfiles } from '../../server/learners/records'
 import { frontPage, startOwnServer } from '../support/harness'
 import { button, cardOf, confirmDialog, layersClosed, openWorkbench, panelTab, WAIT } from './workbench-steps'
 
@@ -23,8 +22,7 @@ test('a conversation is only read, until the settings allow a reply', async () =
   await page.goBack()
   await row.waitFor()
 
-  const { db } = server.services
-  db.write(AgentDefaults, { ...db.read(AgentDefaults), adminCanReply: true })
+  letAdministratorsReply(server)
   await panelTab(page, '上架审核').tap()
   await panelTab(page, '会话审核').tap()
   await bench.getByRole('tab', { name: '语言机构' }).tap()
@@ -52,6 +50,5 @@ test('an appeal is shown with its private photos, and its approval moves the chi
   await confirmDialog(page)
   await frontPage(page).getByText('暂无待审核申诉').waitFor()
   await panelTab(page, '申诉审核').locator('.badge').waitFor({ state: 'detached' })
-  const child = server.services.db.collection(LearnerProfiles).first({ idCardNo: demoLearners.otherChild.idCardNo })
-  expect(child?.uid).toBe(familyUid('老周在路上'))
+  expect(childWithIdCard(server, demoLearners.otherChild.idCardNo)?.uid).toBe(familyUid('老周在路上'))
 })
