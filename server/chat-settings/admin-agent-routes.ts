@@ -1,17 +1,30 @@
 /** Administrators say who answers for the platform, when, and under which name and picture. */
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
 import {
   PLATFORM_CS_LIMITS,
   type CsAgent,
-  type CsAgentAnswer,
   type CsAgentsAnswer,
-  type CsDefaultsAnswer,
   type CsScheduleAnswer,
-  type CsSlotAnswer,
 } from '@/model/chat/settings-answers'
+import {
+  addAgent,
+  addDutySlot,
+  changeDutySlot,
+  deleteDutySlot,
+  listAgents,
+  readAgentDefaults,
+  readDutySchedule,
+  removeAgent,
+  renameAgent,
+  saveAgentDefaults,
+  uploadAgentAvatar,
+  uploadDefaultAvatar,
+} from '@/model/chat/settings-calls'
 import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { flag, list, matching, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
@@ -66,34 +79,34 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return user
   }
 
-  const uidIn = (input: unknown) => readInput(input, { uid: wholeNumber() }).uid
+  const uidIn = (input: Sent<{ uid: number }>) => readInput(input, { uid: wholeNumber() }).uid
   const allAgents = (): CsAgentsAnswer => ({ agents: users.find({ isCsAgent: true }).map(viewOf) })
 
-  app.get('/admin/cs/agents', async () => allAgents())
+  on(app, listAgents, async () => allAgents())
 
-  app.post('/admin/cs/agents', async request => {
+  on(app, addAgent, async request => {
     if (!users.update(uidIn(request.body), user => (user.isCsAgent = true))) throw notFound()
     return allAgents()
   })
 
   /** The profile stays: old messages keep the name under which they were written. */
-  app.delete('/admin/cs/agents/:uid', async request => {
+  on(app, removeAgent, async request => {
     const agentUid = uidIn(request.params)
     users.update(agentUid, user => (user.isCsAgent = false))
     slots.delete({ agentUid })
     return allAgents()
   })
 
-  app.patch('/admin/cs/agents/:uid/profile', async request => {
+  on(app, renameAgent, async request => {
     const agent = agentWith(uidIn(request.params))
     profiles.merge(agent.id, readInput(request.body, { displayNickName: text({ max: PLATFORM_CS_LIMITS.nickName }) }))
-    return { agent: viewOf(agent) } satisfies CsAgentAnswer
+    return { agent: viewOf(agent) }
   })
 
-  app.post('/admin/cs/agents/:uid/avatar', async request => {
+  on(app, uploadAgentAvatar, async request => {
     const agent = agentWith(uidIn(request.params))
     profiles.merge(agent.id, { displayAvatarUrl: await keepAvatar(request) })
-    return { agent: viewOf(agent) } satisfies CsAgentAnswer
+    return { agent: viewOf(agent) }
   })
 
   deletion.cleanUpBy(uid => {
@@ -109,7 +122,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { slots: all, activeAgentUid: all.find(slot => isOnDuty(slot))?.agentUid ?? null }
   }
 
-  function readSlot({ body }: FastifyRequest): DutySlot {
+  function readSlot({ body }: { body: Sent<DutySlot> }): DutySlot {
     const slot = readInput(body, {
       agentUid: wholeNumber(),
       weekdays: list(wholeNumber({ max: 6 }), { min: 1, max: 7 }),
@@ -120,32 +133,32 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { ...slot, weekdays: [...new Set(slot.weekdays)].sort() }
   }
 
-  app.get('/admin/cs/schedule', async () => schedule())
+  on(app, readDutySchedule, async () => schedule())
 
-  app.post('/admin/cs/schedule', async request => {
+  on(app, addDutySlot, async request => {
     const { weekdays, ...times } = readSlot(request)
     // Sent again because the answer was lost.
     const added = slots.find(times).find(slot => String(slot.weekdays) === String(weekdays))
-    return { slot: added ?? slots.insert({ weekdays, ...times }) } satisfies CsSlotAnswer
+    return { slot: added ?? slots.insert({ weekdays, ...times }) }
   })
 
-  app.patch('/admin/cs/schedule/:id', async request => {
+  on(app, changeDutySlot, async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
     const slot = slots.update(id, each => Object.assign(each, readSlot(request)))
     if (!slot) throw notFound()
-    return { slot } satisfies CsSlotAnswer
+    return { slot }
   })
 
-  app.delete('/admin/cs/schedule/:id', async request => {
+  on(app, deleteDutySlot, async request => {
     slots.delete(readInput(request.params, { id: wholeNumber() }))
     return schedule()
   })
 
   // --- defaults --------------------------------------------------------------------------------------------------------
 
-  app.get('/admin/cs/defaults', async () => ({ settings: db.read(AgentDefaults) }) satisfies CsDefaultsAnswer)
+  on(app, readAgentDefaults, async () => ({ settings: db.read(AgentDefaults) }))
 
-  app.put('/admin/cs/defaults', async request => {
+  on(app, saveAgentDefaults, async request => {
     const nickName = text({ max: PLATFORM_CS_LIMITS.nickName })
     const welcome = text({ max: PLATFORM_CS_LIMITS.welcome })
     const settings = readInput(request.body, {
@@ -171,14 +184,14 @@ const routes: Routes = (app, { db, media, deletion }) => {
       welcomeMessage,
       welcomeMessageEn,
     })
-    return { settings: db.read(AgentDefaults) } satisfies CsDefaultsAnswer
+    return { settings: db.read(AgentDefaults) }
   })
 
-  app.post('/admin/cs/defaults/avatar', async request => {
+  on(app, uploadDefaultAvatar, async request => {
     const defaultAgentAvatarUrl = await keepAvatar(request)
     const settings = { ...db.read(AgentDefaults), defaultAgentAvatarUrl }
     db.write(AgentDefaults, settings)
-    return { settings } satisfies CsDefaultsAnswer
+    return { settings }
   })
 }
 

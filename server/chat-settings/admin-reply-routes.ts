@@ -2,15 +2,28 @@
  * Administrators keep the platform's quick replies and smart replies. New ones come last. One that is sent again, because
  * the answer was lost, is there once.
  */
-import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import {
   isCompleteSmartReply,
   PLATFORM_CS_LIMITS,
-  type CsSmartRepliesAnswer,
-  type CsSmartReplyAnswer,
   type PlatformQuickRepliesAnswer,
   type SmartReplyTexts,
 } from '@/model/chat/settings-answers'
+import {
+  addQuickReply,
+  addQuickReplyCategory,
+  addSmartReply,
+  changeQuickReply,
+  changeSmartReply,
+  deleteQuickReply,
+  deleteQuickReplyCategory,
+  deleteSmartReply,
+  listQuickReplies,
+  listSmartReplies,
+  reorderQuickReplies,
+  reorderQuickReplyCategories,
+} from '@/model/chat/settings-calls'
+import { on } from '../core/calls'
 import type { Collection, Where } from '../core/documents'
 import { list, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
@@ -20,16 +33,16 @@ import { QuickReplies, QuickReplyCategories, SmartReplies } from './records'
 
 const replyText = text({ max: PLATFORM_CS_LIMITS.reply })
 const questionText = text({ max: PLATFORM_CS_LIMITS.question })
-const idOf = ({ params }: FastifyRequest) => readInput(params, { id: wholeNumber() }).id
+const idOf = ({ params }: { params: Sent<{ id: number }> }) => readInput(params, { id: wholeNumber() }).id
 
-function readQuickReply({ body }: FastifyRequest) {
+function readQuickReply({ body }: { body: Sent<{ content: string; contentEn: string }> }) {
   const sent = readInput(body, { content: replyText, contentEn: replyText })
   const [content, contentEn] = inBothLanguages(sent.content, sent.contentEn)
   if (!content && !contentEn) throw new ApiProblem(400, 'INVALID_INPUT', ['请输入回复内容', 'Enter reply text'])
   return { content, contentEn }
 }
 
-function readSmartReply({ body }: FastifyRequest): SmartReplyTexts {
+function readSmartReply({ body }: { body: Sent<SmartReplyTexts> }): SmartReplyTexts {
   const sent = readInput(body, {
     question: questionText,
     questionEn: questionText,
@@ -60,22 +73,26 @@ const routes: Routes = (app, { db }) => {
   })
 
   /** Ids that aren't there are passed over. What the caller doesn't know of yet follows in its old order. */
-  function reorder<T extends { sortOrder: number }>(collection: Collection<T>, where: Where<T>, body: unknown): void {
+  function reorder<T extends { sortOrder: number }>(
+    collection: Collection<T>,
+    where: Where<T>,
+    body: Sent<{ orderedIds: number[] }>,
+  ): void {
     const { orderedIds } = readInput(body, { orderedIds: list(wholeNumber(), { max: 2000 }) })
     const placeOf = (id: number) => (orderedIds.includes(id) ? orderedIds.indexOf(id) : orderedIds.length)
     const sorted = collection.find(where).sort((a, b) => placeOf(a.id) - placeOf(b.id) || a.sortOrder - b.sortOrder)
     db.transaction(() => sorted.forEach(({ id }, at) => collection.update(id, each => (each.sortOrder = at + 1))))
   }
 
-  function categoryIdIn(body: unknown): number {
+  function categoryIdIn(body: Sent<{ categoryId: number }>): number {
     const { categoryId } = readInput(body, { categoryId: wholeNumber() })
     if (!categories.get(categoryId)) throw notFound()
     return categoryId
   }
 
-  app.get('/admin/cs/quick-replies', async () => allCategories())
+  on(app, listQuickReplies, async () => allCategories())
 
-  app.post('/admin/cs/quick-replies/categories', async request => {
+  on(app, addQuickReplyCategory, async request => {
     const { title } = readInput(request.body, { title: text({ min: 1, max: PLATFORM_CS_LIMITS.category }) })
     const isEmpty = ({ id }: { id: number }) => replies.count({ categoryId: id }) === 0
     if (!categories.find({ title }).some(isEmpty)) {
@@ -84,56 +101,56 @@ const routes: Routes = (app, { db }) => {
     return allCategories()
   })
 
-  app.put('/admin/cs/quick-replies/categories/reorder', async request => {
+  on(app, reorderQuickReplyCategories, async request => {
     reorder(categories, {}, request.body)
     return allCategories()
   })
 
-  app.delete('/admin/cs/quick-replies/categories/:id', async request => {
+  on(app, deleteQuickReplyCategory, async request => {
     const id = idOf(request)
     replies.delete({ categoryId: id })
     categories.delete({ id })
     return allCategories()
   })
 
-  app.post('/admin/cs/quick-replies', async request => {
+  on(app, addQuickReply, async request => {
     const categoryId = categoryIdIn(request.body)
     const reply = { categoryId, ...readQuickReply(request) }
     if (!replies.count(reply)) replies.insert({ ...reply, sortOrder: placeAfter(replies.find({ categoryId })) })
     return allCategories()
   })
 
-  app.put('/admin/cs/quick-replies/reorder', async request => {
+  on(app, reorderQuickReplies, async request => {
     reorder(replies, { categoryId: categoryIdIn(request.body) }, request.body)
     return allCategories()
   })
 
-  app.patch('/admin/cs/quick-replies/:id', async request => {
+  on(app, changeQuickReply, async request => {
     if (!replies.update(idOf(request), reply => Object.assign(reply, readQuickReply(request)))) throw notFound()
     return allCategories()
   })
 
-  app.delete('/admin/cs/quick-replies/:id', async request => {
+  on(app, deleteQuickReply, async request => {
     replies.delete({ id: idOf(request) })
     return allCategories()
   })
 
   // --- smart replies ---------------------------------------------------------------------------------------------------
 
-  app.get('/admin/cs/smart-replies', async () => ({ list: smartReplies.find() }) satisfies CsSmartRepliesAnswer)
+  on(app, listSmartReplies, async () => ({ list: smartReplies.find() }))
 
-  app.post('/admin/cs/smart-replies', async request => {
+  on(app, addSmartReply, async request => {
     const reply = readSmartReply(request)
-    return { item: smartReplies.first(reply) ?? smartReplies.insert(reply) } satisfies CsSmartReplyAnswer
+    return { item: smartReplies.first(reply) ?? smartReplies.insert(reply) }
   })
 
-  app.put('/admin/cs/smart-replies/:id', async request => {
+  on(app, changeSmartReply, async request => {
     const item = smartReplies.update(idOf(request), each => Object.assign(each, readSmartReply(request)))
     if (!item) throw notFound()
-    return { item } satisfies CsSmartReplyAnswer
+    return { item }
   })
 
-  app.delete('/admin/cs/smart-replies/:id', async request => {
+  on(app, deleteSmartReply, async request => {
     smartReplies.delete({ id: idOf(request) })
     return { ok: true }
   })

@@ -1,9 +1,19 @@
 /** What the chat panel offers ready-made: service hours, smart replies for families, quick replies for agents. */
 import type { FastifyRequest } from 'fastify'
-import type { AgentQuickRepliesAnswer, AgentQuickReply, SmartRepliesAnswer } from '@/model/chat/chat-answers'
+import type { NoFields, Sent } from '@/base/calls'
+import type { AgentQuickRepliesAnswer, AgentQuickReply } from '@/model/chat/chat-answers'
 import { normalizeCsConfig, type QuickReplyBundle, type QuickReplyCategory } from '@/model/chat/cs-config'
 import { PLATFORM_DESK } from '@/model/chat/desk'
+import {
+  listSmartQuestions,
+  platformQuickReplies,
+  promoterQuickReplies,
+  readServiceHours,
+  schoolQuickReplies,
+  type QuickReplyCalls,
+} from '@/model/chat/settings-calls'
 import { openToAnyone, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { readInput, text, wholeNumber } from '../core/input'
 import { forbidden, localeOf, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -24,7 +34,13 @@ import {
 const MOST_FREQUENT = 10
 
 /** The quick replies of the caller's desk, and how to keep a change of their counts. */
-type OwnReplies = (request: FastifyRequest) => { bundle: QuickReplyBundle; save(): void }
+type OwnReplies<Whose> = (request: FastifyRequest & { params: Sent<Whose> }) => {
+  bundle: QuickReplyBundle
+  save(): void
+}
+
+const replyIdOf = ({ params }: { params: Sent<{ replyId: number | string }> }) =>
+  readInput(params, { replyId: text({ min: 1, max: 100 }) }).replyId
 
 const inOrder = <T extends { sortOrder: number }>(list: readonly T[]) =>
   [...list].sort((a, b) => a.sortOrder - b.sortOrder)
@@ -43,14 +59,14 @@ function quickRepliesAnswer(bundle: QuickReplyBundle): AgentQuickRepliesAnswer {
 }
 
 const routes: Routes = (app, { db }) => {
-  app.get('/cs/service-hours', openToAnyone, async request =>
+  on(app, readServiceHours, openToAnyone, async request =>
     serviceHoursOf(describeDesk(db, PLATFORM_DESK).shifts, localeOf(request)),
   )
 
-  app.get('/cs/smart-replies', openToAnyone, async () => {
+  on(app, listSmartQuestions, openToAnyone, async () => {
     const replies = db.collection(SmartReplies).find()
     const list = replies.map(({ id, question, questionEn }) => ({ id, question, questionEn }))
-    return { list } satisfies SmartRepliesAnswer
+    return { list }
   })
 
   /** Those of the sport hubs, where the platform's agents answer. They come after the platform's own. */
@@ -67,7 +83,7 @@ const routes: Routes = (app, { db }) => {
     })
   }
 
-  const ofPlatform: OwnReplies = request => {
+  const ofPlatform: OwnReplies<NoFields> = request => {
     const { id: uid, role, isCsAgent, isSportCsAgent } = requireUser(request)
     if (!isCsAgent && !isSportCsAgent && role !== 'admin') throw forbidden()
     const withTextId = <T extends { id: number }>(record: T) => ({ ...record, id: String(record.id) })
@@ -85,7 +101,7 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  const ofInstitution: OwnReplies = request => {
+  const ofInstitution: OwnReplies<{ id: number }> = request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
     if (!isAgentOf(db, requireUser(request), { kind: 'institution', subjectId: id })) throw forbidden()
     const institutions = db.collection(Institutions)
@@ -94,7 +110,7 @@ const routes: Routes = (app, { db }) => {
     return { bundle: quickReplies, save }
   }
 
-  const ofPromoter: OwnReplies = request => {
+  const ofPromoter: OwnReplies<NoFields> = request => {
     const promoter = db.collection(AffiliateAgents).first({ userUid: requireUser(request).id, status: 'active' })
     if (!promoter) throw forbidden()
     const csConfig = affiliateConfigOf(db, promoter.id)
@@ -104,15 +120,11 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  for (const [path, ownReplies] of [
-    ['/cs/agent/quick-replies', ofPlatform],
-    ['/cs/institution/:id/agent/quick-replies', ofInstitution],
-    ['/cs/affiliate/agent/quick-replies', ofPromoter],
-  ] as const) {
-    app.get(path, async request => quickRepliesAnswer(ownReplies(request).bundle))
+  function offer<Whose>(calls: QuickReplyCalls<Whose>, ownReplies: OwnReplies<Whose>): void {
+    on(app, calls.list, async request => quickRepliesAnswer(ownReplies(request).bundle))
 
-    app.post(`${path}/:replyId/use`, async request => {
-      const { replyId } = readInput(request.params, { replyId: text({ min: 1, max: 100 }) })
+    on(app, calls.countUse, async request => {
+      const replyId = replyIdOf(request)
       const { bundle, save } = ownReplies(request)
       if (![...categorized(bundle), ...bundle.customReplies].some(({ id }) => id === replyId)) throw notFound()
       bundle.usage[replyId] = { count: (bundle.usage[replyId]?.count ?? 0) + 1, lastUsedAt: new Date().toISOString() }
@@ -120,6 +132,9 @@ const routes: Routes = (app, { db }) => {
       return { ok: true }
     })
   }
+  offer(platformQuickReplies, ofPlatform)
+  offer(schoolQuickReplies, ofInstitution)
+  offer(promoterQuickReplies, ofPromoter)
 }
 
 export default routes

@@ -1,5 +1,6 @@
 /** Schools, sport hubs and promoters set up their own desks. */
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { parseMediaRef } from '@/base/media-ref'
 import {
   normalizeAffiliateCsConfig,
@@ -7,10 +8,17 @@ import {
   type CsConfig,
   type QuickReplyBundle,
 } from '@/model/chat/cs-config'
-import type { AffiliateCsSettingsAnswer, CsSettingsAnswer } from '@/model/chat/settings-answers'
+import type { CsSettingsAnswer } from '@/model/chat/settings-answers'
+import {
+  hubDeskSettings,
+  readPromoterSettings,
+  savePromoterSettings,
+  schoolDeskSettings,
+} from '@/model/chat/settings-calls'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
 import { readInstitution } from '@/model/institution/read-institution'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { readInput, record, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, notFound, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -23,7 +31,9 @@ import { AffiliateCsConfigs, HubCsConfigs } from './records'
 
 const MAX_CONFIG_BYTES = 200_000
 
-const sentConfig = ({ body }: FastifyRequest) =>
+type DeskRequest = FastifyRequest & { params: Sent<{ id: number }> }
+
+const sentConfig = ({ body }: { body: Sent<{ csConfig: object }> }) =>
   readInput(body, { csConfig: record({ maxBytes: MAX_CONFIG_BYTES }) }).csConfig
 
 /** Replies may have been sent while the page was open, so the counts stay the server's. */
@@ -32,7 +42,11 @@ function withStoredUses(sent: QuickReplyBundle, { usage }: QuickReplyBundle): Qu
   return { ...sent, usage: Object.fromEntries(Object.entries(usage).filter(([id]) => ids.has(id))) }
 }
 
-function readCsConfig(request: FastifyRequest, stored: unknown, agentUid: number | null): CsConfig {
+function readCsConfig(
+  request: { body: Sent<{ csConfig: CsConfig }> },
+  stored: unknown,
+  agentUid: number | null,
+): CsConfig {
   const sent = normalizeCsConfig(sentConfig(request))
   if (sent.displayAvatarUrl && !parseMediaRef(sent.displayAvatarUrl)) {
     throw new ApiProblem(400, 'INVALID_INPUT', ['请重新上传头像', 'Please upload the avatar again'])
@@ -49,11 +63,11 @@ function readCsConfig(request: FastifyRequest, stored: unknown, agentUid: number
 const routes: Routes = (app, { db }) => {
   const institutions = db.collection(Institutions)
   const hubConfigs = db.collection(HubCsConfigs)
-  const idOf = ({ params }: FastifyRequest) => readInput(params, { id: wholeNumber() }).id
+  const idOf = ({ params }: DeskRequest) => readInput(params, { id: wholeNumber() }).id
 
   // --- schools ---------------------------------------------------------------------------------------------------------
 
-  function schoolOf(request: FastifyRequest) {
+  function schoolOf(request: DeskRequest) {
     const user = requireUser(request)
     const school = institutions.get(idOf(request))
     if (!school) throw notFound()
@@ -61,7 +75,7 @@ const routes: Routes = (app, { db }) => {
     return school
   }
 
-  function schoolSettings(request: FastifyRequest): CsSettingsAnswer {
+  function schoolSettings(request: DeskRequest): CsSettingsAnswer {
     const { id, csConfig, merchantUid } = schoolOf(request)
     const { coverRef, rawImg } = resolveInstitutionCover(readInstitution(readContent(db, id, 'published')))
     const [nickNameZh, nickNameEn] = institutionNames(db, id)
@@ -71,9 +85,9 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  app.get('/merchant/institutions/:id/cs-config', async request => schoolSettings(request))
+  on(app, schoolDeskSettings.read, async request => schoolSettings(request))
 
-  app.patch('/merchant/institutions/:id/cs-config', async request => {
+  on(app, schoolDeskSettings.save, async request => {
     institutions.update(schoolOf(request).id, school => {
       school.csConfig = { ...readCsConfig(request, school.csConfig, school.merchantUid) }
       markChanged(school)
@@ -83,7 +97,7 @@ const routes: Routes = (app, { db }) => {
 
   // --- sport hubs ------------------------------------------------------------------------------------------------------
 
-  function hubOf(request: FastifyRequest) {
+  function hubOf(request: DeskRequest) {
     const { id: uid, isSportCsAgent, role } = requireUser(request)
     const isStaff = role === 'sport_supervisor' || role === 'admin'
     if (!isStaff && !isSportCsAgent) throw forbidden()
@@ -93,7 +107,7 @@ const routes: Routes = (app, { db }) => {
     return item
   }
 
-  function hubSettings(request: FastifyRequest): CsSettingsAnswer {
+  function hubSettings(request: DeskRequest): CsSettingsAnswer {
     const { id, title, title_en, cover_image } = hubOf(request)
     return {
       csConfig: hubConfigs.get(id)?.csConfig,
@@ -102,9 +116,9 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  app.get('/cs/sport/hub/:id/cs-config', async request => hubSettings(request))
+  on(app, hubDeskSettings.read, async request => hubSettings(request))
 
-  app.patch('/cs/sport/hub/:id/cs-config', async request => {
+  on(app, hubDeskSettings.save, async request => {
     const { id } = hubOf(request)
     const stored = hubConfigs.get(id)?.csConfig
     hubConfigs.merge(id, { csConfig: readCsConfig(request, stored, stored?.agentUid ?? requireUser(request).id) })
@@ -119,11 +133,9 @@ const routes: Routes = (app, { db }) => {
     return promoter.id
   }
 
-  app.get('/cs/affiliate/agent/cs-config', async request => {
-    return { csConfig: affiliateConfigOf(db, promoterIdOf(request)) } satisfies AffiliateCsSettingsAnswer
-  })
+  on(app, readPromoterSettings, async request => ({ csConfig: affiliateConfigOf(db, promoterIdOf(request)) }))
 
-  app.patch('/cs/affiliate/agent/cs-config', async request => {
+  on(app, savePromoterSettings, async request => {
     const id = promoterIdOf(request)
     const sent = sentConfig(request)
     if (!wholeNumber({ min: 1, max: 90 })(sent.idleCloseDays)) {
@@ -135,7 +147,7 @@ const routes: Routes = (app, { db }) => {
     const csConfig = normalizeAffiliateCsConfig(sent)
     csConfig.quickReplies = withStoredUses(csConfig.quickReplies, affiliateConfigOf(db, id).quickReplies)
     db.collection(AffiliateCsConfigs).merge(id, { csConfig })
-    return { csConfig } satisfies AffiliateCsSettingsAnswer
+    return { csConfig }
   })
 }
 

@@ -119,6 +119,21 @@ test('a conversation goes through its states, and counts what is unread', async 
   expect((await call('supervisor', `${path}/close`, {})).status).toBe(403)
 })
 
+test('a message is told to the other side, and never to its sender', async () => {
+  const push = vi.spyOn(services.notices, 'push')
+  async function toldOf(caller: Caller, path: string, asAgent = false) {
+    push.mockClear()
+    await call(caller, `${path}/messages`, { asAgent, content: 'hello' })
+    return push.mock.calls.map(([to]) => to)
+  }
+  const uidOf = (caller: Caller) => ({ uid: demoAccounts[caller].id })
+  const family = await chatOf('parent')
+  expect(await toldOf('parent', family.path)).toEqual([uidOf('agent')])
+  expect(await toldOf('agent', family.path, true)).toEqual([uidOf('parent')])
+  const ownQuestion = await chatOf('agent')
+  expect(await toldOf('agent', ownQuestion.path)).toEqual([])
+})
+
 test('pages join up in both directions, and days are those of the phone', async () => {
   const { id } = db.collection(Conversations).first({ userUid: familyUid(longChat.nickName) })!
   const page = (query: string) => call('agent', `/cs/conversations/${id}/messages${query}&asAgent=1`)

@@ -1,12 +1,23 @@
 import type { FastifyRequest } from 'fastify'
-import type {
-  AffiliateConversationAnswer,
-  CsConversationAnswer,
-  CsSocketFrame,
-  CsUnreadCounts,
-} from '@/model/chat/chat-answers'
+import type { Call, Sent } from '@/base/calls'
+import {
+  blockConversation,
+  clearAllConversations,
+  closeConversation,
+  findHubConversation,
+  findPlatformConversation,
+  findPromoterConversation,
+  findSchoolConversation,
+  markConversationRead,
+  readConversation,
+  resumeConversation,
+  suspendConversation,
+  unblockConversation,
+} from '@/model/chat/calls'
+import type { CsConversationAnswer, CsSocketFrame, CsUnreadCounts } from '@/model/chat/chat-answers'
 import { PLATFORM_DESK, type Desk } from '@/model/chat/desk'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
@@ -40,16 +51,19 @@ const routes: Routes = (app, services) => {
     return conversationAnswer(db, findOrBeginConversation(db, uid, desk), localeOf(request))
   }
 
-  app.get('/cs/conversation/mine', async request => conversationWith(request, PLATFORM_DESK))
+  on(app, findPlatformConversation, async request => conversationWith(request, PLATFORM_DESK))
 
-  for (const kind of ['institution', 'hub'] as const) {
-    app.get(`/cs/${kind}/:id/conversation`, async request => {
+  for (const [kind, find] of [
+    ['institution', findSchoolConversation],
+    ['hub', findHubConversation],
+  ] as const) {
+    on(app, find, async request => {
       const { id } = readInput(request.params, { id: wholeNumber() })
       return conversationWith(request, { kind, subjectId: id })
     })
   }
 
-  app.get('/cs/affiliate/conversation', async (request): Promise<AffiliateConversationAnswer> => {
+  on(app, findPromoterConversation, async request => {
     const desk = advisorDeskOf(db, requireUser(request).id)
     if (!desk) return { conversation: null }
     return {
@@ -58,14 +72,14 @@ const routes: Routes = (app, services) => {
     }
   })
 
-  app.get('/cs/conversations/:id', async request => {
+  on(app, readConversation, async request => {
     const { asAgent } = readInput(request.query, { asAgent: optional(flag()) })
     return conversationAnswer(db, readerOf(db, request, asAgent).conversation, localeOf(request))
   })
 
   // --- reading -------------------------------------------------------------------------------------------------------
 
-  app.post('/cs/conversations/:id/read', async request => {
+  on(app, markConversationRead, async request => {
     const { asAgent, lastMessageId } = readInput(request.body, {
       asAgent: optional(flag()),
       lastMessageId: wholeNumber(),
@@ -86,29 +100,32 @@ const routes: Routes = (app, services) => {
 
   // --- what agents do with one ---------------------------------------------------------------------------------------
 
-  function agentAction(name: string, changesOf: (conversation: Conversation, body: unknown) => Partial<Conversation>) {
-    app.post(`/cs/conversations/:id/${name}`, async request => {
+  function agentAction<Fields extends { id: number }>(
+    action: Call<Fields, CsConversationAnswer>,
+    changesOf: (conversation: Conversation, body: Sent<Fields>) => Partial<Conversation>,
+  ) {
+    on(app, action, async request => {
       const { conversation } = writerOf(db, request, true)
       const changes = changesOf(conversation, request.body)
       const changed = conversations.update(conversation.id, each => Object.assign(each, changes))!
       publishInboxUpdate(services, changed)
-      return { conversation: conversationView(db, changed) } satisfies CsConversationAnswer
+      return { conversation: conversationView(db, changed) }
     })
   }
 
-  agentAction('close', (_, body) => {
+  agentAction(closeConversation, (_, body) => {
     const { note } = readInput(body, { note: optional(text({ max: 500 })) })
     return { status: 'closed', closeNote: note ?? '' }
   })
-  agentAction('suspend', () => ({ status: 'suspended' }))
-  agentAction('resume', ({ status, lastUserMsgAt, lastMessageAt }) =>
+  agentAction(suspendConversation, () => ({ status: 'suspended' }))
+  agentAction(resumeConversation, ({ status, lastUserMsgAt, lastMessageAt }) =>
     status === 'suspended' ? { status: lastUserMsgAt === lastMessageAt ? 'new' : 'replied' } : {},
   )
-  agentAction('block', (_, body) => {
+  agentAction(blockConversation, (_, body) => {
     const { duration } = readInput(body, { duration: oneOf(['15m', '30m', '1h', '1d']) })
     return { blockedUntil: Date.now() + BLOCK_MS[duration] }
   })
-  agentAction('unblock', () => ({ blockedUntil: null }))
+  agentAction(unblockConversation, () => ({ blockedUntil: null }))
 
   // --- deleting ------------------------------------------------------------------------------------------------------
 
@@ -125,7 +142,7 @@ const routes: Routes = (app, services) => {
     return { ...counts, ossObjects: 0, localCsFiles: files.length }
   }
 
-  app.post('/admin/cs/clear-all-chat-records', async request => {
+  on(app, clearAllConversations, async request => {
     const { confirm } = readInput(request.body, { confirm: flag() })
     if (!confirm) throw new ApiProblem(400, 'CONFIRM_REQUIRED', ['请先确认', 'Please confirm first'])
     const counts = remove(conversations.find())

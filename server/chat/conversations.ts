@@ -1,5 +1,6 @@
 /** Finding conversations, who may do what in them, and where they stand. */
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import type {
   ChatLocale,
   ChatRole,
@@ -69,8 +70,11 @@ export function findReadableFile(
     })
 }
 
+/** Its address names the conversation. */
+export type ConversationRequest = FastifyRequest & { readonly params: Sent<{ id: number }> }
+
 /** The caller, in the conversation that the address names. */
-export function readerOf(db: Documents, request: FastifyRequest, asAgent: boolean | null): Participant {
+export function readerOf(db: Documents, request: ConversationRequest, asAgent: boolean | null): Participant {
   const user = requireUser(request)
   const { id } = readInput(request.params, { id: wholeNumber() })
   const conversation = db.collection(Conversations).get(id)
@@ -86,7 +90,7 @@ function mayWrite(db: Documents, { conversation, user, role }: Participant): boo
 }
 
 /** Like `readerOf`, for what changes the conversation. */
-export function writerOf(db: Documents, request: FastifyRequest, asAgent: boolean | null): Participant {
+export function writerOf(db: Documents, request: ConversationRequest, asAgent: boolean | null): Participant {
   const writer = readerOf(db, request, asAgent)
   if (mayWrite(db, writer)) return writer
   throw new ApiProblem(403, 'FORBIDDEN', ['仅可查看会话，管理员回复已关闭', 'View only — admin replies are disabled'])

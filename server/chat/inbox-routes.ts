@@ -1,24 +1,32 @@
 /** The lists of conversations: a family's threads, and the inboxes of the platform, a school and a promoter. */
 import type { FastifyRequest } from 'fastify'
-import type { ChatRole, ConversationStatus, CsConversationAnswer } from '@/model/chat/chat-answers'
+import type { Sent } from '@/base/calls'
+import {
+  listAllConversations,
+  listCustomers,
+  listThreads,
+  openCustomerConversation,
+  platformInbox,
+  promoterInbox,
+  schoolInbox,
+  type InboxCalls,
+} from '@/model/chat/calls'
+import type { ChatRole, ConversationStatus } from '@/model/chat/chat-answers'
 import { messagePreviewText } from '@/model/chat/chat-messages'
 import { PLATFORM_DESK, type Desk } from '@/model/chat/desk'
 import {
   AUDIT_SCOPES,
   INBOX_TABS,
   MOST_INBOX_ENTRIES,
-  type AffiliateCustomersAnswer,
   type ConversationSummary,
-  type CsInboxAnswer,
-  type CsInboxCountsAnswer,
   type CsInboxItem,
-  type CsRecentChatsAnswer,
   type CsUserThread,
-  type CsUserThreadsAnswer,
   type InboxCounts,
+  type InboxTab,
 } from '@/model/chat/inbox-answers'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
@@ -45,6 +53,12 @@ const isoTime = (time: number) => (time ? new Date(time).toISOString() : null)
 /** In Malaysia and China, where the agents work. */
 const dayNumber = (time: number) => Math.floor((time + 8 * HOUR_MS) / DAY_MS)
 const notYourInbox = () => new ApiProblem(403, 'FORBIDDEN', ['无权查看这些咨询', 'You have no access to this inbox'])
+
+const readInboxQuery = ({ query }: { query: Sent<{ status: InboxTab; limit?: number }> }) =>
+  readInput(query, {
+    status: optional(oneOf(INBOX_TABS)),
+    limit: optional(wholeNumber({ min: 1, max: MOST_INBOX_ENTRIES })),
+  })
 
 const routes: Routes = (app, { db }) => {
   const conversations = db.collection(Conversations)
@@ -92,7 +106,7 @@ const routes: Routes = (app, { db }) => {
   }
 
   /** The platform comes first. It and the family's advisor are listed before anybody has written. */
-  app.get('/cs/conversations/threads', async request => {
+  on(app, listThreads, async request => {
     const { id: userUid } = requireUser(request)
     const advisor = advisorDeskOf(db, userUid)
     const withAdvisor = advisor && findOrBeginConversation(db, userUid, advisor)
@@ -101,7 +115,7 @@ const routes: Routes = (app, { db }) => {
     const others = own.filter(each => each !== withPlatform && (each.lastMessageId > 0 || each.id === withAdvisor?.id))
     return {
       threads: [threadOf(request, PLATFORM_DESK, withPlatform), ...others.map(each => threadOf(request, each, each))],
-    } satisfies CsUserThreadsAnswer
+    }
   })
 
   // --- inboxes -------------------------------------------------------------------------------------------------------
@@ -132,8 +146,11 @@ const routes: Routes = (app, { db }) => {
   }
 
   /** `deskFor` names the inbox that a request asks for. */
-  function addInbox(path: string, deskFor: (request: FastifyRequest) => Desk): void {
-    function inboxFor(request: FastifyRequest): readonly InboxRow[] {
+  function addInbox<Whose>(
+    calls: InboxCalls<Whose>,
+    deskFor: (request: FastifyRequest & { params: Sent<Whose> }) => Desk,
+  ): void {
+    function inboxFor(request: FastifyRequest & { params: Sent<Whose> }): readonly InboxRow[] {
       const desk = deskFor(request)
       if (!isAgentOf(db, requireUser(request), desk)) throw notYourInbox()
       return inboxOf(db, desk)
@@ -141,12 +158,9 @@ const routes: Routes = (app, { db }) => {
     const entriesOf = (request: FastifyRequest, rows: readonly InboxRow[]) =>
       rows.map(({ id }) => entryOf(request, conversations.get(id)!))
 
-    app.get(`${path}/inbox`, async request => {
+    on(app, calls.list, async request => {
       const inbox = inboxFor(request)
-      const { status, limit } = readInput(request.query, {
-        status: optional(oneOf(INBOX_TABS)),
-        limit: optional(wholeNumber({ min: 1, max: MOST_INBOX_ENTRIES })),
-      })
+      const { status, limit } = readInboxQuery(request)
       const isListed = (row: InboxRow) => !status || status === 'all' || statusOf(db, row) === status
       const listed = inbox.filter(isListed).slice(0, limit ?? MOST_INBOX_ENTRIES)
       const today = dayNumber(Date.now())
@@ -158,29 +172,23 @@ const routes: Routes = (app, { db }) => {
           listed.filter(row => !isOfToday(row)),
         ),
         counts: countsOf(inbox),
-      } satisfies CsInboxAnswer
+      }
     })
 
-    app.get(
-      `${path}/inbox/counts`,
-      async request => ({ counts: countsOf(inboxFor(request)) }) satisfies CsInboxCountsAnswer,
-    )
-
-    app.get(
-      `${path}/recent`,
-      async request =>
-        ({ items: entriesOf(request, inboxFor(request).slice(0, MOST_RECENT)) }) satisfies CsRecentChatsAnswer,
-    )
+    on(app, calls.count, async request => ({ counts: countsOf(inboxFor(request)) }))
+    on(app, calls.listRecent, async request => ({
+      items: entriesOf(request, inboxFor(request).slice(0, MOST_RECENT)),
+    }))
   }
 
-  addInbox('/cs/agent', () => PLATFORM_DESK)
-  addInbox('/cs/institution/:id/agent', request => ({
+  addInbox(platformInbox, () => PLATFORM_DESK)
+  addInbox(schoolInbox, request => ({
     kind: 'institution',
     subjectId: readInput(request.params, { id: wholeNumber() }).id,
   }))
-  addInbox('/cs/affiliate/agent', request => ({ kind: 'affiliate', subjectId: requirePromoter(request).id }))
+  addInbox(promoterInbox, request => ({ kind: 'affiliate', subjectId: requirePromoter(request).id }))
 
-  app.get('/admin/cs/conversations', async request => {
+  on(app, listAllConversations, async request => {
     const { scope, limit } = readInput(request.query, {
       scope: oneOf(AUDIT_SCOPES),
       limit: optional(wholeNumber({ min: 1, max: MOST_INBOX_ENTRIES })),
@@ -190,7 +198,7 @@ const routes: Routes = (app, { db }) => {
       { kind, lastMessageId: { gt: 0 } },
       { order: '-lastMessageAt', limit: limit ?? 100 },
     )
-    return { items: found.map(each => entryOf(request, each)) } satisfies CsRecentChatsAnswer
+    return { items: found.map(each => entryOf(request, each)) }
   })
 
   // --- a promoter's customers ----------------------------------------------------------------------------------------
@@ -201,26 +209,24 @@ const routes: Routes = (app, { db }) => {
     return promoter
   }
 
-  app.get('/cs/affiliate/agent/customers', async request => {
+  on(app, listCustomers, async request => {
     const { agentCode } = requirePromoter(request)
     const { limit } = readInput(request.query, { limit: optional(wholeNumber({ min: 1, max: 200 })) })
     const list = attributions
       .find({ agentCode, status: 'active' }, { order: '-createdAt', limit: limit ?? 50 })
       .flatMap(({ id }) => users.get(id) ?? [])
       .map(({ id, nickName, avatarUrl }) => ({ userUid: id, nickName, avatarUrl: avatarUrl ?? '' }))
-    return { list } satisfies AffiliateCustomersAnswer
+    return { list }
   })
 
-  app.post('/cs/affiliate/agent/conversations', async request => {
+  on(app, openCustomerConversation, async request => {
     const promoter = requirePromoter(request)
     const { userUid } = readInput(request.body, { userUid: wholeNumber({ min: 1 }) })
     const desk = advisorDeskOf(db, userUid)
     if (desk?.subjectId !== promoter.id) {
       throw new ApiProblem(403, 'FORBIDDEN', ['该用户不是您的归属客户', 'This person is not your customer'])
     }
-    return {
-      conversation: conversationView(db, findOrBeginConversation(db, userUid, desk)),
-    } satisfies CsConversationAnswer
+    return { conversation: conversationView(db, findOrBeginConversation(db, userUid, desk)) }
   })
 }
 

@@ -1,6 +1,21 @@
 import type { FastifyRequest } from 'fastify'
-import { FILE_MESSAGE_TYPES, type CsSendResult, type FileMessageType } from '@/model/chat/chat-answers'
+import {
+  beginVideoUpload,
+  completeVideoUpload,
+  findSentFile,
+  sendFile,
+  sendFileAgain,
+  sendPictureAsText,
+  sendVideoPiece,
+} from '@/model/chat/calls'
+import {
+  FILE_MESSAGE_TYPES,
+  type CsSendResult,
+  type FileMessageType,
+  type VideoUploadAnswer,
+} from '@/model/chat/chat-answers'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, localeOf } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -27,7 +42,7 @@ const routes: Routes = (app, services) => {
   // --- in one piece --------------------------------------------------------------------------------------------------
 
   for (const type of FILE_MESSAGE_TYPES) {
-    app.post(`/cs/conversations/:id/messages/${type}`, async request => {
+    on(app, sendFile[type], async request => {
       const { path, fields } = await media.receive(request, { maxBytes: LIMITS[type] })
       const { durationSec, ...sending } = readInput(fields, {
         ...senderInput,
@@ -42,7 +57,7 @@ const routes: Routes = (app, services) => {
   }
 
   /** For networks that let no form through. */
-  app.post('/cs/conversations/:id/messages/image-json', { bodyLimit: LIMITS.image * 1.4 }, async request => {
+  on(app, sendPictureAsText, { bodyLimit: LIMITS.image * 1.4 }, async request => {
     const { imageBase64, ...sending } = readInput(request.body, {
       ...senderInput,
       imageBase64: text({ max: Infinity }),
@@ -60,13 +75,13 @@ const routes: Routes = (app, services) => {
     return contentHash ? messages.first({ contentHash, senderUid: requireUser(request).id })?.mediaKey : undefined
   }
 
-  app.post('/cs/media/check', async request => {
+  on(app, findSentFile, async request => {
     const { contentHash } = readInput(request.body, { contentHash: text({ max: 100 }) })
     const mediaKey = findSent(request, contentHash)
     return { exists: mediaKey !== undefined, mediaKey }
   })
 
-  app.post('/cs/conversations/:id/messages/media-reuse', async request => {
+  on(app, sendFileAgain, async request => {
     const { type, mediaKey, ...sending } = readInput(request.body, {
       ...senderInput,
       type: oneOf(FILE_MESSAGE_TYPES),
@@ -86,7 +101,7 @@ const routes: Routes = (app, services) => {
 
   // --- piece by piece ------------------------------------------------------------------------------------------------
 
-  app.post('/cs/conversations/:id/messages/video/upload-init', async request => {
+  on(app, beginVideoUpload, async (request): Promise<VideoUploadAnswer> => {
     const { asAgent, uploadId, ...video } = readInput(request.body, {
       asAgent: senderInput.asAgent,
       replyToId: senderInput.replyToId,
@@ -116,7 +131,7 @@ const routes: Routes = (app, services) => {
     return { uploadId: String(upload.id), chunkSize: CHUNK_BYTES, uploadedBytes: uploads.receivedBytes(upload) }
   })
 
-  app.post('/cs/conversations/:id/messages/video/upload-chunk', async request => {
+  on(app, sendVideoPiece, async request => {
     const { path, fields } = await media.receive(request, { maxBytes: CHUNK_BYTES })
     const { uploadId, chunkOffset } = readInput(fields, { uploadId: wholeNumber(), chunkOffset: wholeNumber() })
     const upload = uploads.find(uploadId, requireUser(request).id)
@@ -125,8 +140,9 @@ const routes: Routes = (app, services) => {
     return { receivedBytes: uploads.append(upload, chunkOffset, path) }
   })
 
-  app.post('/cs/conversations/:id/messages/video/upload-complete', async (request): Promise<CsSendResult> => {
-    const { uploadId, ...sending } = readInput(request.body, { ...senderInput, uploadId: wholeNumber() })
+  on(app, completeVideoUpload, async (request): Promise<CsSendResult> => {
+    const { asAgent, clientMsgId } = senderInput
+    const { uploadId, ...sending } = readInput(request.body, { asAgent, clientMsgId, uploadId: wholeNumber() })
     const { user, conversation } = writerOf(db, request, sending.asAgent)
     const upload = uploads.find(uploadId, user.id)
     if (upload?.conversationId !== conversation.id) throw uploadLost()

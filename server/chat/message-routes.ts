@@ -1,17 +1,25 @@
 import { toRecord, toText } from '@/base/fields'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
+import type { Sent } from '@/base/calls'
+import {
+  askSmartQuestion,
+  listMessageDates,
+  listMessages,
+  searchAnsweredMessages,
+  searchMessages,
+  sendTextOrCard,
+  type SentCard,
+} from '@/model/chat/calls'
 import {
   WORD_MESSAGE_TYPES,
   type ChatLocale,
-  type CsMessageDatesAnswer,
-  type CsMessagePage,
   type CsSearchAnswer,
-  type SmartReplyResult,
   type WordMessageType,
 } from '@/model/chat/chat-answers'
 import { CHAT_TEXT_MAX_LENGTH, messagePreviewText, pickLocalizedReplyText } from '@/model/chat/chat-messages'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { flag, matching, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
 import { localeOf, notFound, tooLarge } from '../core/problem'
@@ -33,7 +41,7 @@ const readerInput = { asAgent: optional(flag()) }
 const dayInput = { ...readerInput, utcOffset: optional(wholeNumber({ min: -840, max: 840 })) }
 const offsetMs = (utcOffset: number | null) => (utcOffset ?? 480) * 60_000
 
-function readCard(body: unknown): string {
+function readCard(body: Sent<Partial<SentCard>>): string {
   const card = readInput(body, {
     title: text({ min: 1, max: 200 }),
     priceLine: optional(text({ max: 500 })),
@@ -49,7 +57,7 @@ function readCard(body: unknown): string {
 
 interface WordMessage {
   /** Gives the content that is stored. */
-  read(body: unknown): string
+  read(body: Sent<{ content?: string } & Partial<SentCard>>): string
   /** What of that content is searched. */
   searched(content: string): string
 }
@@ -66,7 +74,7 @@ const routes: Routes = (app, services) => {
   const { db } = services
   const messages = db.collection(Messages)
 
-  app.get('/cs/conversations/:id/messages', async request => {
+  on(app, listMessages, async request => {
     const { asAgent, afterId, beforeId, date, utcOffset } = readInput(request.query, {
       ...dayInput,
       afterId: optional(wholeNumber()),
@@ -87,23 +95,23 @@ const routes: Routes = (app, services) => {
       messages: page.map(messageViewer(db, conversation, localeOf(request))),
       hasMore: page.length > 0 && messages.first({ ...here, id: { lt: page[0]!.id } }) !== undefined,
       hasNewer: page.length > 0 && page.at(-1)!.id < conversation.lastMessageId,
-    } satisfies CsMessagePage
+    }
   })
 
-  app.get('/cs/conversations/:id/messages/dates', async request => {
+  on(app, listMessageDates, async request => {
     const { asAgent, utcOffset } = readInput(request.query, dayInput)
     const firstIds = new Map<string, number>()
     for (const { id, createdAt } of messages.find({ conversationId: readerOf(db, request, asAgent).conversation.id })) {
       const date = new Date(createdAt + offsetMs(utcOffset)).toISOString().slice(0, 10)
       if (!firstIds.has(date)) firstIds.set(date, id)
     }
-    return { dates: [...firstIds].map(([date, firstId]) => ({ date, firstId })) } satisfies CsMessageDatesAnswer
+    return { dates: [...firstIds].map(([date, firstId]) => ({ date, firstId })) }
   })
 
   // --- searching -----------------------------------------------------------------------------------------------------
 
   /** The newest first. */
-  async function search(conversationId: readonly number[], query: unknown, locale: ChatLocale) {
+  async function search(conversationId: readonly number[], query: Sent<{ q: string }>, locale: ChatLocale) {
     const words = readInput(query, { q: text({ min: 1, max: 200 }) }).q.toLowerCase()
     const where = { conversationId, type: WORD_MESSAGE_TYPES }
     const list: CsSearchAnswer['list'] = []
@@ -124,21 +132,21 @@ const routes: Routes = (app, services) => {
       })
       if (list.length === MOST_HITS) break
     }
-    return { list } satisfies CsSearchAnswer
+    return { list }
   }
 
-  app.get('/cs/conversations/:id/messages/search', async request => {
+  on(app, searchMessages, async request => {
     const { asAgent } = readInput(request.query, readerInput)
     return search([readerOf(db, request, asAgent).conversation.id], request.query, localeOf(request))
   })
 
-  app.get('/cs/agent/messages/search', async request =>
+  on(app, searchAnsweredMessages, async request =>
     search(conversationIdsOfAgent(db, requireUser(request)), request.query, localeOf(request)),
   )
 
   // --- sending -------------------------------------------------------------------------------------------------------
 
-  app.post('/cs/conversations/:id/messages', async request => {
+  on(app, sendTextOrCard, async request => {
     const { type: given, ...sending } = readInput(request.body, {
       ...senderInput,
       type: optional(oneOf(WORD_MESSAGE_TYPES)),
@@ -147,7 +155,7 @@ const routes: Routes = (app, services) => {
     return sendMessage(services, request, sending, { type, content: WORD_MESSAGES[type].read(request.body) })
   })
 
-  app.post('/cs/conversations/:id/smart-reply', async (request): Promise<SmartReplyResult> => {
+  on(app, askSmartQuestion, async request => {
     const { smartReplyId } = readInput(request.body, { smartReplyId: wholeNumber() })
     const asker = writerOf(db, request, false)
     const refusal = refusalOf(db, request, asker)

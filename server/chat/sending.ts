@@ -8,7 +8,7 @@ import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
 import { localeOf, textFor } from '../core/problem'
 import type { Services } from '../core/services'
 import { countAgainstLimit } from '../system-settings/usage'
-import { deskClosed, isBlocked, statusOf, writerOf, type Participant } from './conversations'
+import { deskClosed, isBlocked, statusOf, writerOf, type ConversationRequest, type Participant } from './conversations'
 import { agentsOf, describeDesk } from './desks'
 import { publishInboxUpdate, publishMessage } from './live'
 import { messageViewer, noticeOf } from './message-views'
@@ -90,7 +90,7 @@ export function announce(
  */
 export function sendMessage(
   services: Services,
-  request: FastifyRequest,
+  request: ConversationRequest,
   { asAgent, replyToId, clientMsgId }: Sending,
   content: Content,
   keep?: (senderUid: number) => void,

@@ -1,4 +1,5 @@
 import { atLeastZero, toFlag, toRecord, type LooseRecord } from '@/base/fields'
+import { listenToChats } from '@/model/chat/calls'
 import { requireUser } from '../core/access'
 import type { Routes } from '../core/services'
 import { mayRead } from './conversations'
@@ -17,7 +18,7 @@ function readFrame(text: string): LooseRecord | null {
 }
 
 const routes: Routes = (app, { db, sockets }) => {
-  app.get('/cs/ws', { websocket: true }, (socket, request) => {
+  app.get(listenToChats.path, { websocket: true }, (socket, request) => {
     const user = requireUser(request)
     const role = toFlag(toRecord(request.query).asAgent) ? 'agent' : 'user'
     sockets.subscribe(socket, EVERY_CHAT_SOCKET)

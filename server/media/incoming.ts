@@ -17,12 +17,12 @@ const STALLED_MS = 60_000
 /** Photos are received even without room for them: some are only read, and some take the place of another one. */
 const PHOTO_BYTES = 15 * MEGABYTE
 
-export interface Upload {
+export interface Upload<Fields = unknown> {
   /** Where the file lies until the answer is sent. `media.take` keeps it. */
   readonly path: string
   readonly name: string
   /** The form's other fields: `readInput(upload.fields, ...)`. */
-  readonly fields: Readonly<Record<string, unknown>>
+  readonly fields: Fields
 }
 
 interface UnderWay {
@@ -43,7 +43,11 @@ export class IncomingUploads {
     mkdirSync(folder, { recursive: true })
   }
 
-  async receive(request: FastifyRequest, maxBytes: number, uid = request.user?.id): Promise<Upload> {
+  async receive<Fields>(
+    request: FastifyRequest & { readonly body: Fields },
+    maxBytes: number,
+    uid = request.user?.id,
+  ): Promise<Upload<Fields>> {
     const caller = uid ? `account ${uid}` : addressOf(request)
     const most = uid ? MOST_AT_ONCE.account : MOST_AT_ONCE.guests
     const ofCaller = () => [...this.underWay].filter(each => each.caller === caller).map(({ ended }) => ended)
@@ -52,7 +56,7 @@ export class IncomingUploads {
     const room = uid ? this.owners.roomOf(uid) : null
     const fileSize = Math.min(maxBytes, Math.max(PHOTO_BYTES, room?.left ?? 0))
     const bytes = Math.min(fileSize, Number(request.headers['content-length'] ?? Infinity))
-    const receiving = this.save(request, fileSize).catch(error => {
+    const receiving = this.save<Fields>(request, fileSize).catch(error => {
       throw room && fileSize < maxBytes && error.code === 'FST_REQ_FILE_TOO_LARGE' ? room.refusal : error
     })
     const upload = { caller, bytes, ended: receiving.catch(() => {}) }
@@ -60,7 +64,7 @@ export class IncomingUploads {
     return receiving.finally(() => this.underWay.delete(upload))
   }
 
-  private async save(request: FastifyRequest, fileSize: number): Promise<Upload> {
+  private async save<Fields>(request: FastifyRequest, fileSize: number): Promise<Upload<Fields>> {
     const { bavail, bsize } = await statfs(this.folder)
     const promised = [...this.underWay].reduce((sum, each) => sum + each.bytes, 0)
     if (bavail * bsize - promised < KEPT_FREE) throw diskFull()
@@ -80,7 +84,7 @@ export class IncomingUploads {
     const file = files[0]
     if (!file) throw new ApiProblem(400, 'NO_FILE', ['没有收到文件', 'No file came with this'])
     const fields = Object.entries(values).map(([name, part]) => [name, firstPresent(part, 'value')])
-    return { path: file.filepath, name: file.filename, fields: Object.fromEntries(fields) as Upload['fields'] }
+    return { path: file.filepath, name: file.filename, fields: Object.fromEntries(fields) as Fields }
   }
 }
 

@@ -44,10 +44,10 @@ export class MediaStore {
   /**
    * Reads a form with one file. A larger file is refused. `uid`: whose it is, when something else than a session says so.
    */
-  receive(
-    request: FastifyRequest,
+  receive<Fields>(
+    request: FastifyRequest & { readonly body: Fields },
     { maxBytes, uid }: { readonly maxBytes: number; readonly uid?: number },
-  ): Promise<Upload> {
+  ): Promise<Upload<Fields>> {
     return this.incoming.receive(request, maxBytes, uid)
   }
 

@@ -1,15 +1,15 @@
 import { computed, ref } from 'vue'
-import { withLocaleQuery } from '@/api/query'
 import { toNumber } from '@/base/fields'
 import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickAndCropAvatar } from '@/media/upload/pick'
 import { normalizeCsConfig, type CsConfig } from '@/model/chat/cs-config'
 import type { CsSettingsAnswer } from '@/model/chat/settings-answers'
+import type { DeskSettingsCalls } from '@/model/chat/settings-calls'
 import { institutionDisplayName } from '@/model/institution/home/card-readers'
 import { showToast } from '@/phone/layers/feedback'
 import { goBack, onPageShow, usePage, usePageTimers } from '@/phone/pages'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { ensureLogin } from '@/session/login-redirect'
 import { getCurrentUser } from '@/session/session-store'
 import { useAction, wordsOf } from '@/ui/use-action'
@@ -19,7 +19,7 @@ import { useChatSettingsForm } from './use-chat-settings-form'
 /** What differs between the settings of a school and those of a sport hub. */
 export interface DeskKind {
   name: 'school' | 'hub'
-  pathOf: (id: number) => string
+  calls: DeskSettingsCalls
   uploadAvatar: (file: string) => Promise<{ url: string }>
   texts: Record<'invalidId' | 'scheduleHint' | 'welcomeZh' | 'welcomeEn' | 'saveHint', MessageKey>
 }
@@ -56,7 +56,7 @@ export function useDeskSettings(kind: DeskKind) {
   /** A save waits for it, so that it never leaves out the picture that is shown. */
   let avatarUpload: Promise<void> = Promise.resolve()
 
-  const fetchSettings = () => authApiRequest<CsSettingsAnswer>({ path: withLocaleQuery(kind.pathOf(id)) })
+  const fetchSettings = () => send(kind.calls.read, { id, locale: getAppLocale() })
   const loader = useLoader(fetchSettings, {
     failureToast: error => wordsOf(error) || t('merchantCs.loadFail'),
     isEdited,
@@ -103,22 +103,21 @@ export function useDeskSettings(kind: DeskKind) {
     showToast(t('merchantCs.nickRestored'))
   }
 
-  async function send({ config, nickName, welcomeZh, welcomeEn }: Draft): Promise<Draft> {
+  async function sendDraft({ config, nickName, welcomeZh, welcomeEn }: Draft): Promise<Draft> {
     const csConfig: CsConfig = {
       ...config,
       displayNickName: nickName.trim() || null,
       welcomeMessage: welcomeZh.trim() || null,
       welcomeMessageEn: welcomeEn.trim() || null,
     }
-    const data = { csConfig, locale: getAppLocale() }
-    const answer = await authApiRequest<CsSettingsAnswer>({ path: kind.pathOf(id), method: 'PATCH', data })
+    const answer = await send(kind.calls.save, { id, csConfig, locale: getAppLocale() })
     loader.cancel()
     return toDraft(answer)
   }
 
   async function saveDraft(): Promise<void> {
     await avatarUpload
-    await save(async () => toDraft(await fetchSettings()), send)
+    await save(async () => toDraft(await fetchSettings()), sendDraft)
     showToast(t('common.saved'), { icon: 'success' })
   }
 

@@ -1,12 +1,14 @@
 /** Long videos of a chat go to the server piece by piece. An upload that breaks off goes on where it stopped. */
 import { ApiError } from '@/api/api-error'
-import { toNumber, toText, type LooseRecord } from '@/base/fields'
+import { requestOf } from '@/api/calls'
+import { toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { fingerprintOf } from '@/base/file-fingerprint'
 import { sleepMs } from '@/base/timers'
 import { getAppLocale, localText } from '@/locale/lookup'
+import { beginVideoUpload, completeVideoUpload, sendVideoPiece } from '@/model/chat/calls'
 import { getNetworkType } from '@/phone/network/network'
 import { readFile } from '@/phone/storage/files'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { getUserOwnerKey } from '@/session/session-store'
 import {
   clearChunkUploadSession,
@@ -38,7 +40,7 @@ interface ChunkedVideo {
   /** As `computeFileFingerprint` gives it. */
   contentHash: string
   /** The quoted message. */
-  replyToId?: number | string
+  replyToId?: number
   clientMsgId?: string
   onProgress?: OnProgress
   /** The percent from which an earlier upload goes on. */
@@ -50,7 +52,7 @@ interface ChunkedVideo {
  * then `sendReusedChatMedia` sends it.
  */
 export async function uploadVideoInChunks(
-  convId: number | string,
+  convId: number,
   filePath: string,
   asAgent: boolean,
   { contentHash, replyToId, clientMsgId, onProgress, onResume }: ChunkedVideo,
@@ -59,9 +61,8 @@ export async function uploadVideoInChunks(
     throw new Error(localText(['读取视频分片失败', 'The video could not be read']))
   })
   const fileSize = video.size
-  const path = `/cs/conversations/${convId}/messages/video/upload`
   const sender = getUserOwnerKey()
-  const form = { asAgent: asAgent ? '1' : '0', locale: getAppLocale() }
+  const form = { id: convId, asAgent: asAgent ? '1' : '0', locale: getAppLocale() } as const
   const report = risingProgress(onProgress)
   const percent = () => Math.min(99, Math.round((session.uploadedBytes / fileSize) * 100))
   const { uploadId = '' } = findChunkUploadSession(convId, contentHash, fileSize) ?? {}
@@ -85,8 +86,7 @@ export async function uploadVideoInChunks(
   /** Begins or goes on. Only the server knows how much has reached it. */
   async function begin(): Promise<void> {
     const file = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId || undefined }
-    const data = { ...file, ...form, uploadId: session.uploadId || undefined }
-    const answer = await authApiRequest<LooseRecord>({ path: `${path}-init`, method: 'POST', data })
+    const answer = toRecord(await send(beginVideoUpload, { ...file, ...form, uploadId: session.uploadId || undefined }))
     if (answer.busy) throw new ApiError(toText(answer.message), { code: 'AGENT_BUSY' })
     mediaKey = answer.instant ? toText(answer.mediaKey) : ''
     if (mediaKey) return
@@ -98,8 +98,8 @@ export async function uploadVideoInChunks(
   async function sendChunk(): Promise<void> {
     const { uploadId, uploadedBytes: from } = session
     const piece = video.slice(from, from + chunkSize)
-    const fields = { uploadId, chunkOffset: String(from), ...form }
-    const { receivedBytes } = await postFile(`${path}-chunk`, { filePath, piece, fields })
+    const { path, data } = requestOf(sendVideoPiece, { uploadId, chunkOffset: `${from}`, ...form })
+    const { receivedBytes } = await postFile(path, { filePath, piece, fields: data as Record<string, string> })
     keep({ uploadedBytes: toNumber(receivedBytes) ?? from + piece.size })
   }
 
@@ -127,11 +127,10 @@ export async function uploadVideoInChunks(
     return { instant: true, mediaKey }
   }
   requireSender()
-  const data = { uploadId: session.uploadId, clientMsgId, ...form }
-  const answer = await authApiRequest<LooseRecord>({ path: `${path}-complete`, method: 'POST', data })
+  const answer = await send(completeVideoUpload, { uploadId: session.uploadId, clientMsgId, ...form })
   clearChunkUploadSession(convId, contentHash, fileSize)
   report(100)
-  return answer
+  return toRecord(answer)
 }
 
 function offline(): Error {

@@ -99,6 +99,10 @@ export interface CsBusy {
 export type CsSendResult = CsBusy | { busy: false; message: ChatMessage; welcome?: ChatMessage }
 export type SmartReplyResult = CsBusy | { busy: false; userMessage: ChatMessage; agentMessage: ChatMessage }
 
+/** Where an upload goes on, or the key of a video that the server has already. */
+export type VideoUploadAnswer =
+  CsBusy | { instant: true; mediaKey: string } | { uploadId: string; chunkSize: number; uploadedBytes: number }
+
 export interface CsSearchHit extends ChatMessage {
   conversationId: number
   preview: string

@@ -2,6 +2,7 @@
 import { getApiBaseUrl } from '@/api/base-url'
 import { readAccessToken } from '@/api/tokens'
 import { isRecord, toRecord, type LooseRecord } from '@/base/fields'
+import { listenToChats } from '@/model/chat/calls'
 import { openSocket, type PhoneSocket } from '@/phone/network/socket'
 
 const CS_SOCKET_BACKOFF_MS = [1000, 2000, 5000, 10_000, 15_000]
@@ -19,7 +20,7 @@ interface ChatSocket {
 }
 
 function csSocketBaseUrl(): string {
-  return `${getApiBaseUrl().replace(/^http/i, 'ws')}/cs/ws`
+  return getApiBaseUrl().replace(/^http/i, 'ws') + listenToChats.path
 }
 
 export function connectConversationSocket({

@@ -4,6 +4,7 @@
  */
 import { shallowReactive } from 'vue'
 import { invalidateStaleMediaForRecord } from '@/media/cache/prefetch'
+import type { CsPageQuery } from '@/model/chat/calls'
 import type { CsConversation, CsMessagePage } from '@/model/chat/chat-answers'
 import {
   formatOneMessage,
@@ -15,7 +16,7 @@ import {
 } from '@/model/chat/chat-messages'
 import { addSpan } from '@/model/chat/id-spans'
 import { onAppHide } from '@/phone/device/app-state'
-import { fetchCsMessages, type CsPageQuery } from './chat-calls'
+import { fetchCsMessages } from './chat-calls'
 import { openChatDraft } from './chat-draft'
 import { chatClearings } from './local-chats'
 import { loadCsMessageCache, saveCsMessageCache } from './message-cache'

@@ -1,6 +1,7 @@
 /** Files that this phone has sent into chats: its own copies, and which of them the server has already. */
 import { toRecord } from '@/base/fields'
 import type { UploadFingerprint } from '@/media/upload/chunked-video'
+import type { FileMessageType } from '@/model/chat/chat-answers'
 import { extensionOf } from '@/phone/storage/file-paths'
 import { copyFile } from '@/phone/storage/files'
 import { storage } from '@/phone/storage/storage'
@@ -49,7 +50,7 @@ export function forgetSentMedia(kind: string, file: UploadFingerprint): void {
 }
 
 /** The key under which the server has this file; "" when it has to be uploaded. */
-export async function findReusableMedia(kind: string, file: UploadFingerprint): Promise<string> {
+export async function findReusableMedia(kind: FileMessageType, file: UploadFingerprint): Promise<string> {
   const known = readEntries().get(keyOf(kind, file))
   if (known) return known.mediaKey
   const clearings = chatClearings.value

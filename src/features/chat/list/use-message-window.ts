@@ -4,10 +4,10 @@
  */
 import { computed, ref, shallowRef, watch } from 'vue'
 import { t } from '@/locale/lookup'
+import type { CsPageQuery } from '@/model/chat/calls'
 import { placeOf } from '@/model/chat/chat-messages'
 import { spanAround } from '@/model/chat/id-spans'
 import { showToast } from '@/phone/layers/feedback'
-import type { CsPageQuery } from '@/records/chat/chat-calls'
 import type { ConversationStore } from '@/records/chat/conversation-store'
 import { wordsOf } from '@/ui/use-action'
 

@@ -1,3 +1,4 @@
+import type { SentCard } from '@/model/chat/calls'
 import { buildInstitutionCardFromRecord } from '@/model/institution/home/home-card'
 import type { ContentRecord } from '@/records/favorites/content-record'
 import { contentRecordTypeLabel } from '@/records/favorites/record-categories'
@@ -6,7 +7,7 @@ import { contentRecordTypeLabel } from '@/records/favorites/record-categories'
 export function browseCardContent(record: ContentRecord): string {
   const card = buildInstitutionCardFromRecord(record, 0, { locale: 'zh-Hans' })
   const tuition = card?.tuitionLabel && card.tuitionAmount && `${card.tuitionLabel} ${card.tuitionAmount}`
-  return JSON.stringify({
+  const sent: SentCard = {
     cover: card?.cover || record.cover,
     title: card?.nameZh || record.title,
     priceLine: record.priceLine || tuition || record.subtitle || contentRecordTypeLabel(record),
@@ -14,5 +15,6 @@ export function browseCardContent(record: ContentRecord): string {
     recordId: record.id,
     recordSub: record.type === 'hub' ? record.sub : '',
     card,
-  })
+  }
+  return JSON.stringify(sent)
 }

@@ -5,18 +5,19 @@
 import { ApiError, errorCodeOf } from '@/api/api-error'
 import { toRecord, toText, type LooseRecord } from '@/base/fields'
 import { mediaRefKey } from '@/base/media-ref'
-import { t } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { removeTempFile } from '@/media/cache/local-files'
 import { sendReusedChatMedia, uploadChatImage, uploadChatMediaFile, uploadChatVideo } from '@/media/upload/chat-uploads'
 import { CHUNKED_VIDEO_MIN_BYTES, computeFileFingerprint, uploadVideoInChunks } from '@/media/upload/chunked-video'
 import { compressImageToLimit } from '@/media/upload/image-size'
 import { FILE_GONE, tellingWhich } from '@/media/upload/upload-core'
+import { sendTextOrCard, type SentCard } from '@/model/chat/calls'
 import type { ChatMessageType, CsSendResult } from '@/model/chat/chat-answers'
 import type { ChatMessageView } from '@/model/chat/chat-messages'
 import { showToast } from '@/phone/layers/feedback'
-import { sendCsMessage } from '@/records/chat/chat-calls'
 import type { ConversationStore } from '@/records/chat/conversation-store'
 import { findReusableMedia, forgetSentMedia, persistChatSentMedia, rememberSentMedia } from '@/records/chat/sent-media'
+import { send } from '@/session/auth-request'
 
 type Transfer = (store: ConversationStore, message: ChatMessageView) => Promise<CsSendResult | LooseRecord>
 
@@ -31,9 +32,14 @@ function optionsFor(store: ConversationStore, { clientMsgId, replyTo }: ChatMess
 
 const isByAgent = ({ senderRole }: ChatMessageView) => senderRole === 'agent'
 
-function sendWords(store: ConversationStore, message: ChatMessageView, fields: LooseRecord) {
+function sendWords(
+  { id }: ConversationStore,
+  message: ChatMessageView,
+  words: { content: string } | ({ type: 'card' } & SentCard),
+) {
   const { clientMsgId, replyTo } = message
-  return sendCsMessage(store.id, { ...fields, asAgent: isByAgent(message), clientMsgId, replyToId: replyTo?.id })
+  const asAgent = isByAgent(message)
+  return send(sendTextOrCard, { id, ...words, asAgent, clientMsgId, replyToId: replyTo?.id, locale: getAppLocale() })
 }
 
 /** The smaller copy takes the place of the picture that was chosen. */
@@ -48,7 +54,7 @@ async function sendPicture(store: ConversationStore, message: ChatMessageView) {
 }
 
 function sendVoice(store: ConversationStore, message: ChatMessageView) {
-  const fields = { durationSec: message.content, audioFormat: 'wav' }
+  const fields = { durationSec: message.content as `${number}`, audioFormat: 'wav' } as const
   return tellingWhich('audio', () =>
     uploadChatMediaFile(
       store.id,
@@ -62,7 +68,7 @@ function sendVoice(store: ConversationStore, message: ChatMessageView) {
 }
 
 /** What the server has already is only referred to; long videos go in pieces and go on where they broke off. */
-async function sendVideo(store: ConversationStore, message: ChatMessageView): Promise<LooseRecord> {
+async function sendVideo(store: ConversationStore, message: ChatMessageView): Promise<CsSendResult | LooseRecord> {
   const asAgent = isByAgent(message)
   const path = message.localVideoPath
   const options = optionsFor(store, message)
@@ -96,7 +102,7 @@ async function sendVideo(store: ConversationStore, message: ChatMessageView): Pr
 
 export const transfers: Readonly<Record<ChatMessageType, Transfer>> = {
   text: (store, message) => sendWords(store, message, { content: message.content }),
-  card: (store, message) => sendWords(store, message, { type: 'card', ...toRecord(JSON.parse(message.content)) }),
+  card: (store, message) => sendWords(store, message, { type: 'card', ...(JSON.parse(message.content) as SentCard) }),
   image: sendPicture,
   audio: sendVoice,
   video: sendVideo,

@@ -1,10 +1,13 @@
 import { computed, ref } from 'vue'
+import { requestOf } from '@/api/calls'
 import { uploadCsAdminImage } from '@/media/upload/chat-uploads'
-import type { CsAgent, CsAgentAnswer, CsScheduleSlot } from '@/model/chat/settings-answers'
+import type { CsAgent, CsScheduleSlot } from '@/model/chat/settings-answers'
+import { addAgent, deleteDutySlot, renameAgent, uploadAgentAvatar } from '@/model/chat/settings-calls'
 import { showToast } from '@/phone/layers/feedback'
+import { send } from '@/session/auth-request'
 import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useAction } from '@/ui/use-action'
-import { addCsAgent, deleteCsSlot, removeCsAgent, saveCsAgentName, saveCsSlot } from './cs-admin-calls'
+import { removeCsAgent, saveCsSlot } from './cs-admin-calls'
 import { useAvatarUpload } from './use-avatar-upload'
 
 /** By the number of the day, Sunday first. */
@@ -62,8 +65,8 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
     const sent = { ...form.value }
     const { displayNickName, slotId, ...times } = sent
     if (!times.weekdays.length) return showToast('请选择在线星期')
-    const send = async () => {
-      replaceEntry((await saveCsAgentName(uid, displayNickName.trim())).agent)
+    const sendForm = async () => {
+      replaceEntry((await send(renameAgent, { uid, displayNickName: displayNickName.trim() })).agent)
       const { slot } = await saveCsSlot(slotId, { agentUid: uid, ...times })
       if (selectedUid.value === uid) {
         form.value.slotId = slot.id
@@ -72,17 +75,17 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
       await loadTab({ silent: true })
       showToast('已保存', { icon: 'success' })
     }
-    await saving.act(send, { failed: '保存失败' })
+    await saving.act(sendForm, { failed: '保存失败' })
   }
 
   const avatar = useAvatarUpload(async file => {
-    const { agent } = await uploadCsAdminImage<CsAgentAnswer>(file, `agents/${selectedUid.value}/avatar`)
+    const { agent } = await uploadCsAdminImage(file, requestOf(uploadAgentAvatar, { uid: selectedUid.value! }))
     replaceEntry(agent)
     return agent.displayAvatarUrl
   })
 
   async function addCsAgentByUid(uid: number): Promise<void> {
-    list.value = (await addCsAgent(uid)).agents
+    list.value = (await send(addAgent, { uid })).agents
     await loadTab({ silent: true })
     select(uid)
   }
@@ -108,7 +111,7 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
   const deleteSlot = (slot: CsScheduleSlot) =>
     deletingSlot.act(
       async () => {
-        slots.value = (await deleteCsSlot(slot.id)).slots
+        slots.value = (await send(deleteDutySlot, { id: slot.id })).slots
         select()
         showToast('已删除', { icon: 'success' })
       },

@@ -1,9 +1,11 @@
 import { computed, ref } from 'vue'
+import { readDutySchedule } from '@/model/chat/settings-calls'
 import { fetchCsDefaults } from '@/records/chat/chat-calls'
+import { send } from '@/session/auth-request'
 import { isAdminPageCacheStale } from '@/ui/staff/page-cache'
 import { wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
-import { fetchCsAgents, fetchCsSchedule } from './cs-admin-calls'
+import { fetchCsAgents } from './cs-admin-calls'
 import { useAgents } from './use-agents'
 import { useDefaults } from './use-defaults'
 import { useQuickReplies } from './use-quick-replies'
@@ -24,7 +26,7 @@ export function useCsAdmin() {
   const lastCsRefreshAt = ref(0)
   const isFirstLoad = ref(false)
 
-  const loader = useLoader(() => Promise.all([fetchCsAgents(), fetchCsSchedule(), fetchCsDefaults()]), {
+  const loader = useLoader(() => Promise.all([fetchCsAgents(), send(readDutySchedule), fetchCsDefaults()]), {
     failureToast: error => wordsOf(error) || '客服数据暂不可用，请确认服务端已更新',
     onLoaded([list, schedule, { settings }]) {
       agents.list.value = list.agents

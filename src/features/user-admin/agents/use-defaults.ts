@@ -1,13 +1,15 @@
 import { ref } from 'vue'
+import { requestOf } from '@/api/calls'
 import { t } from '@/locale/lookup'
 import { uploadCsAdminImage } from '@/media/upload/chat-uploads'
-import { BUILT_IN_CS_DEFAULTS, type CsDefaultsAnswer } from '@/model/chat/settings-answers'
+import { BUILT_IN_CS_DEFAULTS } from '@/model/chat/settings-answers'
+import { saveAgentDefaults, uploadDefaultAvatar } from '@/model/chat/settings-calls'
 import type { CsPlatformDefaults } from '@/model/chat/chat-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { fetchCsDefaults } from '@/records/chat/chat-calls'
+import { send } from '@/session/auth-request'
 import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useAction } from '@/ui/use-action'
-import { putCsDefaults } from './cs-admin-calls'
 import { useAvatarUpload } from './use-avatar-upload'
 
 interface DefaultsOptions {
@@ -39,32 +41,32 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
     const typed = trimmed(form.value)
     if (!typed.defaultAgentNickName && !typed.defaultAgentNickNameEn) return showToast(t('userManageCs.nickRequired'))
     if (!typed.welcomeMessage && !typed.welcomeMessageEn) return showToast(t('userManageCs.welcomeRequired'))
-    const send = async () => {
+    const sendForm = async () => {
       // What colleagues have saved since the form was read stays.
       edits.takeNewer((await fetchCsDefaults()).settings)
       const sent = { ...form.value }
-      const { settings } = await putCsDefaults(trimmed(sent))
+      const { settings } = await send(saveAgentDefaults, trimmed(sent))
       edits.markSaved(sent)
       fill(settings)
       await refreshAgents()
       showToast(t('userManageCs.saved'), { icon: 'success' })
     }
-    await act(send, { failed: '保存失败' })
+    await act(sendForm, { failed: '保存失败' })
   }
 
   /** Saved at once and alone: texts that are still being written wait for their own button. */
   async function setAdminCanReply(isOn: boolean): Promise<void> {
     if (!requireLoaded()) return
     form.value.adminCanReply = isOn
-    const send = async () => {
+    const sendSwitch = async () => {
       const { settings: newest } = await fetchCsDefaults()
-      fill((await putCsDefaults({ ...newest, adminCanReply: isOn })).settings)
+      fill((await send(saveAgentDefaults, { ...newest, adminCanReply: isOn })).settings)
     }
-    if (!(await act(send, { failed: '保存失败' }))) form.value.adminCanReply = !isOn
+    if (!(await act(sendSwitch, { failed: '保存失败' }))) form.value.adminCanReply = !isOn
   }
 
   const avatar = useAvatarUpload(async file => {
-    const { settings } = await uploadCsAdminImage<CsDefaultsAnswer>(file, 'defaults/avatar')
+    const { settings } = await uploadCsAdminImage(file, requestOf(uploadDefaultAvatar))
     fill(settings)
     await refreshAgents()
     return settings.defaultAgentAvatarUrl

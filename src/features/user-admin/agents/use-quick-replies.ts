@@ -1,17 +1,22 @@
 import { computed, ref } from 'vue'
 import { moveListEntry } from '@/base/lists'
-import type { PlatformQuickReply, PlatformQuickReplyCategory } from '@/model/chat/settings-answers'
+import type {
+  PlatformQuickRepliesAnswer,
+  PlatformQuickReply,
+  PlatformQuickReplyCategory,
+} from '@/model/chat/settings-answers'
+import {
+  deleteQuickReply,
+  deleteQuickReplyCategory,
+  listQuickReplies,
+  reorderQuickReplies,
+  reorderQuickReplyCategories,
+} from '@/model/chat/settings-calls'
 import { showDialog, showToast } from '@/phone/layers/feedback'
+import { send } from '@/session/auth-request'
 import type { Language } from '@/ui/editing/bilingual-text'
 import { wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
-import {
-  deleteCsCategory,
-  deleteCsQuickReply,
-  fetchCsQuickReplies,
-  reorderCsCategories,
-  reorderCsQuickReplies,
-} from './cs-admin-calls'
 
 const idsOf = (list: readonly { id: number }[]) => list.map(({ id }) => id)
 
@@ -22,30 +27,30 @@ export function useQuickReplies() {
   const editLang = ref<Language>('zh')
   const active = computed(() => categories.value.find(({ id }) => id === activeId.value))
 
-  function show(list: PlatformQuickReplyCategory[]): void {
-    categories.value = list
-    if (!active.value) activeId.value = list[0]?.id
+  function show(all: PlatformQuickRepliesAnswer): void {
+    categories.value = all.categories
+    if (!active.value) activeId.value = all.categories[0]?.id
   }
 
-  const { refresh: load, isLoading, hasFailed } = useLoader(fetchCsQuickReplies, { onLoaded: show })
+  const { refresh: load, isLoading, hasFailed } = useLoader(() => send(listQuickReplies), { onLoaded: show })
 
   function displayText({ content, contentEn }: PlatformQuickReply): string {
     return editLang.value === 'en' ? contentEn || content || '（未填写英文）' : content || '（未填写中文）'
   }
 
-  const showDeletion = (call: Promise<PlatformQuickReplyCategory[]>) =>
-    call.then(show, error => showToast(wordsOf(error) || '删除失败'))
+  const showDeletion = (answer: Promise<PlatformQuickRepliesAnswer>) =>
+    answer.then(show, error => showToast(wordsOf(error) || '删除失败'))
 
   async function deleteCategory({ id, title }: PlatformQuickReplyCategory): Promise<void> {
     if (await showDialog({ title: '删除分类', text: `确定删除「${title}」及其全部回复语？` })) {
-      await showDeletion(deleteCsCategory(id))
+      await showDeletion(send(deleteQuickReplyCategory, { id }))
     }
   }
 
   /** The new order shows at once. When it is refused, the server's comes back, or without network the one before. */
-  async function saveOrder(call: Promise<PlatformQuickReplyCategory[]>, undo: () => void): Promise<void> {
+  async function saveOrder(answer: Promise<PlatformQuickRepliesAnswer>, undo: () => void): Promise<void> {
     try {
-      show(await call)
+      show(await answer)
     } catch (error) {
       if (!(await load())) undo()
       showToast(wordsOf(error) || '排序保存失败')
@@ -55,13 +60,19 @@ export function useQuickReplies() {
   function moveCategory(from: number, to: number): Promise<void> {
     const before = categories.value
     categories.value = moveListEntry(before, from, to)
-    return saveOrder(reorderCsCategories(idsOf(categories.value)), () => (categories.value = before))
+    return saveOrder(
+      send(reorderQuickReplyCategories, { orderedIds: idsOf(categories.value) }),
+      () => (categories.value = before),
+    )
   }
 
   function moveReply(category: PlatformQuickReplyCategory, from: number, to: number): Promise<void> {
     const before = category.replies
     category.replies = moveListEntry(before, from, to)
-    return saveOrder(reorderCsQuickReplies(category.id, idsOf(category.replies)), () => (category.replies = before))
+    return saveOrder(
+      send(reorderQuickReplies, { categoryId: category.id, orderedIds: idsOf(category.replies) }),
+      () => (category.replies = before),
+    )
   }
 
   return {
@@ -74,7 +85,7 @@ export function useQuickReplies() {
     load,
     show,
     displayText,
-    deleteReply: ({ id }: PlatformQuickReply) => showDeletion(deleteCsQuickReply(id)),
+    deleteReply: ({ id }: PlatformQuickReply) => showDeletion(send(deleteQuickReply, { id })),
     deleteCategory,
     moveCategory,
     moveReply,

@@ -2,11 +2,13 @@ import { ref, watch } from 'vue'
 import { layChangesOver } from '@/base/changes'
 import { isRecord, toList } from '@/base/fields'
 import { isCompleteSmartReply, type CsSmartReply, type SmartReplyTexts } from '@/model/chat/settings-answers'
+import { changeSmartReply, deleteSmartReply, listSmartReplies } from '@/model/chat/settings-calls'
 import { showToast } from '@/phone/layers/feedback'
+import { send } from '@/session/auth-request'
 import { createEditsOffer } from '@/ui/forms/kept/edits-offer'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
-import { createCsSmartReply, deleteCsSmartReply, fetchCsSmartReplies, updateCsSmartReply } from './cs-admin-calls'
+import { createCsSmartReply } from './cs-admin-calls'
 
 export interface SmartReplyRow {
   key: number
@@ -74,7 +76,7 @@ export function useSmartReplies() {
     rows.value = [...listed, ...staying.filter(row => !listed.includes(row))]
   }
 
-  const loader = useLoader(fetchCsSmartReplies, { onLoaded: ({ list }) => show(list) })
+  const loader = useLoader(() => send(listSmartReplies), { onLoaded: ({ list }) => show(list) })
 
   function load(keeps?: typeof stays): Promise<boolean> {
     stays = keeps
@@ -84,7 +86,7 @@ export function useSmartReplies() {
   async function remove(row: SmartReplyRow): Promise<void> {
     const id = row.saved?.id
     try {
-      if (id) await deleteCsSmartReply(id)
+      if (id) await send(deleteSmartReply, { id })
       rows.value = rows.value.filter(each => (id ? each.saved?.id !== id : each !== row))
       if (id) showToast('已删除', { icon: 'success' })
     } catch (error) {
@@ -96,7 +98,9 @@ export function useSmartReplies() {
     const complete = rows.value.filter(({ texts }) => isCompleteSmartReply(texts))
     const hasIncomplete = complete.length < rows.value.length
     for (const row of complete) {
-      const { item } = await (row.saved ? updateCsSmartReply(row.saved.id, row.texts) : createCsSmartReply(row.texts))
+      const { item } = await (row.saved
+        ? send(changeSmartReply, { id: row.saved.id, ...row.texts })
+        : createCsSmartReply(row.texts))
       row.saved = item
     }
     await load(row => !complete.includes(row))
