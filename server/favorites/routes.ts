@@ -1,7 +1,15 @@
 import { isDeepStrictEqual } from 'node:util'
 import { toFlag, toNumber, toText, type LooseRecord } from '@/base/fields'
+import {
+  clearAllContentLists,
+  syncContentLists,
+  type KeptFavorite,
+  type ContentRecordTombstone,
+  type KeptView,
+} from '@/model/favorites/calls'
 import { MAX_HISTORY } from '@/model/favorites/history'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { flag, list, readInput, record, wholeNumber } from '../core/input'
 import type { Routes } from '../core/services'
 import { keepWhatFits, requireRoom } from '../core/storage-bounds'
@@ -21,11 +29,14 @@ const syncInput = {
   historyClearedAt: wholeNumber(),
 }
 
+/** Of a record from a phone. */
+type Unread<Fields> = { readonly [Name in keyof Fields]?: unknown }
+
 const routes: Routes = (app, { db, deletion }) => {
   const lists = db.collection(ContentLists)
   deletion.cleanUpBy(uid => lists.delete({ id: uid }))
 
-  app.post('/user/content-records/sync', async request => {
+  on(app, syncContentLists, async request => {
     const { id } = requireUser(request)
     const sent = readInput(request.body, syncInput)
     const stored = lists.get(id) ?? lists.insert({ id, favorites: [], history: [], historyClearedAt: 0 })
@@ -36,14 +47,14 @@ const routes: Routes = (app, { db, deletion }) => {
 
     const favorites = mergeEntries(
       stored.favorites,
-      sent.favorites.map(favorite => entryOf(favorite, favorite.favoritedAt, favorite)),
-      sent.removedFavorites.map(removed => entryOf(removed, removed.removedAt)),
+      sent.favorites.map((favorite: Unread<KeptFavorite>) => entryOf(favorite, favorite.favoritedAt, favorite)),
+      sent.removedFavorites.map((removed: Unread<ContentRecordTombstone>) => entryOf(removed, removed.removedAt)),
       wipedAt,
     )
     const history = mergeEntries(
       stored.history,
-      sent.history.map(view => entryOf(view, view.viewedAt, view)),
-      sent.removedHistory.map(removed => entryOf(removed, removed.removedAt)),
+      sent.history.map((view: Unread<KeptView>) => entryOf(view, view.viewedAt, view)),
+      sent.removedHistory.map((removed: Unread<ContentRecordTombstone>) => entryOf(removed, removed.removedAt)),
       Math.max(wipedAt, historyClearedAt),
     )
     const views = history.filter(isListed).slice(0, MAX_HISTORY)
@@ -66,7 +77,7 @@ const routes: Routes = (app, { db, deletion }) => {
     }
   })
 
-  app.post('/admin/clear-all-content-records', async ({ body }) => {
+  on(app, clearAllContentLists, async ({ body }) => {
     readInput(body, { confirm: value => toFlag(value) || undefined })
     const counts = { favorites: 0, browseHistory: 0 }
     for (const { favorites, history } of lists.find()) {
@@ -87,7 +98,7 @@ const latestRemovals = (entries: readonly ContentEntry[]) =>
   )
 const notInFuture = (time: unknown) => Math.min(toNumber(time) ?? 0, Date.now())
 
-function entryOf({ type, id }: LooseRecord, at: unknown, record: LooseRecord | null = null): ContentEntry {
+function entryOf({ type, id }: Unread<KeptFavorite>, at: unknown, record: LooseRecord | null = null): ContentEntry {
   return { type: type === 'hub' ? 'hub' : 'institution', id: toText(id), at: notInFuture(at), record }
 }
 

@@ -1,8 +1,10 @@
 import type { FastifyRequest } from 'fastify'
 import { mediaKeyFromUrl, normalizeMediaKey } from '@/base/media-ref'
+import { readMediaCapabilities, readRegionHint, signMedia } from '@/model/media/calls'
 import { findReadableFile } from '../chat/conversations'
 import { addressOf, openToAnyone } from '../core/access'
 import { Allowance } from '../core/allowance'
+import { on } from '../core/calls'
 import { list, matching, oneOf, optional, readInput } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -29,16 +31,16 @@ const routes: Routes = (app, { db, expiry, media }) => {
    * Which of the two media stores is near to the phone. There is no table of addresses here: whoever reaches this
    * server is taken to be where it stands.
    */
-  app.get('/media/region-hint', openToAnyone, async () => {
+  on(app, readRegionHint, openToAnyone, async () => {
     const { timeZone } = Intl.DateTimeFormat().resolvedOptions()
     const isChina = /^Asia\/(Shanghai|Chongqing|Harbin|Urumqi)$/.test(timeZone)
-    return { readRegion: isChina ? 'cn' : 'intl', countryCode: isChina ? 'CN' : '', source: 'server' }
+    return { readRegion: isChina ? 'cn' : 'intl', countryCode: isChina ? 'CN' : '', source: 'server' } as const
   })
 
   /** Files come with a ticket, as into a media store of its own: "/media/upload-init". */
-  app.get('/media/capabilities', openToAnyone, async () => ({ directUpload: true }))
+  on(app, readMediaCapabilities, openToAnyone, async () => ({ directUpload: true }))
 
-  app.post('/media/sign', openToAnyone, async (request, reply) => {
+  on(app, signMedia, openToAnyone, async (request, reply) => {
     const { keys, urls, variant } = readInput(request.body, {
       keys: optional(list(wholeCharacters(1000), { max: 100 })),
       urls: optional(list(wholeCharacters(1000), { max: 100 })),

@@ -1,10 +1,21 @@
 /** Files for records: the app uploads them first, and saves their address with the record. */
 import { randomUUID } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
+import {
+  announceUpload,
+  sendReviewFile,
+  sendReviewVoice,
+  sendSchoolPicture,
+  sendSchoolVoice,
+  sendServicePicture,
+  sendSportAgentPicture,
+  type MediaUploadKind,
+} from '@/model/media/calls'
 import { REVIEW_MAX_VIDEO_MEGABYTES } from '@/model/reviews/review-form'
 import type { Role } from '../account/records'
 import { recogniseSpeech } from '../chat/speech'
 import { type Access, openToAnyone, requireRole, requireUser, staffRoles } from '../core/access'
+import { on } from '../core/calls'
 import { oneOf, readInput, text } from '../core/input'
 import { readJwt, signJwt } from '../core/jwt'
 import { isFirstUse } from '../core/limits'
@@ -38,14 +49,12 @@ const places = {
   'review-image': { folder: 'reviews', holds: 'image', megabytes: 15 },
   'review-video': { folder: 'reviews', holds: 'video', megabytes: REVIEW_MAX_VIDEO_MEGABYTES },
   'review-audio': { folder: 'reviews', holds: 'audio', megabytes: 10 },
-} as const satisfies Readonly<Record<string, Place>>
-
-type PlaceName = keyof typeof places
+} as const satisfies Readonly<Record<MediaUploadKind, Place>>
 
 const routes: Routes = (app, { db, media }) => {
   const secret = secretFor('upload-tickets', db)
 
-  async function receiveFor(place: PlaceName, request: FastifyRequest, uid?: number) {
+  async function receiveFor(place: MediaUploadKind, request: FastifyRequest, uid?: number) {
     const { holds, megabytes }: Place = places[place]
     const { path } = await media.receive(request, { maxBytes: megabytes * MEGABYTE, uid })
     return { path, extension: await extensionOfFile(path, holds) }
@@ -53,10 +62,10 @@ const routes: Routes = (app, { db, media }) => {
 
   // --- with a ticket, as into a media store of its own ---------------------------------------------------------------
 
-  app.post('/media/upload-init', async request => {
+  on(app, announceUpload, async request => {
     const { id: uid, role } = requireUser(request)
     const { kind, ext } = readInput(request.body, {
-      kind: oneOf(Object.keys(places) as PlaceName[]),
+      kind: oneOf(Object.keys(places) as MediaUploadKind[]),
       ext: text({ max: 10 }),
     })
     const { folder, holds, roles }: Place = places[kind]
@@ -79,7 +88,7 @@ const routes: Routes = (app, { db, media }) => {
     const { ticket } = readInput(request.query, { ticket: text({ max: 2000 }) })
     const claims = readJwt(ticket, secret)
     if (!claims || Number(claims.exp) * 1000 < Date.now()) throw forbidden()
-    const { path } = await receiveFor(claims.kind as PlaceName, request, Number(claims.uid))
+    const { path } = await receiveFor(claims.kind as MediaUploadKind, request, Number(claims.uid))
     if (!isFirstUse(db, String(claims.id), TICKET_MS)) throw forbidden()
     media.take(String(claims.key), path, Number(claims.uid))
     return {}
@@ -87,33 +96,33 @@ const routes: Routes = (app, { db, media }) => {
 
   // --- in a form to the API --------------------------------------------------------------------------------------------
 
-  async function keepFor(place: PlaceName, request: FastifyRequest) {
+  async function keepFor(place: MediaUploadKind, request: FastifyRequest) {
     const { path, extension } = await receiveFor(place, request)
     const key = media.newKey(places[place].folder, `file${extension}`)
     media.take(key, path, requireUser(request).id)
     return { url: media.sign(key, request).url, key }
   }
 
-  const forms: readonly [path: string, place: PlaceName, access: Access][] = [
-    ['/admin/institutions/image/upload', 'inst-gallery', staffRoles],
-    ['/merchant/institutions/image/upload', 'inst-gallery', editors],
-    ['/admin/institutions/audio/upload', 'institution-audio', ['supervisor', 'admin']],
-    ['/merchant/institutions/audio/upload', 'institution-audio', editors],
-    ['/admin/hub/image/upload', 'hub-image', staffRoles],
-    ['/institutions/public/review/image/upload', 'review-image', 'user'],
-    ['/institutions/public/review/video/upload', 'review-video', 'user'],
+  const forms: readonly [form: typeof sendServicePicture, place: MediaUploadKind, access: Access][] = [
+    [sendSchoolPicture.admin, 'inst-gallery', staffRoles],
+    [sendSchoolPicture.merchant, 'inst-gallery', editors],
+    [sendSchoolVoice.admin, 'institution-audio', ['supervisor', 'admin']],
+    [sendSchoolVoice.merchant, 'institution-audio', editors],
+    [sendServicePicture, 'hub-image', staffRoles],
+    [sendReviewFile.image, 'review-image', 'user'],
+    [sendReviewFile.video, 'review-video', 'user'],
   ]
-  for (const [path, place, access] of forms) {
-    app.post(path, { config: { access } }, request => keepFor(place, request))
+  for (const [form, place, access] of forms) {
+    on(app, form, { config: { access } }, request => keepFor(place, request))
   }
 
   /** Answers what is said in the voice, too. */
-  app.post('/institutions/public/review/audio/upload', async request => {
+  on(app, sendReviewVoice, async request => {
     const answer = await keepFor('review-audio', request)
     return { ...answer, text: textFor(request, recogniseSpeech(media.prepare(answer.key))) }
   })
 
-  app.post('/cs/sport/agent/image/upload', async request => {
+  on(app, sendSportAgentPicture, async request => {
     if (!requireUser(request).isSportCsAgent) requireRole(request, ...staffRoles)
     return keepFor('faculty-avatar', request)
   })

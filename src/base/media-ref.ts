@@ -17,6 +17,9 @@ export type MediaValue = MediaRef | string
 /** The whole picture, a small one for list cards, or the one for gallery grids. */
 export type MediaVariant = 'full' | 'list' | 'gallery'
 
+/** The side of the world where a file lies or is read: mainland China, or overseas. */
+export type MediaRegion = 'cn' | 'intl'
+
 export function normalizeMediaVariant(variant: unknown): MediaVariant {
   const text = toText(variant).toLowerCase()
   return text === 'list' || text === 'gallery' ? text : 'full'

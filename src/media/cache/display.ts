@@ -13,11 +13,11 @@ import {
   parseMediaRefOrKey,
   signedUrlFor,
   type MediaRef,
+  type MediaRegion,
   type MediaVariant,
 } from '@/base/media-ref'
 import { resolveMediaUrlSync, toAbsoluteMediaUrl } from '../signing/media-urls'
 import { downloadPrivateMedia } from '../signing/private-media'
-import type { MediaRegion } from '../signing/region'
 import { signMediaRef } from '../signing/sign-batches'
 import { getRememberedSignedUrl } from '../signing/signed-urls'
 import { currentMediaDiskEntry, getMediaDiskEntry, getValidMediaDiskCopy, touchMediaDiskEntry } from './disk-cache'

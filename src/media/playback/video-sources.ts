@@ -1,7 +1,6 @@
-import { parseMediaRef, type MediaValue } from '@/base/media-ref'
+import { parseMediaRef, type MediaRegion, type MediaValue } from '@/base/media-ref'
 import { resolveMediaDisplayUrl } from '../cache/display'
 import { forgetSignedMediaUrl } from '../cache/display-memo'
-import type { MediaRegion } from '../signing/region'
 
 /**
  * Where a video can be played from, the cheapest first: a copy on this phone or a known address, addresses signed anew

@@ -2,13 +2,13 @@
 import { readPublicRecord } from '@/api/request'
 import { appEventBus } from '@/base/event-bus'
 import { toNumber, toRecord, toText } from '@/base/fields'
-import { isSignedUrl } from '@/base/media-ref'
+import { isSignedUrl, type MediaRegion } from '@/base/media-ref'
 import { MEDIA_HOST_SETTINGS } from '@/base/settings'
 import type { MessageKey } from '@/locale/lookup'
+import { readRegionHint } from '@/model/media/calls'
 import { getCachedSystemInfo } from '@/phone/device/system'
 import { storage } from '@/phone/storage/storage'
 
-export type MediaRegion = 'cn' | 'intl'
 type MediaRegionMode = MediaRegion | 'auto'
 
 /** What the server makes of the phone's address. */
@@ -40,7 +40,7 @@ function toRegion(value: unknown): MediaRegion | null {
 
 /** Never rejects. Asked at every start, since people travel. */
 export async function fetchMediaRegionHint(): Promise<MediaRegionHint | null> {
-  const answer = await readPublicRecord('/media/region-hint', { timeout: HINT_TIMEOUT_MS })
+  const answer = await readPublicRecord(readRegionHint.path, { timeout: HINT_TIMEOUT_MS })
   const { readRegion: given, countryCode, source } = toRecord(answer)
   if (!toText(given)) return null
   const readRegion = toRegion(given) ?? 'cn'

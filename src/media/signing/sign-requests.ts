@@ -5,12 +5,13 @@ import { clearMediaExpiresAt, noteMediaExpiresAt } from '@/api/media-expiry'
 import { bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { firstText, isRecord, toList, toText, type LooseRecord } from '@/base/fields'
-import { normalizeMediaKey, signableMediaKeys, type MediaVariant } from '@/base/media-ref'
+import { normalizeMediaKey, signableMediaKeys, type MediaRegion, type MediaVariant } from '@/base/media-ref'
 import { sleepMs } from '@/base/timers'
 import { localText } from '@/locale/lookup'
+import { signMedia, type SignFields } from '@/model/media/calls'
 import { sendRequest } from '@/phone/network/http'
 import { renewExpiringToken } from '@/session/auth-request'
-import { getMediaReadRegion, type MediaRegion } from './region'
+import { getMediaReadRegion } from './region'
 
 const TIMEOUT_MS = 15_000
 const SPACING_MS = 180
@@ -112,13 +113,13 @@ function inTurn<T>(request: () => Promise<T>): Promise<T> {
   return turn
 }
 
-async function post(data: LooseRecord, failed: readonly [string, string]): Promise<LooseRecord> {
+async function post(fields: SignFields, failed: readonly [string, string]): Promise<LooseRecord> {
   // Pictures of a chat are signed for its readers alone.
   await renewExpiringToken()
   const answer = await sendRequest({
-    url: buildApiUrl('/media/sign'),
-    method: 'POST',
-    data,
+    url: buildApiUrl(signMedia.path),
+    method: signMedia.method,
+    data: { ...fields },
     timeout: TIMEOUT_MS,
     headers: bearer(readAccessToken()),
   }).catch(failure => {

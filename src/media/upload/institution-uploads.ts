@@ -1,5 +1,6 @@
 /** What schools and staff put into the record of an institution: pictures, and teachers' voices and videos. */
 import { localText } from '@/locale/lookup'
+import { sendSchoolPicture, sendSchoolVoice, type MediaUploadKind, type SchoolPictureFields } from '@/model/media/calls'
 import { chooseVideo } from '@/phone/capture/pickers'
 import { findExistingLocalAudioPath } from '../cache/local-files'
 import { rejectMediaPick } from './pick'
@@ -10,7 +11,6 @@ import {
   uploadFileToApi,
   uploadMediaDirect,
   uploadMediaDirectOrFallback,
-  type MediaUploadKind,
   type OnProgress,
   type UploadSubject,
 } from './upload-core'
@@ -23,20 +23,20 @@ const KIND_BY_PURPOSE = {
   intro: 'inst-intro',
   'faculty-avatar': 'faculty-avatar',
   'teaching-level': 'teaching-level',
-} as const satisfies Readonly<Record<string, MediaUploadKind>>
+} as const satisfies Readonly<Record<NonNullable<SchoolPictureFields['purpose']>, MediaUploadKind>>
 
 export interface InstitutionImage extends UploadSubject {
   /** "gallery" by default, which also takes everything that has no purpose of its own. */
-  purpose?: keyof typeof KIND_BY_PURPOSE
+  purpose?: SchoolPictureFields['purpose']
   onProgress?: OnProgress
 }
 
 export function uploadAdminInstitutionImage(filePath: string, image?: InstitutionImage) {
-  return uploadInstitutionImage('/admin/institutions/image/upload', filePath, image)
+  return uploadInstitutionImage(sendSchoolPicture.admin.path, filePath, image)
 }
 
 export function uploadMerchantInstitutionImage(filePath: string, image?: InstitutionImage) {
-  return uploadInstitutionImage('/merchant/institutions/image/upload', filePath, image)
+  return uploadInstitutionImage(sendSchoolPicture.merchant.path, filePath, image)
 }
 
 async function uploadInstitutionImage(path: string, filePath: string, image: InstitutionImage = {}) {
@@ -56,18 +56,18 @@ export async function uploadInstitutionImageMultipart(path: string, filePath: st
     ...(Number(institutionId) > 0 && { institutionId: String(institutionId) }),
     ...(materialName && { materialName }),
     ...((levelIndex ?? '') !== '' && { levelIndex: String(levelIndex) }),
-  }
+  } satisfies SchoolPictureFields
   return uploadFileToApi(path, { filePath, fields, timeout: 60_000, onProgress })
 }
 
 // --- teachers' voices ------------------------------------------------------------------------------------------------
 
 export function uploadAdminInstitutionAudio(path: string, subject?: UploadSubject) {
-  return uploadInstitutionAudio('/admin/institutions/audio/upload', path, subject)
+  return uploadInstitutionAudio(sendSchoolVoice.admin.path, path, subject)
 }
 
 export function uploadMerchantInstitutionAudio(path: string, subject?: UploadSubject) {
-  return uploadInstitutionAudio('/merchant/institutions/audio/upload', path, subject)
+  return uploadInstitutionAudio(sendSchoolVoice.merchant.path, path, subject)
 }
 
 async function uploadInstitutionAudio(apiPath: string, path: string, { institutionId }: UploadSubject = {}) {

@@ -1,6 +1,7 @@
 /** Pictures, videos and voices of reviews. */
 import { sleepMs } from '@/base/timers'
 import { localText } from '@/locale/lookup'
+import { sendReviewFile, sendReviewVoice } from '@/model/media/calls'
 import { extensionOf } from '@/phone/storage/file-paths'
 import { findExistingLocalAudioPath } from '../cache/local-files'
 import {
@@ -31,8 +32,7 @@ async function uploadWithOneRetry(
       filePath,
       onProgress,
       signal,
-      fallback: onProgress =>
-        uploadFileToApi(`/institutions/public/review/${medium}/upload`, { filePath, timeout, onProgress, signal }),
+      fallback: onProgress => uploadFileToApi(sendReviewFile[medium].path, { filePath, timeout, onProgress, signal }),
     })
   try {
     return await upload()
@@ -47,7 +47,5 @@ async function uploadWithOneRetry(
 export async function uploadReviewAudio(path: string, format = '') {
   const filePath = await findExistingLocalAudioPath(path)
   const audioFormat = format || (['wav', 'mp3'].find(known => known === extensionOf(path)) ?? 'm4a')
-  return tellingWhich('audio', () =>
-    uploadFileToApi('/institutions/public/review/audio/upload', { filePath, fields: { audioFormat } }),
-  )
+  return tellingWhich('audio', () => uploadFileToApi(sendReviewVoice.path, { filePath, fields: { audioFormat } }))
 }

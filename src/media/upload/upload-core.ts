@@ -4,15 +4,18 @@
  */
 import { answerError, ApiError, errorCodeOf } from '@/api/api-error'
 import { buildApiUrl } from '@/api/base-url'
+import { requestOf } from '@/api/calls'
 import { apiRequest, bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { toRecord, toText, type LooseRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
+import type { MediaRegion } from '@/base/media-ref'
 import { getAppLocale, localText } from '@/locale/lookup'
+import { announceUpload, readMediaCapabilities, type MediaUploadKind } from '@/model/media/calls'
 import { uploadFile, type HttpAnswer, type UploadRequest } from '@/phone/network/http'
 import { extensionOf } from '@/phone/storage/file-paths'
-import { authApiRequest, renewExpiringToken } from '@/session/auth-request'
-import { getMediaReadRegion, type MediaRegion } from '../signing/region'
+import { renewExpiringToken, send } from '@/session/auth-request'
+import { getMediaReadRegion } from '../signing/region'
 
 const FORM_TIMEOUT_MS = 120_000
 const NOT_REACHED = 'NOT_REACHED'
@@ -22,18 +25,6 @@ export const FILE_GONE = 'FILE_GONE'
 
 /** Whole percents. They only rise, and 100 comes when the server has the file. */
 export type OnProgress = (percent: number) => void
-
-export type MediaUploadKind =
-  | 'institution-audio'
-  | 'faculty-video'
-  | 'faculty-avatar'
-  | 'inst-list-cover'
-  | 'inst-gallery'
-  | 'inst-intro'
-  | 'teaching-level'
-  | 'review-image'
-  | 'review-video'
-  | 'hub-image'
 
 /** What the file belongs to. */
 export interface UploadSubject {
@@ -77,7 +68,9 @@ let directUpload: Promise<boolean> | undefined
 
 /** Whether the server has a media store that takes files. It is asked until it has answered once. */
 export function probeDirectUploadCapability(): Promise<boolean> {
-  directUpload ??= apiRequest<{ directUpload?: boolean }>({ path: '/media/capabilities', timeout: 15_000 }).then(
+  directUpload ??= apiRequest<{ directUpload?: boolean }>(
+    requestOf(readMediaCapabilities, {}, { timeout: 15_000 }),
+  ).then(
     answer => Boolean(answer.directUpload),
     (error: ApiError) => {
       if (error.statusCode) return false
@@ -114,18 +107,15 @@ export async function uploadMediaDirectOrFallback<Answer>(
 export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUploadResult> {
   const { kind, filePath, onProgress, writeRegion, ext, materialName, levelIndex, signal } = upload
   const institutionId = Number(upload.institutionId)
-  const ticket = await authApiRequest<LooseRecord>({
-    path: '/media/upload-init',
-    method: 'POST',
-    data: {
-      kind,
-      ext: ext || uploadExtFromPath(filePath),
-      writeRegion: writeRegion || getMediaReadRegion(),
-      institutionId: institutionId > 0 ? institutionId : undefined,
-      materialName: materialName || undefined,
-      levelIndex: levelIndex === '' || levelIndex === null ? undefined : levelIndex,
-    },
+  const answer = await send(announceUpload, {
+    kind,
+    ext: ext || uploadExtFromPath(filePath),
+    writeRegion: writeRegion || getMediaReadRegion(),
+    institutionId: institutionId > 0 ? institutionId : undefined,
+    materialName: materialName || undefined,
+    levelIndex: levelIndex === '' || levelIndex === null ? undefined : levelIndex,
   })
+  const ticket = toRecord(answer)
   const uploadUrl = toText(ticket.uploadUrl)
   const url = toText(ticket.url)
   if (!uploadUrl || !url) throw new ApiError(toText(ticket.message) || '签发上传凭证失败')

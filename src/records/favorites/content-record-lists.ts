@@ -1,6 +1,7 @@
 /** Favourites and browse history of each account on this phone, and what the server has yet to hear of them. */
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toList, toRecord, toText } from '@/base/fields'
+import type { ContentRecordTombstone } from '@/model/favorites/calls'
 import { storage } from '@/phone/storage/storage'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
@@ -8,13 +9,6 @@ import { readStoredRecord } from '../stored-record'
 import { contentRecordKey, normalizeContentRecords, type ContentRecord, type ContentType } from './content-record'
 
 export type ContentList = 'fav' | 'history'
-
-/** Something that was taken out of a list since the last sync. */
-export interface ContentRecordTombstone {
-  type: ContentType
-  id: string
-  removedAt: number
-}
 
 /** The records as they are stored. */
 export const contentListStores = {

@@ -1,7 +1,8 @@
 /** Brings favourites and history of an account to its other phones. */
 import { atLeastZero, toRecord } from '@/base/fields'
 import { sleepMs } from '@/base/timers'
-import { authApiRequest } from '@/session/auth-request'
+import { syncContentLists, type ContentRecordSyncPayload } from '@/model/favorites/calls'
+import { send } from '@/session/auth-request'
 import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import { normalizeContentRecords, type ContentRecord } from './content-record'
@@ -15,18 +16,7 @@ import {
   writeContentRecords,
   writeTombstones,
   type ContentList,
-  type ContentRecordTombstone,
 } from './content-record-lists'
-
-interface ContentRecordSyncPayload {
-  favorites: ContentRecord[]
-  history: ContentRecord[]
-  removedFavorites: ContentRecordTombstone[]
-  removedHistory: ContentRecordTombstone[]
-  /** The history has just been cleared, at `historyClearedAt` (ms). */
-  clearHistory: boolean
-  historyClearedAt: number
-}
 
 /** The lists as they stand on all phones together. The server leaves them out when this phone has them so. */
 interface ContentRecordSyncReply {
@@ -97,8 +87,7 @@ async function readList(list: ContentList, owner: string): Promise<ContentRecord
 }
 
 function postContentRecordSync(payload: ContentRecordSyncPayload): Promise<unknown> {
-  const request = { path: '/user/content-records/sync', method: 'POST', timeout: TIMEOUT_MS }
-  return authApiRequest<unknown>({ ...request, data: { ...payload } })
+  return send(syncContentLists, payload, { timeout: TIMEOUT_MS })
 }
 
 async function readReply(answer: unknown): Promise<ContentRecordSyncReply> {

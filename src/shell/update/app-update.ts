@@ -1,8 +1,9 @@
 /** Whether there is a newer build of the app, and whether this one may still be used. */
 import { readPublicRecord } from '@/api/request'
 import { atLeastZero, toNumber, toText } from '@/base/fields'
+import type { MediaRegion } from '@/base/media-ref'
 import { getAppLocale } from '@/locale/lookup'
-import { getMediaReadRegion, type MediaRegion } from '@/media/signing/region'
+import { getMediaReadRegion } from '@/media/signing/region'
 import { getCachedSystemInfo } from '@/phone/device/system'
 import { isToBeHad, isUpdateSkipped, showUpdateDialog, type AppUpdateInfo } from './update-dialog'
 

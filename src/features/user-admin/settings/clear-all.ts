@@ -1,6 +1,7 @@
 /** What an administrator can delete for everybody, and what then has to go from this phone too. */
 import { toNumber } from '@/base/fields'
 import { clearAllConversations } from '@/model/chat/calls'
+import { clearAllContentLists } from '@/model/favorites/calls'
 import type { ClearAllAnswer } from '@/model/system-settings/settings-answers'
 import { storage } from '@/phone/storage/storage'
 import { clearChatLocalCaches } from '@/records/chat/local-chats'
@@ -19,7 +20,7 @@ export const CLEAR_ALL_ACTIONS: readonly ClearAll[] = [
   { name: 'CsChat', path: clearAllConversations.path, clearPhone: clearChatLocalCaches },
   { name: 'Audit', path: '/admin/clear-all-audit-records' },
   { name: 'Assessment', path: '/admin/cefr/clear-all-assessment-results', clearPhone: wipeLocalResults },
-  { name: 'Content', path: '/admin/clear-all-content-records', clearPhone: () => wipeLocalContentRecords() },
+  { name: 'Content', path: clearAllContentLists.path, clearPhone: () => wipeLocalContentRecords() },
   {
     name: 'Reviews',
     path: '/admin/clear-all-user-reviews',
