@@ -1,13 +1,14 @@
 /** Services and their option libraries as staff keep them. */
 import { isDeepStrictEqual } from 'node:util'
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import { mayManageHubKind, readHubFields, type HubFields } from '@/model/hub/hub-fields'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
 import { HUB_SUB_MODULES, SPORTS_CLASS, type HubModule } from '@/model/hub/hub-tables'
 import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
-import { normalizeRegionOptions } from '@/model/institution/options'
+import { normalizeRegionOptions, type OptionChange } from '@/model/institution/options'
 import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/audit/rejection'
 import type { Role } from '../account/records'
 import { requireAdmin, requireUser, staffRoles } from '../core/access'
@@ -161,7 +162,7 @@ const routes: Routes = (app, { db, media, notices }) => {
     const stored = readHubOptions(db, module)
     // In place of an empty library the app shows its built-in regions, so those can be changed too.
     const shown = { ...stored, regionOptions: normalizeRegionOptions(stored.regionOptions) }
-    const { libraries, renamed } = changeOptions(shown, request.body)
+    const { libraries, renamed } = changeOptions(shown, request.body as Sent<OptionChange>)
     requireRoom(libraries, 100_000)
     db.transaction(() => {
       db.write(HubOptions, { ...db.read(HubOptions), [module]: libraries })

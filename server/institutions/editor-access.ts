@@ -1,4 +1,5 @@
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import type { Role } from '../account/records'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
@@ -10,7 +11,9 @@ import { Institutions, type Institution } from './records'
 export const editors: readonly Role[] = ['supervisor', 'admin']
 
 /** The one that the path names. Below "/merchant/" only what is the caller's own. */
-export function editedInstitutionOf(request: FastifyRequest, db: Documents): Stored<Institution> {
+export type OfSchool = FastifyRequest<{ Params: Sent<{ id: number | string }> }>
+
+export function editedInstitutionOf(request: OfSchool, db: Documents): Stored<Institution> {
   const { id } = readInput(request.params, { id: wholeNumber() })
   const institution = db.collection(Institutions).get(id)
   if (!institution) throw notFound()

@@ -1,17 +1,31 @@
-import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { isRecord, toText } from '@/base/fields'
 import type { InstitutionAdminListAnswer } from '@/model/institution/admin-item'
 import { findPriceFault } from '@/model/classes/own-prices'
-import type {
-  DraftSavedAnswer,
-  InstitutionEditAnswer,
-  ReviewStateAnswer,
-} from '@/model/institution/audit/editor-answers'
 import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/audit/rejection'
+import {
+  approveSchool,
+  beginSchoolReview,
+  createSchool,
+  deleteSchool,
+  editorCalls,
+  listAllSchools,
+  listOwnSchools,
+  listWaitingSchools,
+  publishSchool,
+  putSchoolOnline,
+  rejectSchool,
+  restoreSchool,
+  setSchoolMerchant,
+  submitSchool,
+  takeSchoolOffline,
+  type SchoolDecision,
+} from '@/model/institution/calls'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { readInstitution } from '@/model/institution/read-institution'
 import { Users, type User } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Documents, Stored } from '../core/documents'
 import { flag, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
@@ -22,7 +36,7 @@ import { alreadyDecided } from '../reviews/moderation'
 import { countStars, publicFigures, recordFigures, starsOfAll } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
 import { tellAboutDecision } from './decision-notices'
-import { editedInstitutionOf, editors } from './editor-access'
+import { editedInstitutionOf, editors, type OfSchool } from './editor-access'
 import { forgetRemovedVideos } from './gallery-videos'
 import { institutionLabel, readContent } from './institution-contents'
 import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
@@ -38,7 +52,7 @@ const routes: Routes = (app, services) => {
     for (const owned of institutions.find({ merchantUid: uid })) workflow.setMerchant(owned, { merchantUid: null })
   })
 
-  const institutionOf = (request: FastifyRequest) => editedInstitutionOf(request, db)
+  const institutionOf = (request: OfSchool) => editedInstitutionOf(request, db)
 
   /** What this person's editor says of where it stands. */
   function editorStateOf(institution: Stored<Institution>, user: Stored<User>) {
@@ -116,16 +130,16 @@ const routes: Routes = (app, services) => {
     return toJson({ list: inOrder.map(reviewItemOf) } satisfies InstitutionAdminListAnswer)
   }
 
-  app.get('/admin/institutions', { config: { access: editors } }, async ({ query }, reply) => {
+  on(app, listAllSchools, { config: { access: editors } }, async ({ query }, reply) => {
     const { lite } = readInput(query, { lite: optional(flag()) })
     return sendJson(reply, db.keepUntilChange(parts, allInstitutions, Boolean(lite)))
   })
 
-  app.get('/admin/institutions/pending', async (_request, reply) =>
+  on(app, listWaitingSchools, async (_request, reply) =>
     sendJson(reply, db.keepUntilChange(parts, waitingInstitutions)),
   )
 
-  app.get('/merchant/institutions', async request => ({
+  on(app, listOwnSchools, async request => ({
     list: institutions.find({ merchantUid: requireUser(request).id }).map(institution => {
       const published = contentOf(institution, 'published')
       return {
@@ -139,11 +153,12 @@ const routes: Routes = (app, services) => {
 
   // --- one institution, by its owner and by staff ------------------------------------------------------------------------
 
-  for (const base of ['/admin/institutions/:id', '/merchant/institutions/:id']) {
-    const isStaff = base.startsWith('/admin/')
+  for (const side of ['admin', 'merchant'] as const) {
+    const { read, saveDraft, withdraw } = editorCalls(side)
+    const isStaff = side === 'admin'
     const config = { access: isStaff ? editors : undefined }
 
-    app.get(base, { config }, async request => {
+    on(app, read, { config }, async request => {
       const institution = institutionOf(request)
       const user = requireUser(request)
       const draft = workflow.editedContent(institution, user)
@@ -153,24 +168,24 @@ const routes: Routes = (app, services) => {
         item: { ...item, published: contentOf(institution, 'published'), pending },
         draft,
         revision: workflow.revisionFor(institution, user),
-      } satisfies InstitutionEditAnswer
+      }
     })
 
-    app.put(`${base}/draft`, { config }, async request => {
+    on(app, saveDraft, { config }, async request => {
       const { content, revision } = readInput(request.body, { content: record(), revision: seenRevision })
       const [institution, user] = [institutionOf(request), requireUser(request)]
       workflow.requireSeen(institution, user, revision)
       const saved = workflow.saveDraft(institution, content, user)
-      return { ok: true, revision: workflow.revisionFor(saved, user) } satisfies DraftSavedAnswer
+      return { ok: true, revision: workflow.revisionFor(saved, user) }
     })
 
-    app.post(`${base}/withdraw-review`, { config }, async request => {
+    on(app, withdraw, { config }, async request => {
       const user = requireUser(request)
       return { item: editorStateOf(workflow.withdraw(institutionOf(request), user), user) }
     })
   }
 
-  app.post('/merchant/institutions/:id/submit', async request => {
+  on(app, submitSchool, async request => {
     const institution = institutionOf(request)
     const { note, revision } = readInput(request.body, {
       note: optional(text({ max: 2000 })),
@@ -180,9 +195,7 @@ const routes: Routes = (app, services) => {
     workflow.requireSeen(institution, user, revision)
     const draft = workflow.editedContent(institution, user)
     requirePayablePrices(draft)
-    return {
-      item: editorStateOf(workflow.submit(institution, draft, note ?? '', user), user),
-    } satisfies ReviewStateAnswer
+    return { item: editorStateOf(workflow.submit(institution, draft, note ?? '', user), user) }
   })
 
   const versionsOf = ({ id }: Stored<Institution>) => db.collection(InstitutionContents).find({ institutionId: id })
@@ -198,7 +211,7 @@ const routes: Routes = (app, services) => {
   }
 
   /** A supervisor's wish to publish is a submission. */
-  app.post('/admin/institutions/:id/publish', { config: { access: editors } }, async request => {
+  on(app, publishSchool, { config: { access: editors } }, async request => {
     const institution = institutionOf(request)
     const { content, submitNote, revision } = readInput(request.body, {
       content: record(),
@@ -218,7 +231,7 @@ const routes: Routes = (app, services) => {
 
   // --- by administrators -----------------------------------------------------------------------------------------------
 
-  function merchantUidIn(body: unknown): number | null {
+  function merchantUidIn(body: Sent<{ merchantUid?: number | null }>): number | null {
     const { merchantUid } = readInput(body, { merchantUid: optional(wholeNumber({ min: 1 })) })
     if (merchantUid === null || users.get(merchantUid)?.role === 'merchant') return merchantUid
     throw new ApiProblem(400, 'NOT_A_MERCHANT', [
@@ -227,21 +240,21 @@ const routes: Routes = (app, services) => {
     ])
   }
 
-  app.post('/admin/institutions', { config: { access: editors } }, async request => {
+  on(app, createSchool, { config: { access: editors } }, async request => {
     const name = () => optional(text({ max: 100 }))
     const { nameZh, nameEn } = readInput(request.body, { nameZh: name(), nameEn: name() })
     const merchantUid = requireUser(request).role === 'admin' ? merchantUidIn(request.body) : null
     return { item: stateOf(workflow.create({ nameZh: nameZh ?? '', name: nameEn ?? '' }, merchantUid)) }
   })
 
-  app.patch('/admin/institutions/:id/merchant', async request => {
-    const { csConfig } = isRecord(request.body) ? request.body : {}
-    const changes = { merchantUid: merchantUidIn(request.body), ...(isRecord(csConfig) && { csConfig }) }
+  on(app, setSchoolMerchant, async request => {
+    const { csConfig } = readInput(request.body, { csConfig: value => (isRecord(value) ? value : null) })
+    const changes = { merchantUid: merchantUidIn(request.body), ...(csConfig && { csConfig }) }
     return { item: staffItemOf(workflow.setMerchant(institutionOf(request), changes)) }
   })
 
   /** What this administrator decides on. */
-  function submissionAsSeen(request: FastifyRequest) {
+  function submissionAsSeen(request: OfSchool & { readonly body: Sent<SchoolDecision> }) {
     const institution = institutionOf(request)
     const { seenSubmission, revision } = readInput(request.body, {
       seenSubmission: optional(text()),
@@ -253,12 +266,12 @@ const routes: Routes = (app, services) => {
     return institution
   }
 
-  app.post('/admin/institutions/:id/reject', async request => {
+  on(app, rejectSchool, async request => {
     const { reason } = readInput(request.body, { reason: optional(text({ max: REJECT_REASON_LENGTH })) })
     return decided(workflow.reject(submissionAsSeen(request), reason || USUAL_REJECT_REASON, requireUser(request)))
   })
 
-  app.post('/admin/institutions/:id/approve', async request => {
+  on(app, approveSchool, async request => {
     const institution = submissionAsSeen(request)
     return decided(publishing(institution, () => workflow.approve(institution, requireUser(request))))
   })
@@ -268,20 +281,15 @@ const routes: Routes = (app, services) => {
     return { item: staffItemOf(institution) }
   }
 
-  const steps = {
-    'POST review-open': 'openReview',
-    'PATCH offline': 'takeOffline',
-    'PATCH online': 'putOnline',
-    'PATCH restore': 'restore',
-    'DELETE ': 'delete',
-  } as const
-  for (const [call, step] of Object.entries(steps)) {
-    const [method = '', path] = call.split(' ')
-    app.route({
-      method,
-      url: `/admin/institutions/:id${path && `/${path}`}`,
-      handler: async request => ({ item: staffItemOf(workflow[step](institutionOf(request))) }),
-    })
+  const steps = [
+    [beginSchoolReview, 'openReview'],
+    [takeSchoolOffline, 'takeOffline'],
+    [putSchoolOnline, 'putOnline'],
+    [restoreSchool, 'restore'],
+    [deleteSchool, 'delete'],
+  ] as const
+  for (const [step, name] of steps) {
+    on(app, step, async request => ({ item: staffItemOf(workflow[name](institutionOf(request))) }))
   }
 }
 

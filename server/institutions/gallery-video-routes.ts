@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { statSync } from 'node:fs'
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { mediaRefKey, type MediaRef } from '@/base/media-ref'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
 import {
@@ -10,16 +11,18 @@ import {
   pickGalleryTagVideo,
   type GalleryVideo,
 } from '@/model/gallery/gallery-video'
-import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/audit/editor-answers'
+import type { GalleryVideoAnswer } from '@/model/institution/audit/editor-answers'
+import { editorCalls } from '@/model/institution/calls'
 import { readInstitution } from '@/model/institution/read-institution'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { extensionOfFile } from '../media/file-kinds'
 import { uploadLost } from '../media/video-uploads'
-import { editedInstitutionOf, editors } from './editor-access'
+import { editedInstitutionOf, editors, type OfSchool } from './editor-access'
 import { GalleryVideoUploads, mapGalleryVideos, type GalleryVideoUpload } from './gallery-videos'
 import { InstitutionWorkflow } from './institution-workflow'
 
@@ -30,11 +33,11 @@ const routes: Routes = (app, { db, media }) => {
   const uploads = db.collection(GalleryVideoUploads)
   const workflow = new InstitutionWorkflow(db)
 
-  const editedContentOf = (request: FastifyRequest) =>
+  const editedContentOf = (request: OfSchool) =>
     readInstitution(workflow.editedContent(editedInstitutionOf(request, db), requireUser(request)))
 
   /** Only the person who began an upload goes on with it. */
-  function uploadOf(request: FastifyRequest, fields: unknown): Stored<GalleryVideoUpload> {
+  function uploadOf(request: OfSchool, fields: Sent<{ uploadId: number | string }>): Stored<GalleryVideoUpload> {
     const { uploadId } = readInput(fields, { uploadId: wholeNumber() })
     const upload = uploads.get(uploadId)
     const isOwn =
@@ -44,7 +47,10 @@ const routes: Routes = (app, { db, media }) => {
   }
 
   /** The video of this name; without a name the latest one. */
-  function videoOf(request: FastifyRequest, fields: unknown): { video: GalleryVideo | null; uploadId?: number } {
+  function videoOf(
+    request: OfSchool,
+    fields: Sent<{ fileBase?: string }>,
+  ): { video: GalleryVideo | null; uploadId?: number } {
     const { fileBase } = readInput(fields, { fileBase: optional(text({ max: 200 })) })
     const isMeant = (video: GalleryVideo | null) => video !== null && (!fileBase || video.fileBase === fileBase)
     const institutionId = editedInstitutionOf(request, db).id
@@ -64,11 +70,11 @@ const routes: Routes = (app, { db, media }) => {
     return { key, updatedAt: media.updatedAt(key) }
   }
 
-  for (const side of ['admin', 'merchant']) {
-    const base = `/${side}/institutions/:id/gallery-video`
+  for (const side of ['admin', 'merchant'] as const) {
+    const { announceVideo, sendVideo, confirmVideo, readVideo, setPoster } = editorCalls(side)
     const config = { access: side === 'admin' ? editors : undefined }
 
-    app.post(`${base}/upload-init`, { config }, async request => {
+    on(app, announceVideo, { config }, async request => {
       const own = { institutionId: editedInstitutionOf(request, db).id, uid: requireUser(request).id }
       const { fileSize, writeRegion } = readInput(request.body, {
         fileSize: wholeNumber({ min: 1 }),
@@ -83,10 +89,10 @@ const routes: Routes = (app, { db, media }) => {
         uploads.delete({ id })
       }
       const upload = { ...own, fileBase: randomUUID(), fileSize, writeRegion, key: null, video: null }
-      return { uploadId: uploads.insert(upload).id } satisfies GalleryVideoUploadAnswer
+      return { uploadId: uploads.insert(upload).id }
     })
 
-    app.post(`${base}/upload-whole`, { config }, async request => {
+    on(app, sendVideo, { config }, async request => {
       editedInstitutionOf(request, db)
       const { path, fields } = await media.receive(request, { maxBytes: MAX_GALLERY_VIDEO_BYTES })
       const extension = await extensionOfFile(path, 'video')
@@ -98,7 +104,7 @@ const routes: Routes = (app, { db, media }) => {
       return { ok: true }
     })
 
-    app.post(`${base}/upload-complete`, { config }, async request => {
+    on(app, confirmVideo, { config }, async request => {
       const { id, key, fileBase, writeRegion, video: confirmed } = uploadOf(request, request.body)
       const { durationSec, posterRefAuto } = readInput(request.body, {
         durationSec: optional(number({ min: 0 })),
@@ -125,10 +131,10 @@ const routes: Routes = (app, { db, media }) => {
       return answerWith(video)
     })
 
-    app.get(`${base}/status`, { config }, async request => answerWith(videoOf(request, request.query).video))
+    on(app, readVideo, { config }, async request => answerWith(videoOf(request, request.query).video))
 
     /** Like every edit, it reaches families only when the school is published. */
-    app.post(`${base}/poster`, { config }, async request => {
+    on(app, setPoster, { config }, async request => {
       const { video: before, uploadId } = videoOf(request, request.body)
       if (!before) throw notFound()
       const { posterRef } = readInput(request.body, { posterRef: record() })

@@ -1,6 +1,14 @@
 /** Changes to the regions and slogan tags, which staff make one by one. */
-import { bilingualOptionKey, normalizeBilingualOption, type BilingualOption } from '@/model/institution/options'
-import { matching, optional, readInput, text } from '../core/input'
+import type { Sent } from '@/base/calls'
+import {
+  bilingualOptionKey,
+  normalizeBilingualOption,
+  OPTION_ACTIONS,
+  TAG_DIMENSIONS,
+  type BilingualOption,
+  type OptionChange,
+} from '@/model/institution/options'
+import { oneOf, optional, readInput, text } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { OptionLibraries } from './option-library-records'
 
@@ -27,16 +35,16 @@ const name = () => optional(text({ max: 60 }))
 /** `input` names the action and the option: `{ action: 'renameRegion', oldLabel, label, labelEn }`. */
 export function changeOptions(
   libraries: OptionLibraries,
-  input: unknown,
+  input: Sent<OptionChange>,
 ): { libraries: OptionLibraries; renamed: RenamedOption | null } {
   const { action, dimension, ...names } = readInput(input, {
-    action: matching(/^((add|rename|remove|moveUp|moveDown)(Region|HomeSloganTag)|setHomeSloganTagDimension)$/),
+    action: oneOf(OPTION_ACTIONS),
     label: name(),
     labelEn: name(),
     oldLabel: name(),
     newLabel: name(),
     newLabelEn: name(),
-    dimension: name(),
+    dimension: optional(oneOf(TAG_DIMENSIONS)),
   })
   const library = action.endsWith('Region') ? 'regionOptions' : 'homeSloganTagOptions'
   const verb = action.replace(/Region|HomeSloganTag/, '')

@@ -17,10 +17,8 @@ import { pickHomeCoverImages, resolveInstitutionCover } from '@/model/gallery/co
 import { hasGalleryIntroVideo } from '@/model/institution/home/card-readers'
 import { scoreInstitutionCompleteness } from '@/model/institution/home/home-ranking'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { InstitutionScope } from '@/model/institution/institution-answers'
 import { readInstitution } from '@/model/institution/read-institution'
-
-export const institutionScopes = ['full', 'core', 'faculty'] as const
-export type InstitutionScope = (typeof institutionScopes)[number]
 
 /** Only the editor needs these. Ratings come from the reviews. */
 const EDITOR_FIELDS = [

@@ -4,14 +4,18 @@ import type { FastifyRequest } from 'fastify'
 import { signedUrlFor } from '@/base/media-ref'
 import { writeInLines } from '@/base/steps'
 import { SCHOOLS_AT_TOP, sortInstitutions } from '@/model/institution/home/home-order'
-import type {
-  InstitutionAnswer,
-  InstitutionCardsAnswer,
-  InstitutionListAnswer,
+import { changeAppOptions, listSchools, readAppOptions, readSchool } from '@/model/institution/calls'
+import {
+  INSTITUTION_SCOPES,
+  type InstitutionAnswer,
+  type InstitutionCardsAnswer,
+  type InstitutionListAnswer,
+  type InstitutionScope,
 } from '@/model/institution/institution-answers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { CLASS_TYPE_OPTIONS } from '@/model/institution/options'
 import { openToAnyone, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Documents, Stored } from '../core/documents'
 import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { notFound } from '../core/problem'
@@ -24,13 +28,7 @@ import { hasHiddenPupils, withoutHiddenPupils } from './hidden-pupils'
 import { contentVersionOf, deriveFromContent, readContent } from './institution-contents'
 import { changeOptions, withRenamedOption, type RenamedOption } from './option-libraries'
 import { InstitutionOptions } from './option-library-records'
-import {
-  institutionScopes,
-  publicCardOf,
-  publicRecordOf,
-  publicRowOf,
-  type InstitutionScope,
-} from './public-institutions'
+import { publicCardOf, publicRecordOf, publicRowOf } from './public-institutions'
 import {
   InstitutionContents,
   Institutions,
@@ -116,7 +114,7 @@ const routes: Routes = (app, { db, media }) => {
     }
   })
 
-  app.get('/institutions/public', openToAnyone, async (request, reply) => {
+  on(app, listSchools, openToAnyone, async (request, reply) => {
     const { cards, known, top } = readInput(request.query, {
       cards: optional(flag()),
       known: optional(text()),
@@ -126,30 +124,30 @@ const routes: Routes = (app, { db, media }) => {
     const kept = db.keepUntilChange([publicInstitutions, Reviews], cardsAsJson)
     if (top) return answerTop(kept.top, request)
     const { revision, json } = kept
-    if (known === revision) return { revision, isUnchanged: true } satisfies InstitutionCardsAnswer
+    if (known === revision) return { revision, isUnchanged: true }
     return sendJson(reply, json)
   })
 
   /** For a first visit: the start page asks for them, then for the first picture. */
-  function answerTop(list: InstitutionRecord[], request: FastifyRequest) {
+  function answerTop(list: InstitutionRecord[], request: FastifyRequest): InstitutionCardsAnswer {
     const cover = list[0]?.coverRef
-    if (!cover || !isPublicKey(cover.key)) return { list } satisfies InstitutionCardsAnswer
+    if (!cover || !isPublicKey(cover.key)) return { list }
     const { url: signed } = media.sign(cover.key, request, 'list')
     const firstCover = { key: cover.key, signed, shown: signedUrlFor(cover, signed) }
-    return { firstCover, list } satisfies InstitutionCardsAnswer
+    return { firstCover, list }
   }
 
-  app.get('/institutions/public/:id', openToAnyone, async ({ params, query }, reply) => {
+  on(app, readSchool, openToAnyone, async ({ params, query }, reply) => {
     const { id } = readInput(params, { id: wholeNumber() })
-    const { scope } = readInput(query, { scope: optional(oneOf(institutionScopes)) })
+    const { scope } = readInput(query, { scope: optional(oneOf(INSTITUTION_SCOPES)) })
     return sendJson(reply, db.keepUntilChange([publicInstitutions, Reviews], schoolAsJson, id, scope ?? 'full'))
   })
 
   const readOptions = () => ({ ...db.read(InstitutionOptions), classTypeOptions: CLASS_TYPE_OPTIONS })
 
-  app.get('/institutions/app-options', openToAnyone, async () => readOptions())
+  on(app, readAppOptions, openToAnyone, async () => readOptions())
 
-  app.patch('/admin/app-options', async request => {
+  on(app, changeAppOptions, async request => {
     const { libraries, renamed } = changeOptions(db.read(InstitutionOptions), request.body)
     db.transaction(() => {
       db.write(InstitutionOptions, libraries)

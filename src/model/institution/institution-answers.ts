@@ -14,6 +14,10 @@ export interface InstitutionCardsAnswer extends Partial<InstitutionListAnswer> {
   firstCover?: { key: string; signed: string; /** The address under which the page shows it. */ shown: string }
 }
 
+export const INSTITUTION_SCOPES = ['full', 'core', 'faculty'] as const
+/** How much of a school is asked for: "core" leaves out teachers and materials, "faculty" brings only them. */
+export type InstitutionScope = (typeof INSTITUTION_SCOPES)[number]
+
 export interface InstitutionAnswer {
   institution: InstitutionRecord
 }

@@ -7,12 +7,12 @@ import { clamp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale } from '../text/bilingual'
 
-const DIMENSIONS = ['teachers', 'materials', 'students', 'environment'] as const
+export const TAG_DIMENSIONS = ['teachers', 'materials', 'students', 'environment'] as const
 
 /** Tells when a slogan tag is given out by itself: enough reviews praise what it stands for. */
 export interface AutoTagRule {
   /** What the reviews rate. "" for none: the tag is then chosen by hand. */
-  dimension: (typeof DIMENSIONS)[number] | ''
+  dimension: (typeof TAG_DIMENSIONS)[number] | ''
   autoEnabled: boolean
   /** Share of good ratings, 0 to 1. */
   autoMinRatio: number
@@ -31,6 +31,32 @@ export interface InstitutionAppOptions {
   regionOptions: BilingualOption[]
   classTypeOptions: readonly string[]
   homeSloganTagOptions: BilingualOption[]
+}
+
+export const OPTION_ACTIONS = [
+  'addRegion',
+  'renameRegion',
+  'removeRegion',
+  'moveUpRegion',
+  'moveDownRegion',
+  'addHomeSloganTag',
+  'renameHomeSloganTag',
+  'removeHomeSloganTag',
+  'moveUpHomeSloganTag',
+  'moveDownHomeSloganTag',
+  'setHomeSloganTagDimension',
+] as const
+
+/** A change to the regions or the slogan tags. Options go by their Chinese label. */
+export interface OptionChange {
+  action: (typeof OPTION_ACTIONS)[number]
+  label?: string
+  labelEn?: string
+  /** Renames the option of this label: a region to `label`, a tag to `newLabel`. */
+  oldLabel?: string
+  newLabel?: string
+  newLabelEn?: string
+  dimension?: AutoTagRule['dimension']
 }
 
 export const DEFAULT_REGION_OPTIONS: readonly BilingualOption[] = [
@@ -60,7 +86,7 @@ export function normalizeBilingualOption(value: unknown): BilingualOption | null
 }
 
 function readAutoTagRule(stored: Readonly<Record<string, unknown>>): AutoTagRule | null {
-  const dimension = DIMENSIONS.find(name => name === scalarTextOrEmpty(stored.dimension)) ?? ''
+  const dimension = TAG_DIMENSIONS.find(name => name === scalarTextOrEmpty(stored.dimension)) ?? ''
   const isSet = [stored.autoEnabled, stored.autoMinRatio, stored.autoMinRated].some(value => (value ?? null) !== null)
   if (!dimension && !isSet) return null
   return {

@@ -2,10 +2,9 @@
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
 import { isRecord, toRecord } from '@/base/fields'
-import { normalizeBilingualOptionList, type BilingualOption } from '@/model/institution/options'
+import { normalizeBilingualOptionList, type BilingualOption, type OptionChange } from '@/model/institution/options'
 import { storage } from '@/phone/storage/storage'
 import { authApiRequest } from '@/session/auth-request'
-import type { OptionChange } from '../institutions/app-options'
 import { readStoredRecord } from '../stored-record'
 
 export interface HubAppOptions {

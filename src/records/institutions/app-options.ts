@@ -1,16 +1,16 @@
 /** The options that staff keep for all schools: regions, slogan tags, class types. */
 import { readPublicRecord } from '@/api/request'
-import type { LooseRecord } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
+import { changeAppOptions, readAppOptions } from '@/model/institution/calls'
 import {
   defaultInstitutionAppOptions,
   normalizeInstitutionAppOptions,
   setInstitutionRegionOptions,
-  type AutoTagRule,
   type InstitutionAppOptions,
+  type OptionChange,
 } from '@/model/institution/options'
 import { storage } from '@/phone/storage/storage'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { readStoredRecord } from '../stored-record'
 
 const KEY = 'institution_app_options_v2'
@@ -44,26 +44,13 @@ export async function fetchInstitutionAppOptions({ force = false } = {}): Promis
 
 async function loadOptions(): Promise<void> {
   const isCurrent = latest.begin()
-  const options = await readPublicRecord('/institutions/app-options')
+  const options = await readPublicRecord(readAppOptions.path)
   if (!isCurrent()) return
   if (options) storage.set(KEY, goBy(options))
   else load = null
 }
 
-/** A change to the regions or the slogan tags. Options go by their Chinese label. */
-export interface OptionChange {
-  action:
-    `${'add' | 'rename' | 'remove' | 'moveUp' | 'moveDown'}${'Region' | 'HomeSloganTag'}` | 'setHomeSloganTagDimension'
-  label?: string
-  labelEn?: string
-  /** Renames the option of this label: a region to `label`, a tag to `newLabel`. */
-  oldLabel?: string
-  newLabel?: string
-  newLabelEn?: string
-  dimension?: AutoTagRule['dimension']
-}
-
 /** Resolves with all options as they are then. The cached ones follow when they are fetched by force. */
-export function patchInstitutionAppOptions(change: OptionChange) {
-  return authApiRequest<LooseRecord>({ path: '/admin/app-options', method: 'PATCH', data: { ...change } })
+export function patchInstitutionAppOptions(change: OptionChange): Promise<unknown> {
+  return send(changeAppOptions, change)
 }

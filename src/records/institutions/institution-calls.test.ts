@@ -1,11 +1,11 @@
 import { expect, it, vi } from 'vitest'
+import { authApiRequest } from '@/session/auth-request'
 import { fetchAdminInstitutions, fetchPublicInstitution, setAdminInstitutionMerchant } from './institution-calls'
 
 const asked = vi.hoisted((): unknown[] => [])
 vi.mock('@/api/request', () => ({ publicApiGet: async (path: string) => asked.push(path) }))
-vi.mock('@/session/auth-request', () => ({
-  authApiRequest: async ({ path, data }: { path: string; data?: unknown }) => asked.push(data ?? path),
-}))
+vi.mock('@/session/auth-request', () => import('@/session/testing/auth-request'))
+vi.mocked(authApiRequest).mockImplementation(async ({ path, data }) => asked.push(data ?? path))
 
 it.each([
   [() => fetchPublicInstitution(7), '/institutions/public/7'],

@@ -1,16 +1,14 @@
 /** The cards of all schools. A start needs these calls, and has no use yet for those of `institution-calls.ts`. */
-import { appendQueryParams } from '@/api/query'
-import { publicApiGet } from '@/api/request'
+import { readPublicly } from '@/api/calls'
 import { toRecord } from '@/base/fields'
 import { sleepMs } from '@/base/timers'
+import { listSchools } from '@/model/institution/calls'
 import type { InstitutionCardsAnswer } from '@/model/institution/institution-answers'
 import { takeEarlyAnswer } from '@/phone/network/early-answer'
 
 /** `known` is the revision of the list that this phone has. */
 export function fetchInstitutionCards(known = '') {
-  return publicApiGet<InstitutionCardsAnswer>(appendQueryParams('/institutions/public', { cards: 1, known }), {
-    isLong: true,
-  })
+  return readPublicly(listSchools, { cards: 1, known }, { isLong: true })
 }
 
 /** Those at the top of the home page alone. The start page of a first visit has asked for them already. */
@@ -18,5 +16,5 @@ export async function fetchTopInstitutionCards(): Promise<InstitutionCardsAnswer
   const early = toRecord(await takeEarlyAnswer()) as InstitutionCardsAnswer
   // An answer that is there already would make one long task of the app's start and its first cards.
   await sleepMs(0)
-  return early.list ? early : publicApiGet<InstitutionCardsAnswer>('/institutions/public?cards=1&top=1')
+  return early.list ? early : readPublicly(listSchools, { cards: 1, top: 1 })
 }

@@ -8,7 +8,7 @@ import {
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
-vi.mock('@/session/auth-request', () => ({ authApiRequest: async () => ({ ok: true }) }))
+vi.mock('@/session/auth-request', () => import('@/session/testing/auth-request'))
 vi.stubGlobal('location', { origin: 'http://app.test' })
 
 const answer = (text: string) => ({ data: { list: [{ text, levels: [{}] }] } })

@@ -3,6 +3,7 @@ import { t, type MessageKey } from '@/locale/lookup'
 import { hubItemPending } from '@/model/hub/hub-fields'
 import type { HubItem } from '@/model/hub/hub-items'
 import { REJECT_REASON_LENGTH } from '@/model/institution/audit/rejection'
+import { putSchoolOnline, restoreSchool, takeSchoolOffline } from '@/model/institution/calls'
 import { askForText, showToast } from '@/phone/layers/feedback'
 import {
   approveAdminHubItem,
@@ -12,12 +13,9 @@ import {
   setAdminHubItemStatus,
 } from '@/records/hub/hub-calls'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
-import {
-  changeAdminInstitutionStatus,
-  deleteAdminInstitution,
-  rejectAdminInstitution,
-} from '@/records/institutions/institution-calls'
+import { deleteAdminInstitution, rejectAdminInstitution } from '@/records/institutions/institution-calls'
 import { approveSubmission, markSubmissionOpened } from '@/records/staff/decide-submission'
+import { send } from '@/session/auth-request'
 import { isAdmin } from '@/session/current-role'
 import { createDecisions } from '@/ui/staff/decisions'
 import { schoolName, type SchoolRow } from './content-rows'
@@ -38,28 +36,28 @@ interface Step<Row> {
 }
 
 const changeSchool =
-  (status: 'offline' | 'online' | 'restore') =>
+  (step: typeof putSchoolOnline) =>
   ({ id }: SchoolRow) =>
-    changeAdminInstitutionStatus(id, status).then(() => notifyInstitutionChanged(id))
+    send(step, { id }).then(() => notifyInstitutionChanged(id))
 
 const SCHOOL_OFFLINE: Step<SchoolRow> = {
   label: 'dataAdmin.offline',
   question: { title: 'dataAdmin.offlineTitle', text: 'dataAdmin.offlineContent' },
-  send: changeSchool('offline'),
+  send: changeSchool(takeSchoolOffline),
   done: 'dataAdmin.offlined',
   failed: 'dataAdmin.offlineFail',
 }
 const SCHOOL_ONLINE: Step<SchoolRow> = {
   label: 'dataAdmin.online',
   question: { title: 'dataAdmin.onlineTitle', text: 'dataAdmin.onlineContent' },
-  send: changeSchool('online'),
+  send: changeSchool(putSchoolOnline),
   done: 'dataAdmin.onlined',
   failed: 'dataAdmin.onlineFail',
 }
 const SCHOOL_RESTORE: Step<SchoolRow> = {
   label: 'dataAdmin.restore',
   question: { title: 'dataAdmin.restoreTitle', text: 'dataAdmin.restoreContent' },
-  send: changeSchool('restore'),
+  send: changeSchool(restoreSchool),
   done: 'dataAdmin.restored',
   failed: 'dataAdmin.restoreFail',
 }

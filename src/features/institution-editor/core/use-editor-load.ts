@@ -10,7 +10,7 @@ import { takeInstitutionEditSeed } from '@/records/staff/admin-lists'
 import { createSeenRevision } from '@/ui/forms/kept/seen-revision'
 import { useLoader } from '@/ui/use-loader'
 import { untilLastSaveOf } from '@/records/institutions/last-saves'
-import { editorCalls } from './editor-calls'
+import { editorRequests } from './editor-requests'
 import type { EditorCore } from './editor-core'
 
 export type EditorLoad = ReturnType<typeof useEditorLoad>
@@ -40,12 +40,12 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
 
   let isQuiet = false
 
-  const loader = useLoader(() => untilLastSaveOf(id).then(editorCalls(editor).fetch), {
+  const loader = useLoader(() => untilLastSaveOf(id).then(editorRequests(editor).fetch), {
     onLoaded: answer => fill(answer),
     isEdited: () => form.unsavedFields() !== null,
   })
 
-  const seen = createSeenRevision(editorCalls(editor).fetch, async (answer, refusal) => {
+  const seen = createSeenRevision(editorRequests(editor).fetch, async (answer, refusal) => {
     // The result of an upload goes to the place that it was begun for.
     await editor.untilUploaded()
     const { record, stored } = read(answer)

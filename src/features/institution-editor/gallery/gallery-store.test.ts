@@ -11,7 +11,7 @@ import { createEditorCore } from '../core/editor-core'
 import { createGalleryStore } from './gallery-store'
 
 vi.mock('@/session/session-store', () => ({ getCurrentRole: () => 'admin' }))
-vi.mock('@/session/auth-request', () => ({ authApiRequest: vi.fn() }))
+vi.mock('@/session/auth-request', () => import('@/session/testing/auth-request'))
 vi.mock('@/media/upload/pick', () => ({ pickCompressedImages: vi.fn() }))
 vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn() }))
 

@@ -1,10 +1,9 @@
 import { computed, ref, shallowRef } from 'vue'
-import { normalizeInstitutionAppOptions } from '@/model/institution/options'
+import { normalizeInstitutionAppOptions, type OptionChange } from '@/model/institution/options'
 import {
   fetchInstitutionAppOptions,
   getCachedInstitutionAppOptions,
   patchInstitutionAppOptions,
-  type OptionChange,
 } from '@/records/institutions/app-options'
 import type { EditorCore } from '../core/editor-core'
 

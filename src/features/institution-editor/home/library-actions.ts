@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { t } from '@/locale/lookup'
 import { MAX_HOME_TAGS } from '@/model/institution/options'
 import { whileLoading } from '@/phone/layers/feedback'
-import type { OptionChange } from '@/records/institutions/app-options'
+import type { OptionChange } from '@/model/institution/options'
 import { useOptionLibrary } from '@/ui/editing/libraries/use-option-library'
 import type { HomeStore } from './home-store'
 

@@ -22,7 +22,7 @@ vi.mock('@/session/session-store', () => ({
   getCurrentUser: () => (owner.value === 'guest' ? null : {}),
   getCurrentRole: () => role.value,
 }))
-vi.mock('@/session/auth-request', () => ({ authApiRequest: vi.fn() }))
+vi.mock('@/session/auth-request', () => import('@/session/testing/auth-request'))
 vi.mock('@/media/cache/prefetch', () => ({ prefetchRecordMedia: async () => {} }))
 vi.mock('@/base/log', () => ({ writeLogLine: () => {} }))
 vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn(), showDialog: async () => true }))

@@ -13,7 +13,7 @@ import { showToast, type DialogOptions } from '@/phone/layers/feedback'
 import { goBack, onPageHide, onPageUnload, usePageTimers } from '@/phone/pages'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
 import { useAction } from '@/ui/use-action'
-import { editorCalls } from '../core/editor-calls'
+import { editorRequests } from '../core/editor-requests'
 import type { EditorLoad } from '../core/use-editor-load'
 import type { EditorCore } from '../core/editor-core'
 import type { NamesStore } from '../names/names-store'
@@ -26,7 +26,7 @@ export type Saving = ReturnType<typeof useSaving>
 
 export function useSaving(editor: EditorCore & { names: NamesStore }, loading: EditorLoad) {
   const { id, form, review, guide, isSupervisorStaff } = editor
-  const calls = editorCalls(editor)
+  const calls = editorRequests(editor)
   const writer = createWriter(editor, loading)
   const autosave = createAutosave(editor, writer, loading.hasLoaded)
   const keptWork = createKeptWork(editor, loading.hasLoaded)

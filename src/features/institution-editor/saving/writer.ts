@@ -6,7 +6,7 @@ import { writeLogLine } from '@/base/log'
 import { t } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { getUserOwnerKey } from '@/session/session-store'
-import { editorCalls } from '../core/editor-calls'
+import { editorRequests } from '../core/editor-requests'
 import type { EditorCore } from '../core/editor-core'
 import { MergedVersion, type EditorLoad } from '../core/use-editor-load'
 
@@ -43,7 +43,7 @@ export function createWriter(editor: EditorCore, { sendSeen }: Pick<EditorLoad, 
   async function sendDraft(merged?: string): Promise<{ content: InstitutionRecord; merged: string }> {
     const { content, markSaved } = await prepareContent()
     try {
-      await sendSeen(revision => editorCalls(editor).saveDraft(content, revision))
+      await sendSeen(revision => editorRequests(editor).saveDraft(content, revision))
     } catch (error) {
       if (merged !== undefined || !(error instanceof MergedVersion)) throw error
       return sendDraft(error.said)

@@ -4,7 +4,7 @@ import { normalizeReviewRecord } from '@/model/reviews/reviews'
 import { useMerchantReviews } from './use-merchant-reviews'
 
 vi.mock('@/session/session-store', () => ({ getUserOwnerKey: () => 'u1', getCurrentUser: () => ({}) }))
-vi.mock('@/session/auth-request', () => ({ authApiRequest: vi.fn() }))
+vi.mock('@/session/auth-request', () => import('@/session/testing/auth-request'))
 vi.mock('@/phone/pages', () => ({ onPageUnload: vi.fn() }))
 vi.mock('@/shell/push/on-push-about', () => ({ onPushAbout: vi.fn() }))
 

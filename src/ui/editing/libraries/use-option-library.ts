@@ -3,7 +3,7 @@ import type { MessagePair } from '@/locale/family'
 import { localText } from '@/locale/lookup'
 import type { BilingualOption } from '@/model/institution/options'
 import { showToast } from '@/phone/layers/feedback'
-import type { OptionChange } from '@/records/institutions/app-options'
+import type { OptionChange } from '@/model/institution/options'
 import { useAction } from '../../use-action'
 import { ADD_FAILED, MOVE_FAILED, REMOVE_FAILED, type OptionDraft } from './library-kinds'
 

@@ -1,4 +1,5 @@
 /** The server's service for the video of a gallery. A video travels in one piece; a failed upload starts anew. */
+import { requestOf } from '@/api/calls'
 import type { MediaRef } from '@/base/media-ref'
 import { getAppLocale, t } from '@/locale/lookup'
 import { getMediaReadRegion } from '@/media/signing/region'
@@ -9,10 +10,12 @@ import {
   MAX_GALLERY_VIDEO_SECONDS,
   normalizeGalleryVideo,
 } from '@/model/gallery/gallery-video'
-import type { GalleryVideoAnswer, GalleryVideoUploadAnswer } from '@/model/institution/audit/editor-answers'
+import type { GalleryVideoAnswer } from '@/model/institution/audit/editor-answers'
+import { editorCalls } from '@/model/institution/calls'
 import type { PickedVideo } from '@/phone/capture/pickers'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import type { EditorEntry } from '../../core/editor-core'
+import { sideOf } from '../../core/editor-requests'
 
 /** "" for a video that may be uploaded. */
 export function refusalOfVideo({ path, size, duration }: PickedVideo): string {
@@ -25,10 +28,9 @@ export function refusalOfVideo({ path, size, duration }: PickedVideo): string {
 
 const videoIn = (answer: GalleryVideoAnswer) => normalizeGalleryVideo(answer.galleryIntroVideo)
 
-export function galleryVideoCalls({ id, isAdminMode }: EditorEntry) {
-  const base = `/${isAdminMode ? 'admin' : 'merchant'}/institutions/${id}/gallery-video`
-  const post = <Answer>(step: string, data: Record<string, unknown>, timeout?: number) =>
-    authApiRequest<Answer>({ path: `${base}/${step}`, method: 'POST', data, timeout })
+export function galleryVideoCalls(editor: EditorEntry) {
+  const { id } = editor
+  const { announceVideo, sendVideo, confirmVideo, readVideo, setPoster } = editorCalls(sideOf(editor))
 
   return {
     /** `frame`: a picture out of the video, for a server that can't take one itself. */
@@ -39,30 +41,29 @@ export function galleryVideoCalls({ id, isAdminMode }: EditorEntry) {
     ) {
       const report = risingProgress(onProgress)
       report(2)
-      const announcement = { fileSize: size, writeRegion: getMediaReadRegion(), tag: ALBUM_TAG }
-      const ticket = await post<GalleryVideoUploadAnswer>('upload-init', announcement, 120_000)
+      const announcement = { id, fileSize: size, writeRegion: getMediaReadRegion(), tag: ALBUM_TAG }
+      const ticket = await send(announceVideo, announcement, { timeout: 120_000 })
       const uploadId = String(ticket.uploadId || '').trim()
       if (!uploadId) throw new Error(t('instEdit.uploadCouldNotBeStarted'))
       report(5)
+      const request = requestOf(sendVideo, { id, uploadId, locale: getAppLocale() })
       const form = {
         filePath: path,
-        fields: { uploadId, locale: getAppLocale() },
+        fields: request.data as Record<string, string>,
         timeout: 600_000,
         onProgress: (percent: number) => report(5 + Math.round(percent * 0.94)),
       }
-      await tellingWhich('video', () => postFile(`${base}/upload-whole`, form))
-      const confirmation = { uploadId, durationSec: duration, tag: ALBUM_TAG, posterRefAuto: await frame }
-      const video = videoIn(await post<GalleryVideoAnswer>('upload-complete', confirmation, 300_000))
+      await tellingWhich('video', () => postFile(request.path, form))
+      const confirmation = { id, uploadId, durationSec: duration, tag: ALBUM_TAG, posterRefAuto: await frame }
+      const video = videoIn(await send(confirmVideo, confirmation, { timeout: 300_000 }))
       report(100)
       return video
     },
 
     /** These two name their video: a later upload that was never saved must not take its place. */
-    async fetchGalleryVideoStatus(fileBase = '') {
-      const path = `${base}/status?fileBase=${encodeURIComponent(fileBase)}`
-      return videoIn(await authApiRequest<GalleryVideoAnswer>({ path, timeout: 60_000 }))
-    },
+    fetchGalleryVideoStatus: async (fileBase?: string) =>
+      videoIn(await send(readVideo, { id, fileBase }, { timeout: 60_000 })),
     saveGalleryVideoPoster: async (posterRef: MediaRef, fileBase?: string) =>
-      videoIn(await post<GalleryVideoAnswer>('poster', { posterRef, fileBase })),
+      videoIn(await send(setPoster, { id, posterRef, fileBase })),
   }
 }
