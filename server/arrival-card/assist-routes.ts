@@ -1,8 +1,14 @@
 /** Cards that users hand to the platform, and that administrators submit on the official site. */
-import type { AssistListAnswer } from '@/model/arrival-card/answers'
+import {
+  countAssistRequests,
+  listAssistRequests,
+  requestAssistance,
+  settleAssistRequest,
+} from '@/model/arrival-card/calls'
 import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { KEPT_AFTERWARDS_MS } from '../core/expiry'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
@@ -25,7 +31,7 @@ const routes: Routes = (app, { db, deletion, expiry, notices }) => {
   })
 
   /** Asking again for a person who still waits corrects that request. */
-  app.post('/user/mdac/admin-submit', async request => {
+  on(app, requestAssistance, async request => {
     const { id: uid, nickName } = requireUser(request)
     const { form, label } = readInput(request.body, { form: mdacForm, label: optional(text({ max: 128 })) })
     const sent = { form, label: label ?? '' }
@@ -45,7 +51,7 @@ const routes: Routes = (app, { db, deletion, expiry, notices }) => {
     return { ok: true }
   })
 
-  app.get('/admin/mdac/submits', async ({ query }) => {
+  on(app, listAssistRequests, async ({ query }) => {
     const { status } = readInput(query, { status: optional(oneOf(['pending', 'done', 'cancelled'])) })
     return {
       items: requests
@@ -59,12 +65,12 @@ const routes: Routes = (app, { db, deletion, expiry, notices }) => {
         done: requests.count({ status: 'done' }),
         cancelled: requests.count({ status: 'cancelled' }),
       },
-    } satisfies AssistListAnswer
+    }
   })
 
-  app.get('/admin/mdac/submits/pending-count', async () => ({ pending: requests.count({ status: 'pending' }) }))
+  on(app, countAssistRequests, async () => ({ pending: requests.count({ status: 'pending' }) }))
 
-  app.patch('/admin/mdac/submits/:id', async ({ params, body }) => {
+  on(app, settleAssistRequest, async ({ params, body }) => {
     const found = requests.get(readInput(params, { id: wholeNumber() }).id)
     const { status, mdacPin } = readInput(body, {
       status: oneOf(['done', 'cancelled']),

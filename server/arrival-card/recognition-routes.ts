@@ -1,14 +1,16 @@
 /** Reads photos of documents. None of them is kept. */
 import { readFile } from 'node:fs/promises'
 import type { FastifyRequest } from 'fastify'
+import { RECOGNITION_KINDS, sendPhotoToRead, uploadPhotoToRead, type RecognitionKind } from '@/model/arrival-card/calls'
 import { addressOf, type Access } from '../core/access'
+import { on } from '../core/calls'
 import { readInput, text } from '../core/input'
 import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
 import { extensionOfFile } from '../media/file-kinds'
 import { countAgainstLimit, countPassportRead } from '../system-settings/usage'
-import { recognisePhoto, RECOGNITION_KINDS, type RecognitionKind } from './recognition-samples'
+import { recognisePhoto } from './recognition-samples'
 
 const MAX_BYTES = 15 * MEGABYTE
 const MAX_BASE64_BYTES = 21 * MEGABYTE
@@ -46,12 +48,12 @@ const routes: Routes = (app, { db, media }) => {
       onRequest: (request: FastifyRequest) => countUse(request, kind),
     }
 
-    app.post(`/mdac/${kind}`, options, async request => {
+    on(app, uploadPhotoToRead(kind), options, async request => {
       const { path } = await media.receive(request, { maxBytes: MAX_BYTES })
       return recognise(kind, await readFile(path))
     })
 
-    app.post(`/mdac/${kind}-json`, { ...options, bodyLimit: MAX_BASE64_BYTES }, async ({ body }) => {
+    on(app, sendPhotoToRead(kind), { ...options, bodyLimit: MAX_BASE64_BYTES }, async ({ body }) => {
       const { imageBase64 } = readInput(body, { imageBase64: text({ min: 1, max: MAX_BASE64_BYTES }) })
       return recognise(kind, Buffer.from(imageBase64, 'base64'))
     })

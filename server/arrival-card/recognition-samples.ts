@@ -2,6 +2,7 @@
 import { createHash } from 'node:crypto'
 import { addDaysYmd, calendarDateKey } from '@/base/dates'
 import type { LooseRecord } from '@/base/fields'
+import type { RecognitionKind } from '@/model/arrival-card/calls'
 
 function passport(nameZh: string, nameEn: string, passportNo: string, sex: string, dob: string): LooseRecord {
   const passportExpiry = `${new Date().getFullYear() + 4}-06-30`
@@ -63,10 +64,7 @@ const SAMPLES = {
       ],
     },
   ],
-} satisfies Record<string, () => LooseRecord[]>
-
-export type RecognitionKind = keyof typeof SAMPLES
-export const RECOGNITION_KINDS = Object.keys(SAMPLES) as RecognitionKind[]
+} satisfies Record<RecognitionKind, () => LooseRecord[]>
 
 export function recognisePhoto(kind: RecognitionKind, photo: Buffer): LooseRecord {
   const samples = SAMPLES[kind]()

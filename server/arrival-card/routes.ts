@@ -1,7 +1,9 @@
 import { firstText, toRecord } from '@/base/fields'
-import { toCloudTraveler, type TravelersAnswer } from '@/model/arrival-card/answers'
+import { toCloudTraveler, type MdacCloudTraveler } from '@/model/arrival-card/answers'
+import { listTravelers, removeTraveler, saveTravelers } from '@/model/arrival-card/calls'
 import { readFieldTimes } from '@/model/arrival-card/profiles'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { list, optional, problemOr, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -14,7 +16,7 @@ const travelerInput = {
   label: optional(text({ max: Infinity })),
   form: mdacForm,
   updatedAt: wholeNumber(),
-}
+} satisfies Partial<Record<keyof MdacCloudTraveler, unknown>>
 const notAllSaved: Texts = ['部分入境人资料有误，未能保存', 'Some travelers could not be read and were not saved']
 
 const routes: Routes = (app, { db, deletion, expiry }) => {
@@ -27,22 +29,21 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     for (const { uid, key } of overdue) deleteTraveler(db, uid, key)
   })
 
-  const listOf = (uid: number) =>
-    ({
-      travelers: travelersOf(db, uid).map(traveler => ({
-        ...toCloudTraveler(traveler.key, traveler.label, traveler),
-        source: traveler.source,
-        expiresAt: traveler.expiresAt ? new Date(traveler.expiresAt).toISOString() : null,
-      })),
-    }) satisfies TravelersAnswer
+  const listOf = (uid: number) => ({
+    travelers: travelersOf(db, uid).map(traveler => ({
+      ...toCloudTraveler(traveler.key, traveler.label, traveler),
+      source: traveler.source,
+      expiresAt: traveler.expiresAt ? new Date(traveler.expiresAt).toISOString() : null,
+    })),
+  })
 
-  app.get('/user/mdac/travelers', async request => listOf(requireUser(request).id))
+  on(app, listTravelers, async request => listOf(requireUser(request).id))
 
   /**
    * Adds or updates those that were sent; the others stay. With a malformed one among them it keeps the rest and still
    * answers with a refusal, since phones take any other answer to mean that all of them are safe here.
    */
-  app.put('/user/mdac/travelers', async request => {
+  on(app, saveTravelers, async request => {
     const { id: uid } = requireUser(request)
     const { travelers } = readInput(request.body, { travelers: list(record(), { max: 500 }) })
     const refused: string[] = []
@@ -61,7 +62,7 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     return listOf(uid)
   })
 
-  app.delete('/user/mdac/travelers/:key', async request => {
+  on(app, removeTraveler, async request => {
     const { id: uid } = requireUser(request)
     const sent = readInput(request.params, { key })
     const traveler = db.collection(Travelers).first({ uid, ...sent })

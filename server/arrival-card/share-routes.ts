@@ -1,16 +1,13 @@
 /** Links that carry travelers between people. Whoever holds one may use it, so their tokens can't be guessed. */
 import { randomBytes } from 'node:crypto'
-import {
-  MAX_INVITED,
-  SHARE_DAYS,
-  type InviteAnswer,
-  type InviteSubmitAnswer,
-  type ShareTokenAnswer,
-} from '@/model/arrival-card/answers'
+import type { Sent } from '@/base/calls'
+import { MAX_INVITED, SHARE_DAYS, type ShareTokenAnswer } from '@/model/arrival-card/answers'
+import { acceptPrefill, createInvite, readInvite, submitInvite } from '@/model/arrival-card/calls'
 import { validateMdacForm } from '@/model/arrival-card/form-checks'
 import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import { Users } from '../account/records'
 import { openToAnyone, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { optional, readInput, text } from '../core/input'
 import { countEvent, DAY_MS, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem } from '../core/problem'
@@ -51,7 +48,7 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
 
   // --- invitations -----------------------------------------------------------------------------------------------------
 
-  function findInvitation(params: unknown) {
+  function findInvitation(params: Sent<{ token: string }>) {
     const invitation = invitations.first(readInput(params, tokenInput))
     if (!invitation) throw new ApiProblem(404, 'INVITE_NOT_FOUND', ['邀请无效', 'Invalid invite'])
     const isFull = invitation.filledCount >= MAX_INVITED
@@ -59,13 +56,13 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
   }
 
   /** Pages ask for one each time that they show, so an unused one of the last hour is handed out again. */
-  app.post('/user/mdac/invite', async request => {
+  on(app, createInvite, async request => {
     const { id: uid } = requireUser(request)
     const unused = invitations.first({ uid, filledCount: 0, createdAt: { gt: Date.now() - HOUR_MS } })
     return answerOf(unused ?? invitations.insert({ ...newLink(uid), filledCount: 0 }))
   })
 
-  app.get('/user/mdac/invite/:token', openToAnyone, async ({ params }) => {
+  on(app, readInvite, openToAnyone, async ({ params }) => {
     const { uid, filledCount, expiresAt, status } = findInvitation(params)
     return {
       inviterNick: db.collection(Users).get(uid)?.nickName ?? '',
@@ -74,10 +71,10 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
       expiresAt: new Date(expiresAt).toISOString(),
       canSubmit: status === 'open',
       status,
-    } satisfies InviteAnswer
+    }
   })
 
-  app.post('/user/mdac/invite/:token/submit', openToAnyone, async ({ params, body }) => {
+  on(app, submitInvite, openToAnyone, async ({ params, body }) => {
     const { id: invitationId, uid, filledCount, status } = findInvitation(params)
     if (status === 'expired')
       throw new ApiProblem(410, 'INVITE_EXPIRED', ['邀请已过期，请让好友重新分享', 'Invite expired'])
@@ -94,11 +91,11 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     )
     if (earlier) {
       db.collection(Travelers).update(earlier.id, each => Object.assign(each, filled))
-      return { filledCount } satisfies InviteSubmitAnswer
+      return { filledCount }
     }
     addTraveler(db, { uid, ...filled, source: 'invite', expiresAt: null, invitationId })
     invitations.update(invitationId, each => each.filledCount++)
-    return { filledCount: filledCount + 1 } satisfies InviteSubmitAnswer
+    return { filledCount: filledCount + 1 }
   })
 
   // --- filled forms ----------------------------------------------------------------------------------------------------
@@ -108,7 +105,7 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     return answerOf(shares.insert({ ...newLink(requireUser(request).id), form, label: label ?? '', acceptedBy: null }))
   })
 
-  app.post('/user/mdac/prefill-share/:token/accept', async request => {
+  on(app, acceptPrefill, async request => {
     const { id: uid } = requireUser(request)
     const share = shares.first({ ...readInput(request.params, tokenInput), expiresAt: { gt: Date.now() } })
     if (share?.uid === uid) {

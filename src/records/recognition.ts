@@ -4,17 +4,17 @@
  */
 import { ApiError } from '@/api/api-error'
 import { buildApiUrl, getApiBaseUrl } from '@/api/base-url'
+import { requestOf } from '@/api/calls'
 import { bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { firstText, isRecord, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { getAppLocale, localText, t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
+import { sendPhotoToRead, uploadPhotoToRead, type RecognitionKind } from '@/model/arrival-card/calls'
 import { sendRequest, uploadFile, type HttpAnswer } from '@/phone/network/http'
 import { readFileBase64 } from '@/phone/storage/files'
 import { renewExpiringToken } from '@/session/auth-request'
-
-type RecognitionKind = `${'passport' | 'idcard' | 'address' | 'flight-ticket' | 'schedule'}-ocr`
 
 const TIMEOUT_MS = 120_000
 
@@ -24,17 +24,17 @@ class NotReached extends ApiError {}
 export async function recognizeImageWithOcr(filePath: string, kind: RecognitionKind): Promise<LooseRecord> {
   if (!filePath) throw new Error(t('common.noPhotoSelected'))
   if (readAccessToken()) await renewExpiringToken()
-  const url = buildApiUrl(`/mdac/${kind}`)
   const options = { timeout: TIMEOUT_MS, headers: { 'Accept-Language': getAppLocale(), ...bearer(readAccessToken()) } }
   try {
-    return await resultOf(uploadFile({ url, filePath, ...options }))
+    return await resultOf(uploadFile({ url: buildApiUrl(uploadPhotoToRead(kind).path), filePath, ...options }))
   } catch (error) {
     if (!(error instanceof NotReached)) throw error
   }
   // Some networks refuse uploads and let plain requests through.
   const imageBase64 = await readFileBase64(filePath).catch(() => '')
   if (!imageBase64) throw new Error(t('common.photoCantBeReadTake'))
-  return resultOf(sendRequest({ url: `${url}-json`, method: 'POST', data: { imageBase64 }, ...options }))
+  const { path, method, data } = requestOf(sendPhotoToRead(kind), { imageBase64 })
+  return resultOf(sendRequest({ url: buildApiUrl(path), method, data, ...options }))
 }
 
 export const recognizePassportImage = (filePath: string) => recognizeImageWithOcr(filePath, 'passport-ocr')

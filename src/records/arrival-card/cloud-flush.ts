@@ -1,13 +1,16 @@
 /** Sends travelers when the app or the form leaves the front, and when the app comes back. Neither call rejects. */
 import { buildApiUrl } from '@/api/base-url'
+import { requestOf } from '@/api/calls'
 import { bearer, isSuccess } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { writeLogLine } from '@/base/log'
 import type { MdacCloudTraveler, TravelersAnswer } from '@/model/arrival-card/answers'
+import { saveTravelers } from '@/model/arrival-card/calls'
 import { sendWhileClosing } from '@/phone/network/http'
+import { send } from '@/session/auth-request'
 import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
-import { collectLocalTravelersForCloud, markTravelersSent, putTravelers, TRAVELERS_PATH } from './cloud-sync'
+import { collectLocalTravelersForCloud, markTravelersSent } from './cloud-sync'
 
 const RESENDS_MS = [200, 600]
 
@@ -18,8 +21,8 @@ export async function flushMdacTravelersOnHide(): Promise<boolean> {
   const travelers = collectLocalTravelersForCloud(owner)
   if (!token || !isSignedInAs(owner) || travelers.length === 0) return false
   try {
-    const url = buildApiUrl(TRAVELERS_PATH)
-    const { statusCode } = await sendWhileClosing({ url, method: 'PUT', headers: bearer(token), data: { travelers } })
+    const { path, method, data } = requestOf(saveTravelers, { travelers })
+    const { statusCode } = await sendWhileClosing({ url: buildApiUrl(path), method, headers: bearer(token), data })
     if (!isSuccess(statusCode)) writeLogLine('warn', 'mdac', 'sync hide flush status', statusCode)
     else if (isSignedInAs(owner)) markTravelersSent(travelers, owner)
     return isSuccess(statusCode)
@@ -35,7 +38,7 @@ export async function flushMdacTravelersOnResume(): Promise<TravelersAnswer | nu
   const travelers = collectLocalTravelersForCloud(owner, { dirtyOnly: true })
   if (!isSignedInAs(owner) || travelers.length === 0) return null
   try {
-    const answer = await putTravelers(travelers)
+    const answer = await send(saveTravelers, { travelers })
     if (!isSignedInAs(owner)) return null
     markTravelersSent(travelers, owner)
     for (const ms of RESENDS_MS) setTimeout(() => resendUnchanged(travelers, owner), ms)
@@ -49,5 +52,5 @@ export async function flushMdacTravelersOnResume(): Promise<TravelersAnswer | nu
 function resendUnchanged(sent: readonly MdacCloudTraveler[], owner: string): void {
   const stored = collectLocalTravelersForCloud(owner)
   const unchanged = sent.filter(({ id, updatedAt }) => stored.some(now => now.id === id && now.updatedAt === updatedAt))
-  if (unchanged.length > 0 && isSignedInAs(owner)) putTravelers(unchanged).catch(() => {})
+  if (unchanged.length > 0 && isSignedInAs(owner)) send(saveTravelers, { travelers: unchanged }).catch(() => {})
 }

@@ -7,10 +7,11 @@ import { toList } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
 import { toCloudTraveler, type MdacCloudTraveler, type TravelersAnswer } from '@/model/arrival-card/answers'
+import { listTravelers, removeTraveler, saveTravelers } from '@/model/arrival-card/calls'
 import { hasMdacTravelerName } from '@/model/arrival-card/form'
 import { mergeCloudTravelers, readCloudTraveler, type CloudMergeOptions } from '@/model/arrival-card/profile-merge'
 import { getActiveProfile } from '@/model/arrival-card/profiles'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import { clearMdacDraft } from './drafts'
@@ -21,12 +22,6 @@ import {
   migrateDraftToProfiles,
   saveMdacProfilesStore,
 } from './profile-store'
-
-export const TRAVELERS_PATH = '/user/mdac/travelers'
-
-export function putTravelers(travelers: readonly MdacCloudTraveler[]): Promise<TravelersAnswer> {
-  return authApiRequest<TravelersAnswer>({ path: TRAVELERS_PATH, method: 'PUT', data: { travelers } })
-}
 
 /** A traveler first leaves the phone with a name. From then on the server also hears when the name is removed. */
 export function collectLocalTravelersForCloud(owner: string, { dirtyOnly = false } = {}): MdacCloudTraveler[] {
@@ -72,7 +67,7 @@ async function sendDeletions(owner: string): Promise<void> {
   for (const id of deletedTravelerIds.read(owner)) {
     if (!isSignedInAs(owner)) return
     try {
-      await authApiRequest<unknown>({ path: `${TRAVELERS_PATH}/${encodeURIComponent(id)}`, method: 'DELETE' })
+      await send(removeTraveler, { key: id })
     } catch (error) {
       // Without any answer the others would only wait as long.
       if (!(error instanceof ApiError && error.statusCode)) return
@@ -89,7 +84,7 @@ async function sendChanges(owner: string, dirtyOnly: boolean): Promise<Travelers
   const travelers = collectLocalTravelersForCloud(owner, { dirtyOnly })
   if (travelers.length === 0 || !isSignedInAs(owner)) return null
   try {
-    const answer = await putTravelers(travelers)
+    const answer = await send(saveTravelers, { travelers })
     if (!isSignedInAs(owner)) return null
     markTravelersSent(travelers, owner)
     mergeCloudTravelersIntoLocal(toList(answer.travelers), owner, { skipsEdited: true })
@@ -115,7 +110,7 @@ async function fetchMdacTravelers(owner: string, tries: number): Promise<readonl
   for (let attempt = 0; attempt < tries; attempt++) {
     if (attempt > 0) await sleepMs(450)
     if (!isSignedInAs(owner)) break
-    const answer = await authApiRequest<TravelersAnswer>({ path: TRAVELERS_PATH }).catch(() => null)
+    const answer = await send(listTravelers).catch(() => null)
     if (Array.isArray(answer?.travelers)) return answer.travelers
   }
   return null

@@ -2,15 +2,14 @@ import { ref, shallowRef } from 'vue'
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toList } from '@/base/fields'
 import { t } from '@/locale/lookup'
-import type { AssistListAnswer, AssistState, MdacAssistSubmission } from '@/model/arrival-card/answers'
+import type { AssistState, MdacAssistSubmission } from '@/model/arrival-card/answers'
+import { listAssistRequests, settleAssistRequest } from '@/model/arrival-card/calls'
 import { askForText, showToast } from '@/phone/layers/feedback'
 import { pushPage } from '@/phone/pages'
 import { saveMdacPendingSubmit } from '@/records/arrival-card/drafts'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { useAction } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
-
-const PATH = '/admin/mdac/submits'
 
 export function useAssistRequests() {
   const activeTab = ref<AssistState>('pending')
@@ -21,7 +20,7 @@ export function useAssistRequests() {
     data,
     state,
     load: loadItems,
-  } = useLoader(() => authApiRequest<AssistListAnswer>({ path: `${PATH}?status=${activeTab.value}` }), {
+  } = useLoader(() => send(listAssistRequests, { status: activeTab.value }), {
     key: () => activeTab.value,
     onLoaded({ counts }) {
       if (!counts) return
@@ -38,11 +37,11 @@ export function useAssistRequests() {
     else void pushPage('/subPkg/mdac-webview/mdac-webview?autofill=1')
   }
 
-  async function patchItem(
+  async function settle(
     id: number,
-    data: { status: 'cancelled' } | { status: 'done'; mdacPin: string },
+    outcome: { status: 'cancelled' } | { status: 'done'; mdacPin: string },
   ): Promise<void> {
-    await authApiRequest<unknown>({ path: `${PATH}/${encodeURIComponent(id)}`, method: 'PATCH', data })
+    await send(settleAssistRequest, { id, ...outcome })
     showToast(t('familyMdac.updated'), { icon: 'success' })
     await loadItems()
   }
@@ -54,11 +53,11 @@ export function useAssistRequests() {
       maxLength: 64,
       about: id,
     })
-    if (pin !== null) await act(() => patchItem(id, { status: 'done', mdacPin: pin.trim() }), { mark: id })
+    if (pin !== null) await act(() => settle(id, { status: 'done', mdacPin: pin.trim() }), { mark: id })
   }
 
   function markCancelled({ id }: MdacAssistSubmission): Promise<boolean> {
-    return act(() => patchItem(id, { status: 'cancelled' }), {
+    return act(() => settle(id, { status: 'cancelled' }), {
       mark: id,
       confirm: {
         title: t('familyMdac.cancelThisRequest'),

@@ -11,6 +11,7 @@ import {
   type MdacPlace,
 } from '@/model/arrival-card/address'
 import type { AddressLookup } from '@/model/arrival-card/answers'
+import { lookUpPostcode, type PostcodeQuery } from '@/model/arrival-card/calls'
 import type { MessagePair } from '@/locale/family'
 import { sendRequest } from '@/phone/network/http'
 
@@ -30,8 +31,9 @@ export async function lookUpAddress(address1: string, address2: string): Promise
 }
 
 async function askServer(address1: string, address2: string): Promise<AddressFinding> {
-  const query = new URLSearchParams({ address1, address2, state: '', city: '' })
-  const answer = await sendRequest({ url: buildApiUrl(`/mdac/postcode-lookup?${query}`), timeout: LOOKUP_TIMEOUT_MS })
+  const fields = { address1, address2, state: '', city: '' } satisfies PostcodeQuery
+  const url = buildApiUrl(`${lookUpPostcode.path}?${new URLSearchParams(fields)}`)
+  const answer = await sendRequest({ url, timeout: LOOKUP_TIMEOUT_MS })
   const body = toRecord(answer.data)
   if (!isSuccess(answer.statusCode) || body.ok !== true || !body.data) throw new Error(`HTTP ${answer.statusCode}`)
 

@@ -2,11 +2,12 @@
 import { t } from '@/locale/lookup'
 import { computed, ref, shallowRef } from 'vue'
 import { ApiError } from '@/api/api-error'
-import type { InviteAnswer, InviteSubmitAnswer } from '@/model/arrival-card/answers'
+import type { InviteAnswer } from '@/model/arrival-card/answers'
+import { readInvite, submitInvite } from '@/model/arrival-card/calls'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { onPageLoad, usePage } from '@/phone/pages'
 import { refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { inviteBannerText, inviteRefusalText } from './invite-texts'
 import type { OpenForm } from './use-open-form'
@@ -15,7 +16,6 @@ import type { Travelers } from './use-travelers'
 export function useInvite(open: OpenForm, travelers: Travelers) {
   const { query, look } = usePage()
   const { inviteToken = '' } = query
-  const path = `/user/mdac/invite/${encodeURIComponent(inviteToken)}`
   /** Empty until the server has described the invitation. */
   const inviteMeta = shallowRef<Partial<InviteAnswer>>({})
   const inviteFilledCount = computed(() => inviteMeta.value.filledCount ?? 0)
@@ -26,7 +26,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
   const { act, busy: inviteSubmitting } = useAction()
 
   async function askForInvite(): Promise<InviteAnswer> {
-    const invite = await authApiRequest<InviteAnswer>({ path })
+    const invite = await send(readInvite, { token: inviteToken })
     inviteMeta.value = invite
     return invite
   }
@@ -50,8 +50,8 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
   async function saveForInviter(): Promise<void> {
     const form = { ...open.form }
     const owner = open.owner.value
-    const data = { form, label: form.nameZh || form.nameEn || form.name }
-    const answer = await authApiRequest<InviteSubmitAnswer>({ path: `${path}/submit`, method: 'POST', data })
+    const label = form.nameZh || form.nameEn || form.name
+    const answer = await send(submitInvite, { token: inviteToken, form, label })
     const filledCount = answer.filledCount ?? inviteFilledCount.value + 1
     inviteMeta.value = { ...inviteMeta.value, filledCount, canSubmit: true, status: 'open' }
     if (owner !== 'anonymous') void refreshMdacTravelers(owner)

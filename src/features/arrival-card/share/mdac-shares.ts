@@ -2,9 +2,9 @@
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { MINI_PROGRAM_ID_SETTING } from '@/base/settings'
-import type { ShareTokenAnswer } from '@/model/arrival-card/answers'
+import { createInvite } from '@/model/arrival-card/calls'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { getCurrentUser } from '@/session/session-store'
 import {
   getWeixinShareService,
@@ -45,7 +45,7 @@ export async function createMdacInviteShare(): Promise<MdacSharePayload> {
 
 async function requestInviteToken(): Promise<string> {
   try {
-    return toText((await authApiRequest<ShareTokenAnswer>({ path: '/user/mdac/invite', method: 'POST' })).token)
+    return toText((await send(createInvite)).token)
   } catch (error) {
     writeLogLine('warn', 'mdac-invite', 'create invite failed', (error as Error).message)
     return ''

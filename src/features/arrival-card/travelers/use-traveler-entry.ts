@@ -1,6 +1,7 @@
 import { ApiError } from '@/api/api-error'
 import type { LooseRecord } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
+import { acceptPrefill } from '@/model/arrival-card/calls'
 import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
 import { findPassportHolder } from '@/model/arrival-card/passport-holder'
 import { canAddAnotherMdacProfile, getActiveProfile } from '@/model/arrival-card/profiles'
@@ -17,7 +18,7 @@ import {
 } from '@/records/arrival-card/profile-changes'
 import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
 import { recognizePassportImage } from '@/records/recognition'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { ensureLogin } from '@/session/login-redirect'
 import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
@@ -91,8 +92,7 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
     if (!(await promptMdacConsent('module')) || !(await promptMdacConsent('prefillAccept'))) return
     isAccepting = true
     try {
-      const path = `/user/mdac/prefill-share/${encodeURIComponent(prefillToken)}/accept`
-      await whileLoading(t('familyMdac.prefillAccepting'), () => authApiRequest<unknown>({ path, method: 'POST' }))
+      await whileLoading(t('familyMdac.prefillAccepting'), () => send(acceptPrefill, { token: prefillToken }))
       clearMdacPrefillToken()
       showToast(t('familyMdac.prefillAccepted'), { icon: 'success' })
     } catch (error) {

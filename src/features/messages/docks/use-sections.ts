@@ -1,9 +1,10 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { atLeastZero } from '@/base/fields'
+import { countAssistRequests } from '@/model/arrival-card/calls'
 import { onPageHide, onPageShow } from '@/phone/pages'
 import { readAdminAuditPendingCounts } from '@/records/staff/admin-lists'
 import type { MsgHubSection } from '@/routes/page-table'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { consumePendingMsgHubSection } from '@/session/message-hub'
 import { onAppEvent } from '../use-app-event'
 import type { Viewer } from '../viewer'
@@ -11,9 +12,7 @@ import type { DockedView } from './docked-views'
 
 export type Section = 'cs' | MsgHubSection
 
-function fetchMdacSubmitPendingCount() {
-  return authApiRequest<{ pending?: number }>({ path: '/admin/mdac/submits/pending-count' })
-}
+const fetchMdacSubmitPendingCount = () => send(countAssistRequests)
 
 /** An administrator's three sections with their counts. Everybody else stays in "cs". */
 export function useSections({ isAdmin }: Viewer, { onDockOpened }: { onDockOpened: () => void }) {
