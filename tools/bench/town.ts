@@ -60,7 +60,7 @@ async function compareCalls(demo: AppServer, town: AppServer): Promise<void> {
     const times: [number[], number[]] = [[], []]
     for (let round = 0; round <= ROUNDS; round++) {
       for (const [at, server] of servers.entries()) {
-        const ms = await timeCall(server.url + path, tokenOf.get(caller)![at])
+        const ms = await timeCall({ url: server.url, token: tokenOf.get(caller)![at] }, { path })
         if (round > 0) times[at]!.push(ms)
       }
     }
@@ -92,7 +92,7 @@ const WHAT_AGENTS_DO = ['/cs/agent/inbox?status=new&limit=50', '/cs/agent/inbox/
 /** Each begins at another of its calls. With each twentieth, a family's phone also syncs its orders. */
 function callingAs(server: AppServer, uid: number, paths: readonly string[]) {
   const calls = Array.from({ length: 20 * paths.length }, (_, at) => at + uid).flatMap(at => {
-    const sync = { path: '/user/enrollment-orders/sync', body: { items: [] } }
+    const sync = { path: '/user/enrollment-orders/sync', body: JSON.stringify({ items: [] }) }
     const call = { path: paths[at % paths.length]! }
     return paths === WHAT_FAMILIES_DO && at % 20 === 0 ? [call, sync] : [call]
   })
