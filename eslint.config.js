@@ -66,8 +66,9 @@ export default defineConfig(
       'no-restricted-syntax': [
         'error',
         {
+          // A call of `model/<subject>/calls.ts` brings its type along.
           selector:
-            'CallExpression[callee.name=/^(apiRequest|authApiRequest|publicApiGet)$/]:not([typeArguments], [arguments.0.callee.name="requestOf"])',
+            'CallExpression:not([typeArguments]):matches([callee.name="publicApiGet"], [callee.name=/^(apiRequest|authApiRequest)$/][arguments.0.type="ObjectExpression"])',
           message: 'Name the type of the answer; <unknown> when nothing reads it.',
         },
         {

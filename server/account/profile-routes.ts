@@ -1,7 +1,9 @@
+import { readGuardianPassport, saveProfile, uploadAvatar, uploadGuardianPassport } from '@/model/account/calls'
 import { isValidEmail } from '@/model/account/email'
 import { GUARDIAN_RELATIONS } from '@/model/account/enrollment-info'
 import { exceedsNicknameWidth } from '@/model/account/nickname'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { flag, matching, oneOf, optional, readChanges, text } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -47,7 +49,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return users.update(uid, user => Object.assign(user, change, { updatedAt: Date.now() }))!
   }
 
-  app.patch('/user/profile', async request => {
+  on(app, saveProfile, async request => {
     const { id, nickName, email } = requireUser(request)
     const change = readChanges(request.body, { nickName: text({ max: 100 }), email: text({ max: 254 }) })
     const family = readChanges(request.body, familyInput)
@@ -66,7 +68,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { user: sessionUserOf(db, user) }
   })
 
-  app.post('/user/avatar/upload', async request => {
+  on(app, uploadAvatar, async request => {
     const { id, avatarUrl } = requireUser(request)
     const { path } = await media.receive(request, { maxBytes: AVATAR_BYTES })
     const extension = await extensionOfFile(path, 'image')
@@ -79,7 +81,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { user: sessionUserOf(db, changeUser(id, { avatarUrl: { key, updatedAt: Date.now() } })) }
   })
 
-  app.post('/user/passport/upload', async request => {
+  on(app, uploadGuardianPassport, async request => {
     const { id } = requireUser(request)
     const { path } = await media.receive(request, { maxBytes: PASSPORT_BYTES })
     const key = media.newKey('private/passports', `passport${await extensionOfFile(path, 'image')}`)
@@ -89,7 +91,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { user: sessionUserOf(db, changeUser(id, {})) }
   })
 
-  app.get('/user/passport/file', async (request, reply) => {
+  on(app, readGuardianPassport, async (request, reply) => {
     const passport = passports.get(requireUser(request).id)
     if (!passport) throw notFound()
     return media.send(passport.key, reply)

@@ -1,13 +1,21 @@
 import type { FastifyRequest } from 'fastify'
+import { COOLING_DAYS, IMMEDIATE_WITHIN_DAYS } from '@/model/account/account-answers'
 import {
-  COOLING_DAYS,
-  IMMEDIATE_WITHIN_DAYS,
-  type AccountDeletionStatus,
-  type DeletionRequestAnswer,
-  type DeviceListAnswer,
-  type UserAnswer,
-} from '@/model/account/account-answers'
+  bindPhone,
+  callOffDeletion,
+  correctPhone,
+  listDevices,
+  readDeletionStatus,
+  readOwnAccount,
+  replacePassword,
+  requestDeletion,
+  reverifyPhone,
+  setFirstPassword,
+  signOutDevice,
+} from '@/model/account/calls'
+import type { CodePurpose } from '@/model/sign-in/calls'
 import { accessTokenOf, accountDeleted, deviceOf, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { flag, optional, readInput, text } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
@@ -16,7 +24,7 @@ import type { Routes } from '../core/services'
 import { sessionUserOf } from '../sign-in/session-user'
 import { REFRESH_LIFE_MS, Sessions, type Session } from '../sign-in/sessions'
 import { markPhoneProven } from '../sign-in/sign-in'
-import { checkTextCode, codeInput, useTextCode, type CodePurpose } from '../sign-in/text-codes'
+import { checkTextCode, codeInput, spendTextCode } from '../sign-in/text-codes'
 import { isPhoneProven } from './account-states'
 import {
   hashNewPassword,
@@ -35,14 +43,14 @@ const routes: Routes = (app, services) => {
   const { db, sessions, deletion, notices } = services
   const users = db.collection(Users)
 
-  const answerWith = (user: Stored<User>) => ({ user: sessionUserOf(db, user) }) satisfies UserAnswer
+  const answerWith = (user: Stored<User>) => ({ user: sessionUserOf(db, user) })
 
-  app.get('/user/me', async request => answerWith(requireUser(request)))
+  on(app, readOwnAccount, async request => answerWith(requireUser(request)))
 
   // --- password ------------------------------------------------------------------------------------------------------
 
   /** Gives the caller's session, which may have been ended while the password was hashed. */
-  async function replacePassword(request: FastifyRequest, password: string): Promise<Stored<Session>> {
+  async function storePassword(request: FastifyRequest, password: string): Promise<Stored<Session>> {
     const passwordHash = await hashNewPassword(password, request)
     const session = sessions.identify(accessTokenOf(request), deviceOf(request))
     if (!users.get(session.uid)) throw accountDeleted()
@@ -51,7 +59,7 @@ const routes: Routes = (app, services) => {
   }
 
   /** The first one. Right after a sign-in it needs no code; later somebody else may hold the phone. */
-  app.post('/user/password/set', async request => {
+  on(app, setFirstPassword, async request => {
     const user = requireUser(request)
     const { id, phone } = user
     const { password, code } = readInput(request.body, { password: passwordInput, code: optional(codeInput) })
@@ -62,13 +70,13 @@ const routes: Routes = (app, services) => {
       ])
     }
     const isFresh = Date.now() - request.session!.createdAt < FRESH_SIGN_IN_MS
-    if (code !== null) useTextCode(db, phone, 'security', code, request)
+    if (code !== null) spendTextCode(db, phone, 'security', code, request)
     else if (isPhoneProven(user) && !isFresh) throw codeNeeded
-    await replacePassword(request, password)
+    await storePassword(request, password)
     return answerWith(users.get(id)!)
   })
 
-  app.post('/user/password/change', async request => {
+  on(app, replacePassword, async request => {
     const { id } = requireUser(request)
     const { oldPassword, newPassword } = readInput(request.body, {
       oldPassword: passwordInput,
@@ -84,7 +92,7 @@ const routes: Routes = (app, services) => {
         'New password must differ from the current one',
       ])
     }
-    const session = await replacePassword(request, newPassword)
+    const session = await storePassword(request, newPassword)
     notices.signOutEverywhere(id, { except: session.id })
     return answerWith(users.get(id)!)
   })
@@ -98,19 +106,19 @@ const routes: Routes = (app, services) => {
     if (owner && owner.id !== id) {
       throw new ApiProblem(409, 'PHONE_IN_USE', ['该手机号已绑定其他账号', 'This number is linked to another account'])
     }
-    useTextCode(db, phone, purpose, code, request)
+    spendTextCode(db, phone, purpose, code, request)
     return answerWith(markPhoneProven(db, id, { phone, phoneVerifySource: 'sms' }))
   }
 
   /** A proven number stays: else whoever finds an unlocked phone could take the account along to their own number. */
-  app.post('/user/phone/bind', async request => {
+  on(app, bindPhone, async request => {
     const user = requireUser(request)
     const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
     if (user.phone && user.phoneVerifySource) throw phoneIsFixed
     return takePhone(request, accountPhoneOf(input), code, 'bind')
   })
 
-  app.post('/user/phone/correct', async request => {
+  on(app, correctPhone, async request => {
     const user = requireUser(request)
     const { code, countryCode, newPhone } = readInput(request.body, {
       countryCode: phoneInput.countryCode,
@@ -121,7 +129,7 @@ const routes: Routes = (app, services) => {
     return takePhone(request, accountPhoneOf({ countryCode, phone: newPhone }), code, 'bind')
   })
 
-  app.post('/user/phone/reverify', async request => {
+  on(app, reverifyPhone, async request => {
     const user = requireUser(request)
     return takePhone(request, user.phone, readInput(request.body, { code: codeInput }).code, 'verify')
   })
@@ -133,17 +141,17 @@ const routes: Routes = (app, services) => {
       .collection(Sessions)
       .find({ uid, endedAt: null, lastUsedAt: { gt: Date.now() - REFRESH_LIFE_MS } }, { order: '-lastUsedAt' })
 
-  app.get('/user/devices', async request => {
+  on(app, listDevices, async request => {
     const list = liveSessionsOf(requireUser(request).id).map(session => ({
       deviceId: deviceIdOf(session),
       deviceLabel: session.deviceLabel,
       isCurrent: session.id === request.session?.id,
       lastUsedAt: session.lastUsedAt,
     }))
-    return { list } satisfies DeviceListAnswer
+    return { list }
   })
 
-  app.delete('/user/devices/:deviceId', async request => {
+  on(app, signOutDevice, async request => {
     const { deviceId } = readInput(request.params, { deviceId: text({ min: 1, max: 64 }) })
     for (const session of liveSessionsOf(requireUser(request).id)) {
       if (deviceIdOf(session) !== deviceId) continue
@@ -171,7 +179,7 @@ const routes: Routes = (app, services) => {
 
   const canDeleteAtOnce = ({ createdAt }: User) => Date.now() - createdAt < IMMEDIATE_WITHIN_DAYS * DAY_MS
 
-  app.get('/user/account/deletion', async request => {
+  on(app, readDeletionStatus, async request => {
     const user = requireUser(request)
     const canDeleteImmediately = canDeleteAtOnce(user)
     return {
@@ -182,10 +190,10 @@ const routes: Routes = (app, services) => {
       blockers: blockersOf(request),
       pendingDeletion: Boolean(user.deletionDueAt),
       deletionDueAt: dueText(user),
-    } satisfies AccountDeletionStatus
+    }
   })
 
-  app.post('/user/account/deletion', async request => {
+  on(app, requestDeletion, async request => {
     const user = requireUser(request)
     const { code, immediate } = readInput(request.body, { code: optional(codeInput), immediate: optional(flag()) })
     const blockers = blockersOf(request)
@@ -194,17 +202,17 @@ const routes: Routes = (app, services) => {
     }
     if (immediate && canDeleteAtOnce(user)) {
       deletion.complete(user.id)
-      return { immediate: true, accountDeleted: true } satisfies DeletionRequestAnswer
+      return { immediate: true, accountDeleted: true }
     }
     if (!user.deletionDueAt) {
-      if (user.phone) useTextCode(db, user.phone, 'security', code ?? '', request)
+      if (user.phone) spendTextCode(db, user.phone, 'security', code ?? '', request)
       users.update(user.id, each => (each.deletionDueAt = Date.now() + COOLING_DAYS * DAY_MS))
       sessions.disconnect(user.id)
     }
-    return { immediate: false, deletionDueAt: dueText(users.get(user.id)!) } satisfies DeletionRequestAnswer
+    return { immediate: false, deletionDueAt: dueText(users.get(user.id)!) }
   })
 
-  app.post('/user/account/deletion/cancel', async request => {
+  on(app, callOffDeletion, async request => {
     users.update(requireUser(request).id, user => (user.deletionDueAt = null))
     return { ok: true }
   })

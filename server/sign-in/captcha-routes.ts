@@ -1,11 +1,13 @@
+import { openSecurityCheck } from '@/model/sign-in/calls'
 import { openToAnyone } from '../core/access'
+import { on } from '../core/calls'
 import { readInput, text, wholeNumber } from '../core/input'
 import { readPage } from '../core/web/pages'
 import type { Routes } from '../core/services'
 import { newPuzzle, solvePuzzle } from './captcha'
 
 const routes: Routes = (app, { db }) => {
-  app.get('/captcha/', openToAnyone, async (_request, reply) =>
+  on(app, openSecurityCheck, openToAnyone, async (_request, reply) =>
     reply
       .type('text/html')
       .header('cache-control', 'no-cache')

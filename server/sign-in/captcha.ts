@@ -57,13 +57,13 @@ export function solvePuzzle(db: Documents, ticket: string, position: number): st
 
 const puzzleIsOver = new ApiProblem(410, 'PUZZLE_OVER', ['请重新验证', 'Please start the check again'])
 
-/** What `useCaptchaPass` accepts once. */
+/** What `spendCaptchaPass` accepts once. */
 export function newCaptchaPass(db: Documents): string {
   const exp = Math.ceil((Date.now() + PASS_MS) / 1000)
   return signJwt({ kind: 'pass', id: randomUUID(), exp }, secretFor('captcha', db))
 }
 
-export function useCaptchaPass(db: Documents, pass: string): void {
+export function spendCaptchaPass(db: Documents, pass: string): void {
   const claims = readJwt(pass, secretFor('captcha', db))
   const isLive = claims?.kind === 'pass' && Number(claims.exp) * 1000 > Date.now()
   if (isLive && isFirstUse(db, String(claims.id), PASS_MS)) return

@@ -1,5 +1,15 @@
 import type { FastifyRequest } from 'fastify'
 import {
+  checkResetCode,
+  CODE_PURPOSES,
+  lookUpAccount,
+  register,
+  requestTextCode,
+  resetPassword,
+  signInWithCode,
+  verifyOwner,
+} from '@/model/sign-in/calls'
+import {
   checkNewPassword,
   countGuess,
   findByPassword,
@@ -11,14 +21,15 @@ import {
 import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
 import { Users, type User } from '../account/records'
 import { addressOf, deviceOf, openToAnyone, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
-import { useCaptchaPass } from './captcha'
+import { spendCaptchaPass } from './captcha'
 import { markPhoneProven, openAccount, shutOutStrangers, signIn, signInByPhone } from './sign-in'
-import { checkTextCode, codeInput, codePurposes, sendTextCode, useTextCode } from './text-codes'
+import { checkTextCode, codeInput, sendTextCode, spendTextCode } from './text-codes'
 
 /** An hour, from one address: all parents of a school may register on one morning. */
 const MOST_REGISTERED = 100
@@ -39,7 +50,7 @@ const routes: Routes = (app, services) => {
     return user
   }
 
-  app.post('/auth/account-lookup', openToAnyone, async request => {
+  on(app, lookUpAccount, openToAnyone, async request => {
     // A phone on which the account was signed in asks whether it is gone. Its number may have changed since.
     const { uid } = readInput(request.body, { uid: optional(wholeNumber()) })
     if (uid && sessions.knownDevice(uid, deviceOf(request))) return { exists: users.get(uid) !== undefined }
@@ -52,35 +63,35 @@ const routes: Routes = (app, services) => {
     }
   })
 
-  app.post('/auth/sms/send', openToAnyone, async request => {
+  on(app, requestTextCode, openToAnyone, async request => {
     const { purpose, captchaVerifyParam, ...input } = readInput(request.body, {
       ...phoneInput,
-      purpose: oneOf(codePurposes),
+      purpose: oneOf(CODE_PURPOSES),
       captchaVerifyParam: text({ max: 1000 }),
     })
     const phone = accountPhoneOf(input)
     if (purpose === 'bind' || purpose === 'verify') requireUser(request)
-    useCaptchaPass(db, captchaVerifyParam)
+    spendCaptchaPass(db, captchaVerifyParam)
     if (purpose === 'reset' || purpose === 'security') requireAccount(phone, request)
     sendTextCode(services, phone, purpose, request)
     return { ok: true }
   })
 
-  app.post('/auth/sms/login', openToAnyone, async request => {
+  on(app, signInWithCode, openToAnyone, async request => {
     const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
     const phone = accountPhoneOf(input)
-    useTextCode(db, phone, 'login', code, request)
+    spendTextCode(db, phone, 'login', code, request)
     return signInByPhone(services, phone, 'sms', request)
   })
 
   /** The code stays valid: the new password comes with it once more. */
-  app.post('/auth/sms/check', openToAnyone, async request => {
+  on(app, checkResetCode, openToAnyone, async request => {
     const { code, ...input } = readInput(request.body, { ...phoneInput, code: codeInput })
     checkTextCode(db, accountPhoneOf(input), 'reset', code, request)
     return { ok: true }
   })
 
-  app.post('/auth/password/reset', openToAnyone, async request => {
+  on(app, resetPassword, openToAnyone, async request => {
     const { session } = request
     const { code, password, ...input } = readInput(request.body, {
       ...phoneInput,
@@ -90,7 +101,7 @@ const routes: Routes = (app, services) => {
     const phone = accountPhoneOf(input)
     requireAccount(phone, request)
     checkNewPassword(password)
-    useTextCode(db, phone, 'reset', code, request)
+    spendTextCode(db, phone, 'reset', code, request)
     const passwordHash = await hashNewPassword(password, request)
     const user = requireAccount(phone, request)
     const { id } = user
@@ -103,7 +114,7 @@ const routes: Routes = (app, services) => {
   })
 
   /** Nobody has proven yet that the number is theirs, so the account has to do so before long. */
-  app.post('/auth/register', openToAnyone, async request => {
+  on(app, register, openToAnyone, async request => {
     const { password, confirmPassword, ...input } = readInput(request.body, {
       ...phoneInput,
       password: passwordInput,
@@ -132,12 +143,12 @@ const routes: Routes = (app, services) => {
   })
 
   /** Asked before a phone forgets an account. */
-  app.post('/auth/verify-credential', openToAnyone, async request => {
+  on(app, verifyOwner, openToAnyone, async request => {
     const { body } = request
     const { method, ...input } = readInput(body, { ...phoneInput, method: oneOf(['sms', 'password']) })
     const phone = accountPhoneOf(input)
     if (method === 'sms') {
-      useTextCode(db, phone, 'security', readInput(body, { code: codeInput }).code, request)
+      spendTextCode(db, phone, 'security', readInput(body, { code: codeInput }).code, request)
     } else if (
       !(await findByPassword(services, phone, readInput(body, { password: passwordInput }).password, request))
     ) {

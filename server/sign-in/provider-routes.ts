@@ -1,8 +1,10 @@
+import { signInWithAppleToken, signInWithCarrierToken, signInWithWeixinCode } from '@/model/sign-in/calls'
 import { openToAnyone } from '../core/access'
 import type { FastifyRequest } from 'fastify'
-import { firstText } from '@/base/fields'
+import { firstText, toRecord } from '@/base/fields'
 import { accountPhoneOf } from '../account/phone-numbers'
 import { Identities, Users, type Identity } from '../account/records'
+import { on } from '../core/calls'
 import { isDevelopmentCall } from '../core/web/development'
 import { oneOf, readInput, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
@@ -37,24 +39,23 @@ const routes: Routes = (app, services) => {
     return signIn(services, user, request)
   }
 
-  app.post('/auth/univerify/login', openToAnyone, async request => {
+  on(app, signInWithCarrierToken, openToAnyone, async request => {
     const { openid, access_token } = readInput(request.body, { openid: tokenInput, access_token: tokenInput })
     const { subject, phone } = readToken('carrier', access_token, request)
     if (subject !== openid) throw refused.carrier
     return signInByPhone(services, accountPhoneOf({ phone }), 'univerify', request)
   })
 
-  app.post('/auth/wx/login', openToAnyone, async request => {
+  on(app, signInWithWeixinCode, openToAnyone, async request => {
     const { code } = readInput(request.body, { code: tokenInput, client: oneOf(['app']) })
     const person = readToken('weixin', code, request)
     return signInPerson('weixin', person, person.name || '微信用户', request)
   })
 
   /** Apple tells the name only to the phone, and only at the first sign-in. */
-  app.post('/auth/apple/login', openToAnyone, async request => {
-    const { identityToken } = readInput(request.body, { identityToken: tokenInput })
-    const name = writtenName((request.body as { fullName?: unknown }).fullName)
-    return signInPerson('apple', readToken('apple', identityToken, request), name, request)
+  on(app, signInWithAppleToken, openToAnyone, async request => {
+    const { identityToken, fullName } = readInput(request.body, { identityToken: tokenInput, fullName: toRecord })
+    return signInPerson('apple', readToken('apple', identityToken, request), writtenName(fullName), request)
   })
 }
 

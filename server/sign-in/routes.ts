@@ -1,7 +1,9 @@
+import { endSession, renewTokens, signInWithPassword } from '@/model/sign-in/calls'
 import { findByPassword, passwordInput } from '../account/credentials'
 import { accountPhoneOf, phoneInput } from '../account/phone-numbers'
 import { Users } from '../account/records'
 import { accessTokenOf, accountDeleted, deviceOf, openToAnyone } from '../core/access'
+import { on } from '../core/calls'
 import { flag, optional, readInput, text } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -12,7 +14,7 @@ const routes: Routes = (app, services) => {
   const { db, sessions, notices } = services
   const users = db.collection(Users)
 
-  app.post('/auth/password/login', openToAnyone, async request => {
+  on(app, signInWithPassword, openToAnyone, async request => {
     const { password, ...phone } = readInput(request.body, { ...phoneInput, password: passwordInput })
     const user = await findByPassword(services, accountPhoneOf(phone), password, request)
     if (!user) {
@@ -21,7 +23,7 @@ const routes: Routes = (app, services) => {
     return signIn(services, user, request)
   })
 
-  app.post('/auth/token/refresh', openToAnyone, async request => {
+  on(app, renewTokens, openToAnyone, async request => {
     const { refreshToken } = readInput(request.body, { refreshToken: text({ min: 1 }) })
     const { uid, ...tokens } = sessions.refresh(refreshToken, deviceOf(request))
     const user = users.get(uid)
@@ -30,7 +32,7 @@ const routes: Routes = (app, services) => {
   })
 
   /** After a soft sign-out the phone keeps its tokens, to come back without a password. */
-  app.post('/auth/logout', openToAnyone, async request => {
+  on(app, endSession, openToAnyone, async request => {
     const { softSignOut, refreshToken } = readInput(request.body, {
       softSignOut: optional(flag()),
       refreshToken: optional(text()),

@@ -1,3 +1,4 @@
+import { readGuardianPassport } from '@/model/account/calls'
 import { phoneStateOf } from '../account/account-states'
 import { hasPassword } from '../account/credentials'
 import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from '../account/family-info-records'
@@ -19,7 +20,7 @@ export function sessionUserOf(db: Documents, user: Stored<User>) {
     hasPassword: hasPassword(db, uid),
     profileChangeQuota: profileChangeQuotaOf(db, uid),
     hasGuardianPassport,
-    guardianPassportProxyPath: hasGuardianPassport ? '/user/passport/file' : null,
+    guardianPassportProxyPath: hasGuardianPassport ? readGuardianPassport.path : null,
     guardianPassportUrl: null,
   }
 }

@@ -1,6 +1,7 @@
 /** Codes that come by text message and prove whose a phone number is. */
 import { createHmac, randomInt, timingSafeEqual } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
+import type { CodePurpose } from '@/model/sign-in/calls'
 import { Users } from '../account/records'
 import { addressOf, deviceOf } from '../core/access'
 import { defineCollection, type Documents } from '../core/documents'
@@ -10,10 +11,6 @@ import { ApiProblem } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Services } from '../core/services'
 import { SystemSettings } from '../system-settings/records'
-
-/** A code is good only for what it was asked for. */
-export const codePurposes = ['login', 'reset', 'security', 'verify', 'bind'] as const
-export type CodePurpose = (typeof codePurposes)[number]
 
 export const codeInput = text({ min: 4, max: 6 })
 
@@ -49,7 +46,7 @@ export function sendTextCode(services: Services, phone: string, purpose: CodePur
 
 const askerOf = (request: FastifyRequest) => deviceOf(request).id || addressOf(request)
 
-/** Refuses a code that is wrong or too old. A good one stays valid: see `useTextCode`. */
+/** Refuses a code that is wrong or too old. A good one stays valid: see `spendTextCode`. */
 export function checkTextCode(
   db: Documents,
   phone: string,
@@ -66,7 +63,7 @@ export function checkTextCode(
 }
 
 /** The last step of what the code was for: neither it nor another one for the same purpose can be used again. */
-export function useTextCode(
+export function spendTextCode(
   db: Documents,
   phone: string,
   purpose: CodePurpose,

@@ -80,7 +80,7 @@ export async function apiRequest<Answer>(options: ApiRequest<Answer>): Promise<A
 
 const isWebPage = (data: unknown) => typeof data === 'string' && data.trimStart().startsWith('<')
 
-function withDevice(method: string, data: LooseRecord): LooseRecord {
+export function withDevice(method: string, data: LooseRecord): LooseRecord {
   if (/^(get|head)$/i.test(method)) return data
   return { ...data, deviceId: data.deviceId || getDeviceId(), deviceLabel: data.deviceLabel || getDeviceLabel() }
 }

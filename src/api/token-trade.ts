@@ -1,11 +1,14 @@
 /** Calls with tokens that are not, or not yet, those of the session. They touch nothing that is stored. */
 import { isRecord, toRecord, type LooseRecord } from '@/base/fields'
+import { readOwnAccount } from '@/model/account/calls'
+import type { SignInAnswer } from '@/model/sign-in/answers'
+import { renewTokens } from '@/model/sign-in/calls'
 import { sendRequest } from '@/phone/network/http'
 import { answerError, readAnswerBody, transportError, type ApiError } from './api-error'
 import { buildApiUrl } from './base-url'
-import { deviceHeaders, getDeviceId, getDeviceLabel } from './device'
-import { bearer, isSuccess } from './request'
-import type { TokenAnswer } from './tokens'
+import { requestOf } from './calls'
+import { deviceHeaders } from './device'
+import { bearer, isSuccess, withDevice, type ApiRequest } from './request'
 
 const TIMEOUT_MS = 15_000
 
@@ -16,35 +19,33 @@ export interface FailedTrade {
 }
 
 /** New tokens for a refresh token. */
-export async function tradeRefreshToken(
-  refreshToken: string,
-): Promise<{ tokens: TokenAnswer & { user?: unknown } } | FailedTrade> {
-  const data = { refreshToken, deviceId: getDeviceId(), deviceLabel: getDeviceLabel() }
-  const answer = await call('/auth/token/refresh', { method: 'POST', data })
+export async function tradeRefreshToken(refreshToken: string): Promise<{ tokens: SignInAnswer } | FailedTrade> {
+  const answer = await ask(requestOf(renewTokens, { refreshToken }))
   if ('error' in answer) return answer
   if (answer.body.token) return { tokens: answer.body }
-  return { error: answerError(502, answer.body), isRefusal: false }
+  return { error: answerError(502, toRecord(answer.body)), isRefusal: false }
 }
 
 /** The record of the person whose access token this is. */
 export async function fetchUserOf(accessToken: string): Promise<{ user: LooseRecord } | FailedTrade> {
-  const answer = await call('/user/me', { headers: bearer(accessToken) })
+  const answer = await ask(requestOf(readOwnAccount), bearer(accessToken))
   return 'error' in answer ? answer : { user: toRecord(answer.body.user) }
 }
 
-async function call(
-  path: string,
-  request: { method?: string; data?: LooseRecord; headers?: Record<string, string> },
-): Promise<{ body: LooseRecord } | FailedTrade> {
+async function ask<Answer>(
+  { path, method = 'GET', data: fields }: ApiRequest<Answer>,
+  headers?: Record<string, string>,
+): Promise<{ body: Answer } | FailedTrade> {
   try {
     const { statusCode, data } = await sendRequest({
-      ...request,
       url: buildApiUrl(path),
-      headers: { ...deviceHeaders(), ...request.headers },
+      method,
+      data: fields && withDevice(method, fields),
+      headers: { ...deviceHeaders(), ...headers },
       timeout: TIMEOUT_MS,
     })
     const body = readAnswerBody(data)
-    if (isSuccess(statusCode)) return { body }
+    if (isSuccess(statusCode)) return { body: body as Answer }
     const isRefusal =
       isRecord(data) && statusCode >= 400 && statusCode < 500 && statusCode !== 408 && statusCode !== 429
     return { error: answerError(statusCode, body), isRefusal }

@@ -1,5 +1,6 @@
 /** The tokens of the session, as they lie in the storage. */
 import { toText } from '@/base/fields'
+import type { TokenAnswer } from '@/model/sign-in/answers'
 import { storage } from '@/phone/storage/storage'
 import { isScrambledValue, scrambleForStorage, unscrambleStoredValue } from './secret-text'
 
@@ -77,12 +78,6 @@ export function isRefreshTokenLive(): boolean {
 export function clearRefreshToken(): void {
   storage.remove(REFRESH_KEY)
   storage.remove(REFRESH_EXPIRY_KEY)
-}
-
-export interface TokenAnswer {
-  token?: string
-  refreshToken?: string
-  refreshExpiresAt?: number | string
 }
 
 /** Came from the server and had ended by this phone's clock, which must be fast. The server says when it really ends. */

@@ -4,8 +4,9 @@ import { deviceHeaders, getDeviceId } from '@/api/device'
 import { bearer } from '@/api/request'
 import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
 import { getRefreshExpiresAt, readAccessToken, readRefreshToken } from '@/api/tokens'
-import { toText, type LooseRecord } from '@/base/fields'
+import { toText } from '@/base/fields'
 import { localText } from '@/locale/lookup'
+import { endSession, type SignOutFields } from '@/model/sign-in/calls'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { closeLayers } from '@/phone/layers/open-layers'
 import { sendRequest } from '@/phone/network/http'
@@ -113,11 +114,11 @@ const UNSENT_KEY = 'sign_out_unsent_v1'
 interface SignOut {
   uid: string
   token: string
-  data: LooseRecord
+  data: SignOutFields
 }
 
 /** A phone without network signs out all the same, and tells the server later. */
-function tellServer(data: LooseRecord): void {
+function tellServer(data: SignOutFields): void {
   const signOut: SignOut = { uid: toText(getCurrentUser()?.uid), token: readAccessToken(), data }
   const kept = scrambleForStorage(JSON.stringify(signOut))
   storage.set(UNSENT_KEY, kept)
@@ -138,8 +139,8 @@ export async function sendKeptSignOut(): Promise<void> {
 /** With the token of the ending session. */
 async function send({ token, data }: SignOut, kept: string): Promise<void> {
   const request = sendRequest({
-    url: buildApiUrl('/auth/logout'),
-    method: 'POST',
+    url: buildApiUrl(endSession.path),
+    method: endSession.method,
     headers: { ...deviceHeaders(), ...bearer(token) },
     data: { ...data, deviceId: getDeviceId() },
     timeout: 8000,

@@ -1,5 +1,6 @@
 /** Keeps the session alive: newer tokens, a newer user record, and the session of the last run. */
 import { errorCodeOf, type ApiError } from '@/api/api-error'
+import { requestOf } from '@/api/calls'
 import { apiRequest } from '@/api/request'
 import { tradeRefreshToken } from '@/api/token-trade'
 import {
@@ -9,6 +10,7 @@ import {
   readRefreshToken,
   storeAuthTokens,
 } from '@/api/tokens'
+import { readOwnAccount } from '@/model/account/calls'
 import { showToast } from '@/phone/layers/feedback'
 import { inOneWindow } from '@/phone/storage/one-window'
 import { redirectToLogin } from './login-redirect'
@@ -148,14 +150,13 @@ export async function refreshUserProfile({
 
 /** Nothing while the renewal has no network. */
 async function fetchOwnRecord(): Promise<Record<string, unknown> | undefined> {
-  const request = { path: '/user/me', timeout: 15_000 }
-  type Answer = { user?: Record<string, unknown> }
+  const request = requestOf(readOwnAccount, {}, { timeout: 15_000 })
   try {
-    return (await apiRequest<Answer>(request)).user
+    return (await apiRequest(request)).user
   } catch (error) {
     // A phone whose clock is slow takes an expired token for a good one.
     if ((error as ApiError).statusCode !== 401 || isRevoked(error)) throw error
-    if (await refreshAccessToken()) return (await apiRequest<Answer>(request)).user
+    if (await refreshAccessToken()) return (await apiRequest(request)).user
     if (canStillRefresh()) return undefined
     throw error
   }

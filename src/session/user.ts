@@ -1,7 +1,7 @@
 /** The record of a signed-in person, and what can be told from it alone. */
 import { rewriteLegacyApiHost } from '@/api/base-url'
-import type { TokenAnswer } from '@/api/tokens'
 import { isRecord, toText } from '@/base/fields'
+import type { SignInAnswer } from '@/model/sign-in/answers'
 import { normalizeRole, roleLabel, type UserRole } from './roles'
 
 /** As the server gives it; fields that stand here are those that more than one feature reads. */
@@ -30,12 +30,7 @@ export interface SessionUser {
 }
 
 /** The answer of every way to sign in, and of the token refresh. */
-export interface LoginResponse extends TokenAnswer {
-  user?: unknown
-  pendingDeletion?: boolean
-  mustChangePassword?: boolean
-  /** Nobody had proven the number before, so the password that was chosen at its registration is void. */
-  passwordRemoved?: boolean
+export interface LoginResponse extends SignInAnswer {
   /** Set by the phone. */
   isByWeixin?: boolean
 }

@@ -5,6 +5,7 @@
 import { buildApiUrl } from '@/api/base-url'
 import { isRecord, scalarTextOrEmpty, toNumber, toRecord } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
+import { openSecurityCheck } from '@/model/sign-in/calls'
 import { closeOverlayPage, openOverlayPage, sharedStorage } from '@/phone/device/web-view'
 
 const OVERLAY_ID = 'aliyun_captcha_overlay'
@@ -22,7 +23,7 @@ export class CaptchaError extends Error {
 }
 
 export function buildCaptchaUrl(query = ''): string {
-  return buildApiUrl(`/captcha/?t=${Date.now()}&locale=${getAppLocale()}${query && `&${query}`}`)
+  return buildApiUrl(`${openSecurityCheck.path}?t=${Date.now()}&locale=${getAppLocale()}${query && `&${query}`}`)
 }
 
 /** Lays the check over the page. Gives what the server wants to see; rejects with a `CaptchaError`. */

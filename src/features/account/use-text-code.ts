@@ -1,8 +1,9 @@
 import { computed, onUnmounted, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { t, type MessageKey } from '@/locale/lookup'
+import { requestTextCode, type AccountNumber, type CodePurpose } from '@/model/sign-in/calls'
 import { showToast } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
-import { sendTextCode, type CodePurpose, type CodeTarget } from './auth-calls'
+import { sendForSignIn } from './auth-calls'
 import { CaptchaError, closeCaptchaOverlay, openCaptchaOverlay } from './captcha'
 
 const WAIT_SECONDS = 60
@@ -39,7 +40,7 @@ export function useTextCode(purpose: MaybeRefOrGetter<CodePurpose>, texts = LOGI
   }
 
   /** True when the code is on its way. */
-  async function send(number: CodeTarget, { before, quietCancel }: SendOptions = {}): Promise<boolean> {
+  async function send(number: AccountNumber, { before, quietCancel }: SendOptions = {}): Promise<boolean> {
     if (secondsLeft.value > 0) return false
     let sent = false
     await act(
@@ -50,7 +51,7 @@ export function useTextCode(purpose: MaybeRefOrGetter<CodePurpose>, texts = LOGI
         })
         if (!pass) return
         await before?.()
-        await sendTextCode(number, toValue(purpose), pass)
+        await sendForSignIn(requestTextCode, { ...number, purpose: toValue(purpose), captchaVerifyParam: pass })
         sent = true
         startWaiting()
         showToast(t(texts.codeSent))

@@ -1,7 +1,7 @@
 /** What the server answers about an account. The app's calls and the server's routes are both checked against these. */
 
 export interface UserAnswer {
-  user?: object
+  user?: Record<string, unknown>
   /** Only when the change has replaced the session. */
   token?: string
 }

@@ -1,5 +1,5 @@
 /** What institutions need to know of a family to arrange classes and lunch. The fields stand flat in the user's record. */
-import { scalarTextOrEmpty, toRecord, type LooseRecord } from '@/base/fields'
+import { scalarTextOrEmpty, toRecord } from '@/base/fields'
 
 export const GUARDIAN_RELATIONS = ['父亲', '母亲', '祖父/外祖父', '祖母/外祖母', '其他监护人'] as const
 
@@ -26,6 +26,16 @@ export interface EnrollmentInfo extends EnrollmentTexts {
   lunchOrdered: boolean | null
 }
 
+type SentTexts = Record<Exclude<keyof EnrollmentTexts, 'childGender' | 'guardianRelation'>, string> & {
+  childGender: 'male' | 'female'
+  guardianRelation: (typeof GUARDIAN_RELATIONS)[number]
+}
+
+/** What stays as it is, is left out. A text that is empty now is null. */
+export type EnrollmentInfoChange = { [Name in keyof SentTexts]?: SentTexts[Name] | null } & Partial<
+  Omit<EnrollmentInfo, keyof SentTexts>
+>
+
 export function normalizeEnrollmentInfo(user: unknown): EnrollmentInfo {
   const record = toRecord(user)
   return {
@@ -36,8 +46,8 @@ export function normalizeEnrollmentInfo(user: unknown): EnrollmentInfo {
   }
 }
 
-/** Only what was changed, since another phone may have saved the rest anew. An empty text is sent as null. */
-export function enrollmentInfoPayload(info: EnrollmentInfo, stored: EnrollmentInfo): LooseRecord {
+/** Only what was changed, since another phone may have saved the rest anew. */
+export function enrollmentInfoPayload(info: EnrollmentInfo, stored: EnrollmentInfo): EnrollmentInfoChange {
   const fields = (Object.keys(info) as (keyof EnrollmentInfo)[]).filter(field => info[field] !== stored[field])
   const sentAs = (value: unknown) => (typeof value === 'string' ? value.trim() || null : value)
   return Object.fromEntries(fields.map(field => [field, sentAs(info[field])]))

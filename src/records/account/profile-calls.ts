@@ -5,17 +5,16 @@ import type { LooseRecord } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { postFile } from '@/media/upload/upload-core'
-import { authApiRequest } from '@/session/auth-request'
+import { saveProfile, uploadAvatar, type ProfileChange } from '@/model/account/calls'
+import { send } from '@/session/auth-request'
 
-export function patchUserProfile(fields: LooseRecord) {
-  return authApiRequest<{ user?: LooseRecord }>({ path: '/user/profile', method: 'PATCH', data: fields })
-}
+export const patchUserProfile = (fields: ProfileChange) => send(saveProfile, fields)
 
-/** `path` lies below "/user/": "passport/upload". */
-export async function uploadUserFile(filePath: string, path: string): Promise<LooseRecord> {
+/** By the path of a call. */
+export async function uploadUserFile(filePath: string, { path }: { path: string }) {
   if (!filePath) throw new ApiError(t('common.noPictureWasChosen'))
   try {
-    return await askingToRetry(() => postFile(`/user/${path}`, { filePath, timeout: 60_000 }))
+    return await askingToRetry(() => postFile(path, { filePath, timeout: 60_000 }))
   } catch (error) {
     handlePhoneReverifyError(error)
     throw error
@@ -24,5 +23,5 @@ export async function uploadUserFile(filePath: string, path: string): Promise<Lo
 
 /** The answer holds the changed `user`, or at least `avatarUrl`. Too many changes: the code "PROFILE_CHANGE_LIMIT". */
 export function uploadAvatarFile(filePath: string): Promise<LooseRecord> {
-  return uploadUserFile(filePath, 'avatar/upload')
+  return uploadUserFile(filePath, uploadAvatar)
 }

@@ -1,7 +1,9 @@
 /** What an account has stored on this phone goes when the account is deleted. */
+import { requestOf } from '@/api/calls'
 import { apiRequest } from '@/api/request'
 import { appEventBus } from '@/base/event-bus'
 import { toRecord, toText } from '@/base/fields'
+import { lookUpAccount } from '@/model/sign-in/calls'
 import { storage } from '@/phone/storage/storage'
 
 type Uid = number | string
@@ -51,7 +53,7 @@ export async function forgetDataOfDueAccounts(): Promise<void> {
  * account is gone, the next start asks again.
  */
 async function mayStillExist(uid: string, phone: string): Promise<boolean> {
-  const ask = apiRequest<{ exists?: boolean }>({ path: '/auth/account-lookup', method: 'POST', data: { phone, uid } })
+  const ask = apiRequest(requestOf(lookUpAccount, { phone, uid }))
   return ask.then(
     ({ exists }) => exists !== false,
     () => true,

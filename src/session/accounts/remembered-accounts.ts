@@ -1,7 +1,8 @@
 /** The accounts that signed in on this phone, with the tokens that let a person come back without a password. */
 import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
-import { isAccessTokenExpiring, readJwtExpiry, toTimestamp, type TokenAnswer } from '@/api/tokens'
+import { isAccessTokenExpiring, readJwtExpiry, toTimestamp } from '@/api/tokens'
 import { toList, toRecord, toText } from '@/base/fields'
+import type { TokenAnswer } from '@/model/sign-in/answers'
 import { storage } from '@/phone/storage/storage'
 import { normalizeRole, pickCsFlags, type CsFlags, type UserRole } from '../roles'
 import type { SessionUser } from '../user'

@@ -2,8 +2,9 @@
 import { errorCodeOf } from '@/api/api-error'
 import { unscrambleStoredValue } from '@/api/secret-text'
 import { fetchUserOf, tradeRefreshToken, type FailedTrade } from '@/api/token-trade'
-import { clearRefreshToken, isAccessTokenExpiring, isJwt, type TokenAnswer } from '@/api/tokens'
+import { clearRefreshToken, isAccessTokenExpiring, isJwt } from '@/api/tokens'
 import { localText } from '@/locale/lookup'
+import type { TokenAnswer } from '@/model/sign-in/answers'
 import { rememberCurrentAccount, wipeLocalAccountLoginArtifacts } from '../logout'
 import {
   decodeRememberedToken,

@@ -1,13 +1,7 @@
 import { toList, toNumber, toRecord, toText } from '@/base/fields'
-import {
-  COOLING_DAYS,
-  IMMEDIATE_WITHIN_DAYS,
-  type AccountDeletionStatus,
-  type DeletionRequestAnswer,
-} from '@/model/account/account-answers'
-import { authApiRequest } from '@/session/auth-request'
-
-const PATH = '/user/account/deletion'
+import { COOLING_DAYS, IMMEDIATE_WITHIN_DAYS, type AccountDeletionStatus } from '@/model/account/account-answers'
+import { readDeletionStatus } from '@/model/account/calls'
+import { send } from '@/session/auth-request'
 
 export function toDeletionStatus(answer: Partial<AccountDeletionStatus> = {}): AccountDeletionStatus {
   return {
@@ -31,13 +25,5 @@ export function dueDateOf({ deletionDueAt }: { deletionDueAt?: string }): string
 }
 
 export async function fetchAccountDeletionStatus(): Promise<AccountDeletionStatus> {
-  return toDeletionStatus(await authApiRequest<AccountDeletionStatus>({ path: PATH }))
-}
-
-export function requestAccountDeletion(data: { code?: string; immediate?: true }) {
-  return authApiRequest<DeletionRequestAnswer>({ path: PATH, method: 'POST', data })
-}
-
-export function cancelAccountDeletion() {
-  return authApiRequest<unknown>({ path: `${PATH}/cancel`, method: 'POST', data: {} })
+  return toDeletionStatus(await send(readDeletionStatus))
 }

@@ -2,6 +2,7 @@ import { computed, reactive, ref } from 'vue'
 import { errorCodeOf, type ApiError } from '@/api/api-error'
 import { toText } from '@/base/fields'
 import { localText, t } from '@/locale/lookup'
+import { requestDeletion } from '@/model/account/calls'
 import type { DialogOptions } from '@/phone/layers/feedback'
 import { onPageShow, replacePage } from '@/phone/pages'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
@@ -10,6 +11,7 @@ import { enrollmentSelectionClassName, totalPriceText } from '@/records/enrollme
 import { syncEnrollmentOrders } from '@/records/enrollment/order-sync'
 import { recordDisplayTitle } from '@/records/favorites/record-categories'
 import { forgetDataOfAccount, forgetDataOfAccountAt } from '@/session/accounts/account-traces'
+import { send } from '@/session/auth-request'
 import { ensureLogin } from '@/session/login-redirect'
 import { signOutAfterDeletionRequest } from '@/session/logout'
 import { getCurrentUser } from '@/session/session-store'
@@ -18,13 +20,7 @@ import { useLoader } from '@/ui/use-loader'
 import { useRefusedField } from '../security/use-refused-field'
 import { showNotice } from '../show-notice'
 import { codeDigits, useTextCode } from '../use-text-code'
-import {
-  dueDateOf,
-  fetchAccountDeletionStatus,
-  requestAccountDeletion,
-  toBlockers,
-  toDeletionStatus,
-} from './deletion-calls'
+import { dueDateOf, fetchAccountDeletionStatus, toBlockers, toDeletionStatus } from './deletion-calls'
 
 function describePaidOrders(): string {
   const paid = loadEnrollmentItems().filter(({ status }) => status === 'paid')
@@ -93,7 +89,7 @@ export function useAccountDeletion() {
     const { requiresSms, canDeleteImmediately, coolingDays: days } = status.value
     // A poll may end the session while the last dialog is open.
     const [phone, uid] = [ownPhone(), getCurrentUser()?.uid]
-    const answer = await requestAccountDeletion({
+    const answer = await send(requestDeletion, {
       ...(requiresSms && { code: codeDigits(form.code) }),
       ...(canDeleteImmediately && { immediate: true }),
     }).catch(showRefusal)

@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import type { PhoneNumber } from '@/model/sign-in/calls'
 import { onPageShow } from '@/phone/pages'
 import { hasPatternLock, isBiometricLoginEnabled } from '@/session/accounts/quick-unlock'
 import {
@@ -7,7 +8,6 @@ import {
   markAccountRememberedAfterLogout,
   type RememberedAccount,
 } from '@/session/accounts/remembered-accounts'
-import type { PhoneNumber } from '../auth-calls'
 import { namesOfAccount, splitAccountPhone, type AccountNames } from './account-names'
 
 /** A remembered account as this phone shows it. */

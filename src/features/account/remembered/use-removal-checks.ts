@@ -1,10 +1,11 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
 import { t } from '@/locale/lookup'
+import { verifyOwner } from '@/model/sign-in/calls'
 import { showToast } from '@/phone/layers/feedback'
 import { authenticateBiometric } from '@/session/accounts/quick-unlock'
 import { useAction } from '@/ui/use-action'
-import { lookUpAccount, verifyByCode, verifyByPassword } from '../auth-calls'
+import { lookUpNumber, sendForSignIn } from '../auth-calls'
 import type { DrawnPattern } from '../PatternLockPad.vue'
 import { codeDigits, useTextCode } from '../use-text-code'
 import { tryPattern } from './pattern-tries'
@@ -24,7 +25,7 @@ export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => 
   watch(card, async next => {
     tab.value = ''
     hasPassword.value = true
-    const answer = next && (await lookUpAccount(next.number).catch(() => null))
+    const answer = next && (await lookUpNumber(next.number).catch(() => null))
     if (answer && card.value === next) hasPassword.value = answer.hasPassword === true
   })
   watch(tab, () => (password.value = code.value = ''))
@@ -63,8 +64,8 @@ export function useRemovalChecks(card: Ref<AccountCard | null>, onPassed: () => 
     return act(
       async () => {
         await (tab.value === 'sms'
-          ? verifyByCode(number, codeDigits(code.value))
-          : verifyByPassword(number, password.value))
+          ? sendForSignIn(verifyOwner, { ...number, method: 'sms', code: codeDigits(code.value) })
+          : sendForSignIn(verifyOwner, { ...number, method: 'password', password: password.value }))
         pass(checked)
       },
       { failed: t('login.loginFailed'), toast },

@@ -2,8 +2,8 @@
 import { toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { PHONE_DIAL_COUNTRIES } from '@/model/countries/phone-numbers'
+import type { PhoneNumber } from '@/model/sign-in/calls'
 import { maskPhoneNumber, type SessionUser } from '@/session/user'
-import type { PhoneNumber } from '../auth-calls'
 import type { PhoneStep } from './security-calls'
 
 /** `dial` and `countryCode` are "" for a country that the app doesn't know. */

@@ -1,10 +1,18 @@
 /** The calls that change how an account is entered. Those that answer with the user bring it into the session. */
+import { requestOf } from '@/api/calls'
 import { apiRequest } from '@/api/request'
-import type { LooseRecord } from '@/base/fields'
-import type { DeviceListAnswer, LoginDevice, UserAnswer } from '@/model/account/account-answers'
-import { authApiRequest, renewExpiringToken } from '@/session/auth-request'
+import type { LoginDevice, UserAnswer } from '@/model/account/account-answers'
+import {
+  bindPhone,
+  correctPhone,
+  listDevices,
+  replacePassword,
+  reverifyPhone,
+  setFirstPassword,
+} from '@/model/account/calls'
+import type { PhoneNumber } from '@/model/sign-in/calls'
+import { renewExpiringToken, send } from '@/session/auth-request'
 import { getUserOwnerKey, setSession } from '@/session/session-store'
-import type { PhoneNumber } from '../auth-calls'
 
 async function keepUserOf(call: Promise<UserAnswer>): Promise<void> {
   const owner = getUserOwnerKey()
@@ -14,33 +22,26 @@ async function keepUserOf(call: Promise<UserAnswer>): Promise<void> {
 
 /** The first password of an account. The server checks a code when one comes along. */
 export function setPassword(password: string, code?: string): Promise<void> {
-  return keepUserOf(
-    authApiRequest<UserAnswer>({ path: '/user/password/set', method: 'POST', data: { password, code } }),
-  )
+  return keepUserOf(send(setFirstPassword, { password, code }))
 }
 
 export function changePassword(oldPassword: string, newPassword: string): Promise<void> {
-  const data = { oldPassword, newPassword }
-  return keepUserOf(authApiRequest<UserAnswer>({ path: '/user/password/change', method: 'POST', data }))
+  return keepUserOf(send(replacePassword, { oldPassword, newPassword }))
 }
 
 export type PhoneStep = 'bind' | 'reverify' | 'correct'
 
 export async function provePhone(step: PhoneStep, { countryCode, phone }: PhoneNumber, code: string): Promise<void> {
-  const bodies: Record<PhoneStep, LooseRecord> = {
-    bind: { countryCode, phone, code },
-    reverify: { code },
-    correct: { countryCode, newPhone: phone, code },
+  const requests = {
+    bind: requestOf(bindPhone, { countryCode, phone, code }),
+    reverify: requestOf(reverifyPhone, { code }),
+    correct: requestOf(correctPhone, { countryCode, newPhone: phone, code }),
   }
   await renewExpiringToken()
-  await keepUserOf(apiRequest<UserAnswer>({ path: `/user/phone/${step}`, method: 'POST', data: bodies[step] }))
+  await keepUserOf(apiRequest(requests[step]))
 }
 
 export async function fetchDevices(): Promise<LoginDevice[]> {
-  const { list } = await authApiRequest<DeviceListAnswer>({ path: '/user/devices' })
+  const { list } = await send(listDevices)
   return Array.isArray(list) ? list : []
-}
-
-export function signOutDevice(deviceId: string) {
-  return authApiRequest<unknown>({ path: `/user/devices/${encodeURIComponent(deviceId)}`, method: 'DELETE' })
 }

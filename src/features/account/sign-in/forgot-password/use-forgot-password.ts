@@ -1,8 +1,9 @@
 import { computed, ref, watch } from 'vue'
 import { t } from '@/locale/lookup'
+import { checkResetCode, resetPassword, type PhoneNumber } from '@/model/sign-in/calls'
 import { showToast } from '@/phone/layers/feedback'
 import { useAction } from '@/ui/use-action'
-import { checkResetCode, lookUpAccount, resetPassword, type PhoneNumber } from '../../auth-calls'
+import { lookUpNumber, sendForSignIn } from '../../auth-calls'
 import { checkPasswordRule } from '../../password-rule'
 import { codeDigits, useTextCode } from '../../use-text-code'
 import { usePhoneNumber, type CountryChoice } from '../phone/use-phone-number'
@@ -41,7 +42,7 @@ export function useForgotPassword(country: CountryChoice, onDone: (number: Phone
   }
 
   async function requireAccount(): Promise<void> {
-    const { exists } = await lookUpAccount(number.value).catch(error => {
+    const { exists } = await lookUpNumber(number.value).catch(error => {
       throw error instanceof Error && error.message ? error : new Error(t('login.lookupFailed'))
     })
     if (!exists) throw new Error(t('login.forgotNotRegistered'))
@@ -52,7 +53,7 @@ export function useForgotPassword(country: CountryChoice, onDone: (number: Phone
     if (!typed) return showToast(t('login.codePlaceholder'))
     await act(
       async () => {
-        await checkResetCode(number.value, typed)
+        await sendForSignIn(checkResetCode, { ...number.value, code: typed }, 15_000)
         step.value = 'password'
       },
       { failed: t('login.codeIsWrongOrHas'), toast: { duration: 2800 } },
@@ -65,7 +66,11 @@ export function useForgotPassword(country: CountryChoice, onDone: (number: Phone
     if (password.value !== passwordAgain.value) return showToast(t('login.passwordMismatch'))
     await act(
       async () => {
-        await resetPassword(number.value, codeDigits(code.value), password.value)
+        await sendForSignIn(resetPassword, {
+          ...number.value,
+          code: codeDigits(code.value),
+          password: password.value,
+        })
         showToast(t('login.forgotResetSuccess'), { duration: 2600 })
         onDone(number.value)
         digits.value = ''

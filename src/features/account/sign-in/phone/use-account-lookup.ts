@@ -1,8 +1,10 @@
 import { onUnmounted, ref } from 'vue'
 import { latestOnly } from '@/base/latest'
 import { t } from '@/locale/lookup'
+import type { AccountLookup } from '@/model/sign-in/answers'
+import type { PhoneNumber } from '@/model/sign-in/calls'
 import { showToast } from '@/phone/layers/feedback'
-import { lookUpAccount, type AccountLookup, type PhoneNumber } from '../../auth-calls'
+import { lookUpNumber } from '../../auth-calls'
 
 const PAUSE_MS = 400
 /** Longer texts, and those of broken answers, are not meant for people. */
@@ -40,7 +42,7 @@ export function useAccountLookup(currentNumber: () => PhoneNumber | null, onAnsw
     const isCurrent = latest.begin()
     loading.value = true
     try {
-      const answer = await lookUpAccount(number)
+      const answer = await lookUpNumber(number)
       if (!isCurrent()) return
       mode.value = answer.exists ? 'password' : 'register'
       mustChangePassword.value = answer.exists === true && answer.mustChangePassword === true

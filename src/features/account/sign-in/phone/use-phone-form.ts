@@ -2,9 +2,10 @@ import { computed, ref, watch } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
 import { latestOnly } from '@/base/latest'
 import { t, type MessageKey } from '@/locale/lookup'
+import { register, signInWithCode, signInWithPassword, type PhoneNumber } from '@/model/sign-in/calls'
 import { showToast } from '@/phone/layers/feedback'
 import type { LoginResponse } from '@/session/user'
-import { registerWithPassword, signInByCode, signInByPassword, type PhoneNumber } from '../../auth-calls'
+import { sendForSignIn } from '../../auth-calls'
 import { checkPasswordRule } from '../../password-rule'
 import { codeDigits, useTextCode } from '../../use-text-code'
 import { useAccountLookup } from './use-account-lookup'
@@ -72,9 +73,10 @@ export function usePhoneForm({ country, showRemembered, signIn }: PhoneFormOptio
   }
 
   function ask(): Promise<LoginResponse> {
-    if (tab.value === 'sms') return signInByCode(number.value, codeDigits(code.value))
-    if (!isNew.value) return signInByPassword(number.value, password.value)
-    return registerWithPassword(number.value, password.value).catch(error => {
+    if (tab.value === 'sms') return sendForSignIn(signInWithCode, { ...number.value, code: codeDigits(code.value) })
+    const account = { ...number.value, password: password.value }
+    if (!isNew.value) return sendForSignIn(signInWithPassword, account)
+    return sendForSignIn(register, { ...account, confirmPassword: password.value }).catch(error => {
       if (errorCodeOf(error) === 'ALREADY_REGISTERED') lookAgain()
       throw error
     })

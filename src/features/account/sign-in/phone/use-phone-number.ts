@@ -8,7 +8,7 @@ import {
   phoneCountryIndex,
   type PhoneCountry,
 } from '@/model/countries/phone-numbers'
-import type { PhoneNumber } from '../../auth-calls'
+import type { PhoneNumber } from '@/model/sign-in/calls'
 
 /** The country of the phone numbers that a person types here. */
 export function useCountry() {

@@ -1,11 +1,12 @@
 import { ApiError, errorCodeOf } from '@/api/api-error'
-import { apiRequest } from '@/api/request'
 import { readJwtExpiry } from '@/api/tokens'
 import { sleepMs } from '@/base/timers'
 import { t } from '@/locale/lookup'
+import { signInWithAppleToken } from '@/model/sign-in/calls'
 import { PhoneFailure } from '@/phone/failure'
 import { readAppleUser, signInWithApple, signOutFromApple, type AppleUser } from '@/phone/identity/sign-in'
 import type { LoginResponse } from '@/session/user'
+import { sendForSignIn } from '../../auth-calls'
 
 /** What is left of a token's life when it is sent, at best and at least. */
 const FRESH_SECONDS = 90
@@ -44,17 +45,12 @@ async function post({ identityToken, authorizationCode, email, fullName, user }:
   if (secondsLeft(identityToken) <= USABLE_SECONDS) {
     throw new Error(t('login.appleSignInHasExpired'))
   }
-  return apiRequest<LoginResponse>({
-    path: '/auth/apple/login',
-    method: 'POST',
-    data: {
-      identityToken,
-      authorizationCode: authorizationCode || undefined,
-      email: email || undefined,
-      fullName: fullName || undefined,
-      appleUser: user || undefined,
-    },
-    timeout: 30_000,
+  return sendForSignIn(signInWithAppleToken, {
+    identityToken,
+    authorizationCode: authorizationCode || undefined,
+    email: email || undefined,
+    fullName: fullName || undefined,
+    appleUser: user || undefined,
   })
 }
 

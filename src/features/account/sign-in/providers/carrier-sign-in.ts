@@ -1,12 +1,13 @@
 /** Signing in with the number of the SIM card, which the carrier vouches for. */
-import { apiRequest } from '@/api/request'
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
+import { signInWithCarrierToken } from '@/model/sign-in/calls'
 import { PhoneFailure } from '@/phone/failure'
 import { closeCarrierPage, hasMobileData, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
 import { getNetworkType } from '@/phone/network/network'
 import type { LoginResponse } from '@/session/user'
+import { sendForSignIn } from '../../auth-calls'
 import { legalPageUrl } from '../agreement/legal-pages'
 
 interface Carrier {
@@ -69,12 +70,7 @@ function carrierAgreement(slogan: string, number: string): CarrierNumber['agreem
 export async function signInByCarrier(): Promise<LoginResponse | null> {
   const credential = await askCarrierForCredential()
   if (!credential) return null
-  return apiRequest<LoginResponse>({
-    path: '/auth/univerify/login',
-    method: 'POST',
-    data: credential,
-    timeout: 30_000,
-  })
+  return sendForSignIn(signInWithCarrierToken, credential)
 }
 
 /** The terms were agreed to before the page opens, so its box is ticked. */

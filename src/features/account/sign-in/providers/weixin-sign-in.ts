@@ -1,11 +1,12 @@
-import { apiRequest } from '@/api/request'
 import { firstText, toRecord, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { withTimeout } from '@/base/timers'
 import { t, type MessageKey } from '@/locale/lookup'
+import { signInWithWeixinCode } from '@/model/sign-in/calls'
 import { PhoneFailure } from '@/phone/failure'
 import { signInWithWeixin } from '@/phone/identity/sign-in'
 import type { LoginResponse } from '@/session/user'
+import { sendForSignIn } from '../../auth-calls'
 
 const OPENING_MS = 20_000
 
@@ -13,12 +14,7 @@ const OPENING_MS = 20_000
 export async function signInByWeixin(): Promise<LoginResponse | null> {
   const code = await askForCode()
   if (!code) return null
-  return apiRequest<LoginResponse>({
-    path: '/auth/wx/login',
-    method: 'POST',
-    data: { code, client: 'app' },
-    timeout: 30_000,
-  })
+  return sendForSignIn(signInWithWeixinCode, { code, client: 'app' })
 }
 
 /** Older versions of the chat app only know the longer way, which also asks for the profile. */
