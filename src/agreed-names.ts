@@ -15,6 +15,7 @@ import type { IntroImageSlot } from '@/model/institution/intro-images'
 import { bilingualOptionLabelOrNotSet, type BilingualOption } from '@/model/institution/options'
 import { ageFromBirthDate } from '@/model/learners/birth-date'
 import { toCefrLevelSlots } from '@/model/level-test/bands'
+import { USD_TO_RM_RATE, type Currency } from '@/model/money'
 import { BUILTIN_OFFER_TAGS, mergePromoTagLibrary, type DiscountTag } from '@/model/tuition/discount-tags'
 import { pickByLocale } from '@/model/text/bilingual'
 import { goBack, switchTab, topPage } from '@/phone/pages'
@@ -111,6 +112,11 @@ export const mergeOfferTagLibrary = (library: readonly DiscountTag[]) =>
 export function offerTagLabel(tagId: string, locale: AppLocale, library: readonly DiscountTag[] = []): string {
   const tag = mergeOfferTagLibrary(library).find(({ id }) => id === tagId)
   return tag ? pickByLocale(tag.label, tag.labelEn, locale) : ''
+}
+
+export function toRinggitAmount(amount: number, currency: Currency, rate = USD_TO_RM_RATE): number {
+  if (currency !== 'USD') return amount
+  return amount * (Number.isFinite(rate) && rate > 0 ? rate : USD_TO_RM_RATE)
 }
 
 // --- services, learners, the wish list ---------------------------------------------------------------------------------

@@ -1,9 +1,9 @@
 /** The ledger: what a confirmed payment earns for promoters, and what a refund takes back. */
 import { firstText } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
-import { MAX_ORDER_AMOUNT, readPrice } from '@/model/enrollment/order-price'
+import { isPriceTooHigh } from '@/model/enrollment/order-limits'
+import { convertTo, readMoney, USD_TO_RM_RATE } from '@/model/money'
 import type { AffiliateCommissionEntry, CommissionResult } from '@/model/promotion/ledger-answers'
-import { USD_TO_RM_RATE } from '@/model/tuition/tuition-fees'
 import { Users } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
@@ -40,17 +40,24 @@ export function bookCommissions(db: Documents, order: Stored<Order>): Commission
   if (!seller) return skipped('agent_inactive')
   if (!attributionView(db, attribution).effective) return skipped('no_attribution')
   if (seller.userUid === order.uid) return skipped('self_purchase')
-  if (readPrice(order.priceText).amount > MAX_ORDER_AMOUNT) return skipped('金额异常，不出佣')
-  const entries = bookSale(db, order, seller)
+  const price = readMoney(order.priceText)
+  if (isPriceTooHigh(price)) return skipped('金额异常，不出佣')
+  const entries = bookSale(db, order, seller, price)
   return entries.length
     ? { skipped: false, ledgers: entries.map(entry => commissionView(db, entry)) }
     : skipped('zero_amount')
 }
 
 /** The seller's entry and their master's; none when the order earns nothing. */
-export function bookSale(db: Documents, order: Stored<Order>, seller: Stored<AffiliateAgent>): Stored<Commission>[] {
+export function bookSale(
+  db: Documents,
+  order: Stored<Order>,
+  seller: Stored<AffiliateAgent>,
+  price = readMoney(order.priceText),
+): Stored<Commission>[] {
+  if (!price) return []
   const settings = db.read(AffiliateSettings)
-  const { currency, amount } = readPrice(order.priceText)
+  const { currency, cents } = price
   const ringgitRate = currency === 'USD' ? USD_TO_RM_RATE : 1
   const categoryKey = order.type === 'institution' ? 'institution' : firstText(order.line, 'sub')
   const baseRatePercent =
@@ -59,7 +66,7 @@ export function bookSale(db: Documents, order: Stored<Order>, seller: Stored<Aff
   const ratePercent = Math.min(100, roundHalfUp(baseRatePercent + (tier?.addPercent ?? 0), 4))
   const cap = settings.maxCommissionPerOrder
   const capCents = cap === null ? Infinity : toCents(cap / yuanPerRinggit(db) / ringgitRate)
-  const poolCents = Math.min(percentOf(toCents(amount), ratePercent), capCents)
+  const poolCents = Math.min(percentOf(cents, ratePercent), capCents)
   if (poolCents === 0) return []
 
   const paidAt = order.paidAt ?? Date.now()
@@ -82,7 +89,7 @@ export function bookSale(db: Documents, order: Stored<Order>, seller: Stored<Aff
       levelKey: tier?.key ?? '',
       levelAddPercent: tier?.addPercent ?? 0,
       ratePercent,
-      volumeCents: toCents(amount * ringgitRate),
+      volumeCents: convertTo('RM', price).cents,
       protectsUntil:
         settings.repurchaseProtectMode === 'permanent' ? null : paidAt + settings.repurchaseProtectDays * DAY_MS,
       isRefunded: false,

@@ -1,5 +1,5 @@
 /** A withdrawal holds the commissions that it pays, so that no other one can pay them too. */
-import type { AffiliateWithdrawal, Money } from '@/model/promotion/ledger-answers'
+import type { AffiliateWithdrawal, AmountAnswer } from '@/model/promotion/ledger-answers'
 import { Users } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { Commissions, Withdrawals, type AffiliateAgent, type Withdrawal } from './records'
@@ -8,7 +8,7 @@ import { Commissions, Withdrawals, type AffiliateAgent, type Withdrawal } from '
 const CURRENCIES = ['RM', 'USD']
 
 /** The commissions that are in no withdrawal yet, added up for each currency. Below 0 while a refund is still to be deducted. */
-export function totalsOf(db: Documents, agentId: number, status: 'pending' | 'withdrawable'): Money[] {
+export function totalsOf(db: Documents, agentId: number, status: 'pending' | 'withdrawable'): AmountAnswer[] {
   return CURRENCIES.map(currency => ({
     currency,
     amount: db.collection(Commissions).sum('agentCents', { agentId, status, currency, withdrawalId: null }) / 100,
@@ -16,7 +16,7 @@ export function totalsOf(db: Documents, agentId: number, status: 'pending' | 'wi
 }
 
 /** What the next withdrawal would pay. */
-export function balanceOf(db: Documents, agentId: number): Money {
+export function balanceOf(db: Documents, agentId: number): AmountAnswer {
   return totalsOf(db, agentId, 'withdrawable').find(({ amount }) => amount > 0) ?? { currency: 'RM', amount: 0 }
 }
 

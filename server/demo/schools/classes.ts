@@ -1,6 +1,6 @@
 import { normalizeEnrollmentConfig, type EnrollmentConfig } from '@/model/classes/classes'
+import type { Currency } from '@/model/money'
 import { normalizeTuitionDiscount, type TuitionDiscount } from '@/model/tuition/discounts'
-import type { TuitionCurrency } from '@/model/tuition/price'
 import { composeTuitionTable, type TuitionTable } from '@/model/tuition/tuition-table'
 import type { Texts } from '../../core/problem'
 import { day } from './days'
@@ -73,7 +73,7 @@ function photoFields([zh, en]: readonly [Paper, Paper]) {
 
 /** Prices by the number of weeks, then by the number of months. */
 export function tuition(
-  currency: TuitionCurrency,
+  currency: Currency,
   byWeeks: Readonly<Record<number, number>>,
   byMonths: Readonly<Record<number, number>> = {},
 ): TuitionTable {

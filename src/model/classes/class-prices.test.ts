@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { InstitutionRecord } from '../institution/institution'
 import { readInstitution } from '../institution/read-institution'
+import { readMoney } from '../money'
 import {
   applyTuitionDiscountView,
   buildClassSummaryRows,
@@ -78,7 +79,7 @@ describe('the tuition of a class', () => {
 })
 
 describe('a choice', () => {
-  const row = { label: '2周', price: 'RM 1200' }
+  const row = { label: '2周', price: 'RM 1200', money: readMoney('RM 1200') }
   const [kids, teens] = buildDemoEnrollmentClasses({ id: 0 }, new Date(2026, 2, 3))
 
   it.each([

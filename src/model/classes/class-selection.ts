@@ -30,11 +30,13 @@ export interface EnrollmentSelection {
   subtitle: string
 }
 
+type PricedPeriod = Pick<TuitionPeriodRow, 'price' | 'money'>
+
 type SelectionCheck = { ok: true } | { ok: false; message: string }
 
 /** The price on the buttons that pay and confirm, fees included: "RM:1380" */
-export function periodPayPriceText(institution: Institution, periodRow: Pick<TuitionPeriodRow, 'price'>): string {
-  return formatTuitionWithExtraFees(periodRow.price, institution).replace(/^(RM|USD) /, '$1:')
+export function periodPayPriceText(institution: Institution, periodRow: PricedPeriod): string {
+  return formatTuitionWithExtraFees(periodRow, institution).replace(/^(RM|USD) /, '$1:')
 }
 
 const PERIOD_MESSAGES: Record<TuitionPeriodKind, { missing: MessagePair; unpriced: MessagePair }> = {
@@ -69,7 +71,7 @@ export function validateEnrollmentSelection(
 export function buildEnrollmentSelection(
   institution: Institution,
   classView: EnrollmentClass | null | undefined,
-  periodRow: Pick<TuitionPeriodRow, 'label' | 'price'> | null | undefined,
+  periodRow: (PricedPeriod & Pick<TuitionPeriodRow, 'label'>) | null | undefined,
   locale: AppLocale,
   classTerm = '',
 ): EnrollmentSelection {

@@ -1,8 +1,7 @@
 /** The prices of a school's classes as its editor keeps them, and what is asked of them before families see them. */
 import type { MessagePair } from '@/locale/family'
 import type { AppLocale } from '@/locale/lookup'
-import { canBePaid } from '../enrollment/order-price'
-import { isPlainAmount } from '../tuition/price'
+import { canBePaid } from '../enrollment/order-limits'
 import { areFeesPlain } from '../tuition/tuition-fees'
 import { buildAllTuitionPeriodRows } from '../tuition/tuition-table'
 import {
@@ -64,7 +63,7 @@ interface PriceFault {
 export function findPriceFault(institution: Institution): PriceFault | null {
   const shown = shownClasses(institution)
   const misspelt = shown.flatMap(([def, each]) =>
-    ownRowsOf(each).some(({ price }) => !isPlainAmount(price) || !canBePaid(price)) ? def : [],
+    ownRowsOf(each).some(({ money, isPlain }) => !isPlain || !canBePaid(money)) ? def : [],
   )
   if (misspelt.length > 0) {
     const names = (locale: AppLocale) => misspelt.map(def => classEnrollmentLabel(def, locale))

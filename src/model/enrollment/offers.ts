@@ -12,9 +12,10 @@ import { classTermName } from '../classes/class-terms'
 import { buildEnrollmentSelection, classLineLabel, type EnrollmentSelection } from '../classes/class-selection'
 import type { ClassFields } from '../classes/class-views'
 import type { HubItem } from '../hub/hub-items'
-import { formatPriceWithCurrency, isPlainAmount, parsePriceAmount } from '../tuition/price'
-import { areFeesPlain } from '../tuition/tuition-fees'
-import { canBePaid } from './order-price'
+import { readMoney } from '../money'
+import { formatPriceWithCurrency } from '../tuition/price'
+import { addExtraFees, areFeesPlain } from '../tuition/tuition-fees'
+import { canBePaid } from './order-limits'
 
 /** `reason` is for the person. `lacksPrice`: what was ordered before can still be had, at the price of that moment. */
 export type Offer<Terms> = ({ ok: true } & Terms) | { ok: false; reason: MessagePair; lacksPrice?: true }
@@ -53,8 +54,8 @@ export function classOffer(
   }
   const term = classTermName(classTerm, locale) && classTerm
   const selection = buildEnrollmentSelection(institution, chosen, period, locale, term)
-  const isPlain = isPlainAmount(period.price) && areFeesPlain(institution)
-  if (!isPlain || parsePriceAmount(period.price) <= 0 || !canBePaid(selection.priceText)) {
+  const isPlain = period.isPlain && areFeesPlain(institution)
+  if (!isPlain || !period.money?.cents || !canBePaid(addExtraFees(period, institution))) {
     return refusePrice('该班级的学费有误，请咨询机构', 'The price of this class is not right. Please ask the school')
   }
   return { ok: true, selection, classNames: [classLineLabel(chosen, 'zh-Hans'), classLineLabel(chosen, 'en')] }
@@ -71,7 +72,7 @@ export function servicePriceText(item: HubItem): string {
 /** The item is one that is online. */
 export function serviceOffer(item: HubItem): Offer<{ priceText: string }> {
   const priceText = toText(servicePriceText(item))
-  return canBePaid(priceText)
+  return canBePaid(readMoney(priceText))
     ? { ok: true, priceText }
     : refusePrice('该项目没有标价，请咨询客服', 'This has no fixed price. Please ask support')
 }

@@ -1,4 +1,6 @@
 import type { AppLocale } from '@/locale/lookup'
+import { readMoney, type Money } from '../money'
+import { isPlainAmount } from '../tuition/price'
 
 /** What staff write behind an amount. */
 const PRICE_UNITS: Readonly<Record<string, string>> = {
@@ -27,4 +29,10 @@ export function localizePriceText(text: string, locale: AppLocale): string {
   const english = price.replace(/\p{Script=Han}+/gu, unit => PRICE_UNITS[unit] ?? unit)
   if (/\p{Script=Han}/u.test(english)) return text
   return from ? `from ${english}` : english
+}
+
+/** By which services are compared: "RM 6,500/月" in two parts. There is no sum where other words stand beside the amount. */
+export function readComparablePrice(text: string): { sum: Money | null; unit: string } {
+  const [, amount = '', unit = ''] = /^(.*?)\s*(\/.*)?$/.exec(text.trim()) ?? []
+  return { sum: isPlainAmount(amount) && !unit.endsWith('起') ? readMoney(amount) : null, unit }
 }

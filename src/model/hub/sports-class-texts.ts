@@ -1,10 +1,11 @@
 /** The texts that cards and its page make of a fitness class. */
-import { firstText, toNumber } from '@/base/fields'
-import { roundHalfUp } from '@/base/numbers'
+import { firstText } from '@/base/fields'
 import type { AppLocale } from '@/locale/lookup'
 import { scheduleTimeDisplay } from '../calendar/clock-time'
 import { classSizeRangeLabelZh, formatShowcaseClassSize, normalizeClassSizeRange } from '../classes/class-size'
+import { amountOf } from '../money'
 import { pickBilingualField, pickByLocale } from '../text/bilingual'
+import { readTuitionPrice } from '../tuition/price'
 import {
   COURSE_WEEKDAYS,
   EARLY_BIRD,
@@ -35,13 +36,11 @@ const joinTexts = (texts: readonly (string | null | 0)[], by = ' ') => texts.fil
 
 /** What the discount saves; null where there is none. Prices are read as typed: "RM 1,099". */
 export function swimSavingsAmount(listPrice: string, currentPrice: string): number | null {
-  const list = readAmount(listPrice)
-  const current = readAmount(currentPrice)
-  if (list === null || current === null || list <= current) return null
-  return roundHalfUp(list - current, 2) || null
+  const list = readTuitionPrice(listPrice, 'RM')
+  const current = readTuitionPrice(currentPrice, 'RM')
+  if (!list || !current || list.cents <= current.cents) return null
+  return amountOf({ ...list, cents: list.cents - current.cents })
 }
-
-const readAmount = (price: string) => toNumber(price.replace(/[^\d.]/g, ''))
 
 /** "原价 RM 1,099 现价 RM 899 立省 RM 200 每周4次 共8周", "Was RM 1,099 · now RM 899 · ..." */
 export function buildSwimPriceText(content: Partial<SwimContent>, locale: AppLocale): string {

@@ -17,9 +17,9 @@ import {
 } from '../gallery/gallery-slots'
 import type { CustomGalleryTag } from '../gallery/gallery-tags'
 import type { GalleryVideo } from '../gallery/gallery-video'
+import type { Currency } from '../money'
 import type { DiscountTag } from '../tuition/discount-tags'
 import type { TuitionDiscount } from '../tuition/discounts'
-import type { TuitionCurrency } from '../tuition/price'
 import type { TuitionPeriodKind } from '../tuition/tuition-periods'
 import { weekPricesOf, type TuitionTable, type WeekPriceTable } from '../tuition/tuition-table'
 import type { CertTag } from './certificates'
@@ -62,11 +62,11 @@ interface InstitutionContent extends ClassSizeRange {
   certTagLibrary: CertTag[]
 
   // Tuition. Prices are texts with their currency: "RM 800"
-  tuitionCurrency: TuitionCurrency
+  tuitionCurrency: Currency
   /** Which periods of the table are listed. */
   tuitionPriceDisplayMode: TuitionPeriodKind
   tuitionTable: TuitionTable
-  extraFeesCurrency: TuitionCurrency
+  extraFeesCurrency: Currency
   /** "0" and "" are no fee. */
   registrationFee: string
   bookFee: string

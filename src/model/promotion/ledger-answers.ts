@@ -5,7 +5,8 @@ import type { AffiliateLevelTier } from './commission-settings'
 export type CommissionStatus = 'pending' | 'withdrawable' | 'voided' | 'paid'
 export type WithdrawalStatus = 'pending' | 'paid' | 'rejected' | 'cancelled'
 
-export interface Money {
+/** `Money` as it is answered. */
+export interface AmountAnswer {
   currency: string
   amount: number
 }
@@ -43,8 +44,8 @@ export interface AffiliateCommissionSummary {
   /** Stands in for a missing `availableAmount`. */
   withdrawableAmount?: number
   /** What there is besides, in other currencies. */
-  otherPending?: Money[]
-  otherAvailable?: Money[]
+  otherPending?: AmountAnswer[]
+  otherAvailable?: AmountAnswer[]
 }
 
 export interface AffiliateCommissionLevel {
@@ -62,7 +63,7 @@ export interface AffiliateCommissionsAnswer {
   level?: AffiliateCommissionLevel
 }
 
-export interface AffiliateWithdrawal extends Money {
+export interface AffiliateWithdrawal extends AmountAnswer {
   id: number
   status: WithdrawalStatus
   /** How many commissions it pays out. */
@@ -78,7 +79,7 @@ export interface AffiliateWithdrawal extends Money {
 export interface AffiliateWithdrawalsAnswer {
   list?: AffiliateWithdrawal[]
   /** What the promoter's next withdrawal would pay. */
-  balance?: Money
+  balance?: AmountAnswer
 }
 
 /** What a payment has booked. */

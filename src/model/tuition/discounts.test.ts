@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { AppLocale } from '@/locale/lookup'
+import { readMoney } from '../money'
 import { discountTagLabel, mergeDiscountTagLibrary, normalizeDiscountTagLibrary } from './discount-tags'
 import {
   applyDiscountToPeriodRows,
@@ -81,7 +82,7 @@ describe('discounts', () => {
     const final = { mode: 'final', finalByPeriod: { '1周': 1200, '4周': 2880 } }
     expect(apply(final, 'en')).toEqual(['RM 1,200||', 'RM 2880|RM 3700|SALE', 'RM -||'])
     expect(apply({ enabled: false, zhe: 5 })).toEqual(['RM 1,200||', 'RM 3700||', 'RM -||'])
-    expect(discountedPriceText('999', 8.8, 'RM')).toBe('RM 879.12')
+    expect(discountedPriceText(readMoney('999'), 8.8)).toBe('RM 879.12')
     expect([
       formatZheBadge(8.5, 'en'),
       formatZheBadge(8, 'zh-Hans'),

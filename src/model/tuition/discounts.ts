@@ -2,14 +2,8 @@ import { malaysiaDateKey, toDateKey } from '@/base/dates'
 import { toFlag, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
-import {
-  formatAmountText,
-  formatPriceWithCurrency,
-  isPlainAmount,
-  parsePriceAmount,
-  roundToCents,
-  type TuitionCurrency,
-} from './price'
+import { toMoney, writeMoney, type Currency, type Money } from '../money'
+import { parsePriceAmount } from './price'
 import type { TuitionPeriodRow } from './tuition-table'
 
 /** A discount on the tuition of one class, or of the whole institution. */
@@ -66,7 +60,7 @@ export function normalizeTuitionDiscount(raw: unknown): TuitionDiscount {
     zhe: clamp(roundHalfUp(toNumber(stored.zhe) ?? 8, 1), 1, 9.9),
     finalByPeriod: Object.fromEntries(
       Object.entries(toRecord(stored.finalByPeriod))
-        .map(([key, price]): [string, number] => [key.trim(), parsePriceAmount(toText(price))])
+        .map(([key, price]): [string, number] => [key.trim(), toNumber(price) ?? parsePriceAmount(toText(price))])
         .filter(([key, price]) => key && price > 0),
     ),
     tagId: toText(stored.tagId) || 'summer-camp',
@@ -105,23 +99,26 @@ export function resolveActiveTuitionDiscount(
 export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
   rows: readonly R[],
   discount: ActiveTuitionDiscount | null,
-  currency: TuitionCurrency,
+  currency: Currency,
   locale: AppLocale,
 ): (R & RowDiscount)[] {
   const badge = discount?.mode === 'zhe' ? formatZheBadge(discount.zhe, locale) : locale === 'en' ? 'SALE' : '特价'
-  const lowered = ({ storageKey }: R, full: number) =>
-    discount?.mode === 'zhe' ? roundToCents((full * discount.zhe) / 10) : discount?.finalByPeriod[storageKey]
+  const lowered = ({ storageKey }: R, full: Money) =>
+    discount?.mode === 'zhe'
+      ? { currency, cents: atRate(full.cents, discount.zhe) }
+      : toMoney(discount?.finalByPeriod[storageKey] ?? 0, currency)
 
   return rows.map(row => {
-    const full = discount && isPlainAmount(row.price) ? parsePriceAmount(row.price) : 0
-    const price = lowered(row, full)
+    const full = discount && row.isPlain ? row.money : null
+    const money = full && lowered(row, full)
     // `Object.assign` adds fields many times faster than a spread does, and lists hold thousands of rows.
-    if (!price || price >= full) {
+    if (!money?.cents || money.cents >= full!.cents) {
       return Object.assign({}, row, { discounted: false, priceOriginal: '', discountBadge: '' })
     }
     return Object.assign({}, row, {
-      price: formatPriceWithCurrency(formatAmountText(price), currency),
-      priceOriginal: formatPriceWithCurrency(formatAmountText(full), currency),
+      money,
+      price: writeMoney(money),
+      priceOriginal: writeMoney({ currency, cents: full!.cents }),
       discounted: true,
       discountBadge: badge,
       discountSource: discount?.source,
@@ -136,12 +133,11 @@ export function formatZheBadge(zhe: number, locale: AppLocale): string {
   return locale === 'en' ? `${Math.round(10 * (10 - rate))}% OFF` : `${rate}折`
 }
 
-/** What a rate makes of one price. */
-export function discountedPriceText(price: string, zhe: number, currency: TuitionCurrency): string {
-  const full = parsePriceAmount(price)
-  return full > 0 && zhe > 0
-    ? formatPriceWithCurrency(formatAmountText((full * roundHalfUp(zhe, 1)) / 10), currency)
-    : ''
+const atRate = (cents: number, zhe: number) => roundHalfUp((cents * zhe) / 10)
+
+/** What a rate makes of one price; "" for a price in words. */
+export function discountedPriceText(price: Money | null, zhe: number): string {
+  return price?.cents && zhe > 0 ? writeMoney({ ...price, cents: atRate(price.cents, roundHalfUp(zhe, 1)) }) : ''
 }
 
 /** The dates of a discount: "2026.07.01 – 2026.08.31", "Until 31/8/2026", short "7.1 – 8.31". */

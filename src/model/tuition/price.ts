@@ -1,10 +1,9 @@
 import { toText } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
-
-export type TuitionCurrency = 'RM' | 'USD'
+import { amountOf, readAmount, readMoney, toMoney, type Currency, type Money } from '../money'
 
 /** The currency that a record names; anything unknown is ringgit. */
-export function normalizeTuitionCurrency(value: unknown): TuitionCurrency {
+export function normalizeTuitionCurrency(value: unknown): Currency {
   return toText(value).toUpperCase() === 'USD' ? 'USD' : 'RM'
 }
 
@@ -17,21 +16,28 @@ export function stripCurrencyPrefix(price: string): string {
 }
 
 /** "RM 1,200", or "" without an amount. */
-export function formatPriceWithCurrency(amount: string, currency: TuitionCurrency): string {
+export function formatPriceWithCurrency(amount: string, currency: Currency): string {
   const text = stripCurrencyPrefix(amount)
   return text && `${currency} ${text}`
 }
 
-/** The number that a price begins with, "USD 1,250.50" as 1250.5; 0 when there is none. */
-export function parsePriceAmount(price: string): number {
-  const amount = parseFloat(stripCurrencyPrefix(price).replace(/[,，]/g, ''))
-  return Number.isFinite(amount) ? amount : 0
+/** A price or a fee of a school, whose record names the currency once, whatever sign the text begins with. */
+export function readTuitionPrice(price: string, currency: Currency): Money | null {
+  const text = stripCurrencyPrefix(price)
+  // Lists hold thousands, nearly all of them plain.
+  const plain = readAmount(text)
+  if (plain !== null) return toMoney(plain, currency)
+  const money = readMoney(text)
+  return money && { currency, cents: money.cents }
 }
+
+/** "USD 1,250.50" as 1250.5; 0 for what is no sum. */
+export const parsePriceAmount = (price: string): number => amountOf(readTuitionPrice(price, 'RM'))
 
 /** The priced entries of a map of any keys, each price with its currency. */
 export function formatPriceMapWithCurrency(
   prices: Readonly<Record<string, string>>,
-  currency: TuitionCurrency,
+  currency: Currency,
 ): Record<string, string> {
   return Object.fromEntries(
     Object.entries(prices)
@@ -65,8 +71,6 @@ export function tidyPrices(text: string): string {
   })
 }
 
-const TYPED_AMOUNT = /^(?:\d{1,9}|\d{1,3}(?:[ ,]\d{3}){1,2})(?:\.\d{1,2})?$/
-
 /**
  * What somebody has typed as an amount, a fee or a rate, in plain digits: "RM １,２００.５０" as "1200.5". "" is nothing; null,
  * which a form refuses, is no number of 0 or more with at most two decimals.
@@ -76,12 +80,11 @@ export function readTypedAmount(typed: string): string | null {
   // Nothing is sold in yuan, so the number would be taken for another currency.
   if (plain.startsWith('¥')) return null
   const text = stripCurrencyPrefix(plain).replace(/\s+/g, ' ')
-  if (!text) return ''
-  return TYPED_AMOUNT.test(text) ? String(Number(text.replace(/[ ,]/g, ''))) : null
+  return text && (readAmount(text)?.toString() ?? null)
 }
 
 /** Whether a stored price or fee can be charged as it stands: "RM 1,200". Older versions stored whatever was typed. */
 export function isPlainAmount(price: string): boolean {
   const amount = stripCurrencyPrefix(price)
-  return TYPED_AMOUNT.test(amount) && !amount.includes(' ')
+  return readAmount(amount) !== null && !amount.includes(' ')
 }

@@ -1,8 +1,9 @@
 /** Reads what a school's record says of tuition, fees and discounts. Older forms of these fields are settled here. */
 import { firstPresent, firstText, isRecord, readGivenFields, toText, type LooseRecord } from '@/base/fields'
+import type { Currency } from '../money'
 import { normalizeDiscountTagLibrary, normalizeOfferTagLibrary, type DiscountTag } from './discount-tags'
 import { normalizeTuitionDiscount, type TuitionDiscount } from './discounts'
-import { normalizeTuitionCurrency, type TuitionCurrency } from './price'
+import { normalizeTuitionCurrency } from './price'
 import type { FeeFields } from './tuition-fees'
 import { LEGACY_WEEK_PERIOD_LABELS, normalizeTuitionDisplayMode } from './tuition-periods'
 import {
@@ -46,7 +47,7 @@ function feesCurrencyIn(stored: LooseRecord): string | undefined {
 }
 
 /** For a record that nobody has read yet. */
-export function readFeesCurrency(stored: LooseRecord): TuitionCurrency {
+export function readFeesCurrency(stored: LooseRecord): Currency {
   return normalizeTuitionCurrency(feesCurrencyIn(stored) ?? stored.tuitionCurrency)
 }
 
@@ -63,10 +64,10 @@ export function readTuitionTable(stored: unknown): TuitionTable {
   const table = parseTable(stored)
   const entries = Array.isArray(table)
     ? table
-        .map(entry => [firstText(entry, 'name', 'label'), readPrice(firstPresent(entry, 'price'))])
+        .map(entry => [firstText(entry, 'name', 'label'), priceTextIn(firstPresent(entry, 'price'))])
         .filter(([, price]) => price)
     : isRecord(table)
-      ? Object.entries(table).map(([key, price]) => [key.trim(), readPrice(price)])
+      ? Object.entries(table).map(([key, price]) => [key.trim(), priceTextIn(price)])
       : []
   return Object.fromEntries(entries) as TuitionTable
 }
@@ -80,7 +81,7 @@ function parseTable(table: unknown): unknown {
   }
 }
 
-function readPrice(price: unknown): string {
+function priceTextIn(price: unknown): string {
   return toText(isRecord(price) ? firstPresent(price, 'current', 'original', 'price', 'value', 'amount') : price)
 }
 

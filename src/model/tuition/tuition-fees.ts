@@ -1,23 +1,20 @@
 import type { AppLocale } from '@/locale/lookup'
-import {
-  formatAmountText,
-  formatPriceWithCurrency,
-  isPlainAmount,
-  parsePriceAmount,
-  stripCurrencyPrefix,
-  type TuitionCurrency,
-} from './price'
+import { convertTo, sumOf, writeMoney, type Currency, type Money } from '../money'
+import { formatPriceWithCurrency, isPlainAmount, readTuitionPrice, stripCurrencyPrefix } from './price'
 import { legacyWeekLabel, localizeTuitionPeriodLabel } from './tuition-periods'
-import { firstPricedWeek, parseTuitionLabelText, weekPricesOf, type TuitionTable } from './tuition-table'
-
-/** Fees and prices of two currencies are added and compared at this fixed rate, which no exchange moves. */
-export const USD_TO_RM_RATE = 4.7
+import {
+  firstPricedWeek,
+  parseTuitionLabelText,
+  weekPricesOf,
+  type TuitionPeriodRow,
+  type TuitionTable,
+} from './tuition-table'
 
 /** The fields of an institution that its fees are read from. */
 export interface FeeFields {
-  tuitionCurrency?: TuitionCurrency
+  tuitionCurrency?: Currency
   /** Without one, that of the tuition. */
-  extraFeesCurrency?: TuitionCurrency
+  extraFeesCurrency?: Currency
   /** Fees are texts such as "RM 100"; "0" and "" are no fee. */
   registrationFee?: string
   bookFee?: string
@@ -32,29 +29,33 @@ export interface TuitionHeadline {
   tuitionAmount: string
 }
 
-type FeeSource = FeeFields | boolean | null | undefined
-
-export function tuitionIncludesExtraFees(source: FeeSource): boolean {
-  return typeof source === 'boolean' ? source : source?.tuitionIncludeExtraFees !== false
+export function tuitionIncludesExtraFees(institution: FeeFields | null | undefined): boolean {
+  return institution?.tuitionIncludeExtraFees !== false
 }
 
-export function resolveExtraFeesCurrency(institution: FeeFields | null | undefined): TuitionCurrency {
+export function resolveExtraFeesCurrency(institution: FeeFields | null | undefined): Currency {
   return institution?.extraFeesCurrency ?? institution?.tuitionCurrency ?? 'RM'
 }
 
+/** One that can't be read, such as "100-200", stays until the school has corrected it. */
+function isFee(fee: string): boolean {
+  const money = readTuitionPrice(fee, 'RM')
+  return money ? money.cents > 0 : /^[1-9]/.test(stripCurrencyPrefix(fee))
+}
+
 export function feeAmountTextOrZero(fee: string): string {
-  return parsePriceAmount(fee) > 0 ? stripCurrencyPrefix(fee) : '0'
+  return isFee(fee) ? stripCurrencyPrefix(fee) : '0'
 }
 
-export function formatFeeWithCurrency(fee: string, currency: TuitionCurrency): string {
-  return parsePriceAmount(fee) > 0 ? formatPriceWithCurrency(fee, currency) : ''
+export function formatFeeWithCurrency(fee: string, currency: Currency): string {
+  return isFee(fee) ? formatPriceWithCurrency(fee, currency) : ''
 }
 
-function sumExtraFees(institution: FeeFields, currency: TuitionCurrency): number {
+function sumExtraFees(institution: FeeFields, currency: Currency): Money {
   const { registrationFee = '', bookFee = '', internationalFee = '' } = institution
-  const fees = parsePriceAmount(registrationFee) + parsePriceAmount(bookFee) + parsePriceAmount(internationalFee)
-  if (resolveExtraFeesCurrency(institution) === currency) return fees
-  return currency === 'RM' ? fees * USD_TO_RM_RATE : fees / USD_TO_RM_RATE
+  const written = resolveExtraFeesCurrency(institution)
+  const fees = [registrationFee, bookFee, internationalFee].map(fee => readTuitionPrice(fee, written))
+  return convertTo(currency, sumOf(written, fees))
 }
 
 /** False when a fee that is charged is no plain amount, such as "1 200 Books". */
@@ -67,29 +68,26 @@ export function areFeesPlain(institution: FeeFields | null | undefined): boolean
 /** The fees that every price of a school includes, "RM 240"; "" where there are none. */
 export function extraFeesText(institution: FeeFields | null | undefined): string {
   if (!institution || !tuitionIncludesExtraFees(institution)) return ''
-  const { tuitionCurrency: currency = 'RM' } = institution
-  const sum = sumExtraFees(institution, currency)
-  return sum > 0 ? `${currency} ${formatAmountText(sum)}` : ''
+  const fees = sumExtraFees(institution, institution.tuitionCurrency ?? 'RM')
+  return fees.cents > 0 ? writeMoney(fees) : ''
 }
 
-/** A tuition price as families see it: with the fees added where the institution includes them. */
-export function formatTuitionWithExtraFees(price: string, source: FeeSource, currency?: TuitionCurrency): string {
-  const amount = stripCurrencyPrefix(price)
-  if (!amount || amount === '-') return price
+type Price = Pick<TuitionPeriodRow, 'price' | 'money'>
 
-  const institution = typeof source === 'object' && source ? source : {}
-  const shown = currency ?? institution.tuitionCurrency ?? 'RM'
-  // A price in words ("面议") has nothing to add fees to.
-  if (!tuitionIncludesExtraFees(source) || !/\d/.test(amount)) return formatPriceWithCurrency(amount, shown)
-  return `${shown} ${formatAmountText(parsePriceAmount(amount) + sumExtraFees(institution, shown))}`
+/** What a family pays for a period: with the fees added where the institution includes them. Null for a price in words. */
+export function addExtraFees({ money }: Pick<Price, 'money'>, institution: FeeFields | null | undefined): Money | null {
+  if (!money || !institution || !tuitionIncludesExtraFees(institution)) return money
+  return sumOf(money.currency, [money, sumExtraFees(institution, money.currency)])
+}
+
+/** The same as families see it. One that has nothing to add stays as the school has written it. */
+export function formatTuitionWithExtraFees(price: Price, institution: FeeFields | null | undefined): string {
+  const sum = tuitionIncludesExtraFees(institution) ? addExtraFees(price, institution) : null
+  return sum ? writeMoney(sum) : price.price
 }
 
 /** The tuition line that an institution is stored with: "一周 RM 800". */
-export function formatFirstWeekTuition(
-  table: TuitionTable | undefined,
-  fallback: string,
-  currency: TuitionCurrency,
-): string {
+export function formatFirstWeekTuition(table: TuitionTable | undefined, fallback: string, currency: Currency): string {
   const slots = weekPricesOf(table)
   const label = firstPricedWeek(slots)
   if (label) return `${label} ${formatPriceWithCurrency(slots[label], currency)}`
@@ -104,7 +102,7 @@ function localizeHeadline({ tuitionLabel, tuitionAmount }: TuitionHeadline, loca
 export function resolveTuitionHeadline(
   table: TuitionTable | undefined,
   fallback: string,
-  currency: TuitionCurrency,
+  currency: Currency,
   locale: AppLocale,
 ): TuitionHeadline {
   const slots = weekPricesOf(table)

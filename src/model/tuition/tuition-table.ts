@@ -1,4 +1,11 @@
-import { formatPriceMapWithCurrency, formatPriceWithCurrency, stripCurrencyPrefix, type TuitionCurrency } from './price'
+import type { Currency, Money } from '../money'
+import {
+  formatPriceMapWithCurrency,
+  formatPriceWithCurrency,
+  isPlainAmount,
+  readTuitionPrice,
+  stripCurrencyPrefix,
+} from './price'
 import {
   formatMixedPeriodKey,
   formatMonthPeriodKey,
@@ -34,6 +41,10 @@ export interface TuitionPeriodRow {
   storageKey: string
   /** "RM 1200" */
   price: string
+  /** The same as a sum; null for a price in words. */
+  money: Money | null
+  /** False for "RM 800起", which can't be charged as it stands. */
+  isPlain: boolean
   /** The lowest price per week of its list. */
   bestValue: boolean
   /** Length in weeks, a month counting as four; in a list of months alone, the number of months. */
@@ -46,14 +57,14 @@ export interface TuitionView {
   mode: TuitionPeriodKind
   periodRows: TuitionPeriodRow[]
   hasBestValue: boolean
-  currency: TuitionCurrency
+  currency: Currency
 }
 
 /** The fields of an institution that its own tuition is read from. */
 export interface TuitionFields {
   tuitionTable?: TuitionTable
   tuitionPriceDisplayMode?: TuitionPeriodKind
-  tuitionCurrency?: TuitionCurrency
+  tuitionCurrency?: Currency
   /** A line such as "一周 RM 800", from before there was a table. */
   tuition?: string
   tuitionPerWeek?: string
@@ -82,7 +93,7 @@ export function amountsByKind(table: TuitionTable | null | undefined): TuitionAm
 }
 
 /** The table as it is stored: canonical keys, priced periods only, every price with its currency. */
-export function composeTuitionTable(amounts: Partial<TuitionAmounts>, currency: TuitionCurrency): TuitionTable {
+export function composeTuitionTable(amounts: Partial<TuitionAmounts>, currency: Currency): TuitionTable {
   const { weeks, months, mixed } = amountsByKind({ ...amounts.weeks, ...amounts.months, ...amounts.mixed })
   return formatPriceMapWithCurrency({ ...weeks, ...months, ...mixed }, currency)
 }
@@ -129,8 +140,7 @@ export function markBestValue<R extends TuitionPeriodRow>(
   let best = -1
   let lowest = Infinity
   rows.forEach((row, i) => {
-    const amount = parseFloat(/[\d.]+/.exec(row.price.replace(/[,，]/g, ''))?.[0] ?? '')
-    const perUnit = amount / row.periodUnits
+    const perUnit = row.money ? row.money.cents / row.periodUnits : Infinity
     if (perUnit < lowest) [best, lowest] = [i, perUnit]
   })
   // `Object.assign` is many times faster here than a spread.
@@ -140,15 +150,13 @@ export function markBestValue<R extends TuitionPeriodRow>(
   }
 }
 
-function buildRows(
-  kind: TuitionPeriodKind,
-  amounts: Record<string, string>,
-  currency: TuitionCurrency,
-): TuitionPeriodRow[] {
+function buildRows(kind: TuitionPeriodKind, amounts: Record<string, string>, currency: Currency): TuitionPeriodRow[] {
   return Object.entries(amounts).map(([key, amount]) => ({
     label: key,
     storageKey: key,
     price: formatPriceWithCurrency(amount, currency),
+    money: readTuitionPrice(amount, currency),
+    isPlain: isPlainAmount(amount),
     bestValue: false,
     periodUnits: tuitionPeriodUnits(kind, key) ?? 1,
   }))
@@ -159,7 +167,7 @@ const byLength = (a: TuitionPeriodRow, b: TuitionPeriodRow) => a.periodUnits - b
 /** The priced periods of an institution's own table, of the kind that it lists. */
 export function buildTuitionDisplayRows(
   institution: Pick<TuitionFields, 'tuitionTable' | 'tuitionPriceDisplayMode'> | null | undefined,
-  currency: TuitionCurrency,
+  currency: Currency,
 ): TuitionView {
   const { tuitionTable, tuitionPriceDisplayMode: mode = 'week' } = institution ?? {}
   const { weeks, months, mixed } = amountsByKind(tuitionTable)
@@ -173,7 +181,7 @@ export function buildTuitionDisplayRows(
 export function buildAllTuitionPeriodRows(
   table: TuitionTable | null | undefined,
   mode: TuitionPeriodKind,
-  currency: TuitionCurrency,
+  currency: Currency,
 ): TuitionView {
   const { weeks, months, mixed } = amountsByKind(table)
   const ofKind = (kind: TuitionPeriodKind, amounts: Record<string, string>) =>

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { toRecord } from '@/base/fields'
-import { formatPriceMapWithCurrency, formatPriceWithCurrency, parsePriceAmount, readTypedAmount } from './price'
+import { formatPriceMapWithCurrency, formatPriceWithCurrency, readTuitionPrice, readTypedAmount } from './price'
 import { normalizeWeekPriceTable, readTuitionFields, splitTuitionTableByKind } from './read-tuition'
 import {
   feeAmountTextOrZero,
@@ -27,16 +27,6 @@ import {
 
 describe('prices', () => {
   it.each([
-    ['USD 1,250.50', 1250.5],
-    ['rm100起', 100],
-    ['￥ 80', 80],
-    ['-', 0],
-    ['面议', 0],
-    ['', 0],
-    ['350', 350],
-  ])('reads %s as %d', (price, amount) => expect(parsePriceAmount(price)).toBe(amount))
-
-  it.each([
     [' 2 400 ', '2400'],
     ['RM 1,234,500.50', '1234500.5'],
     ['３６００', '3600'],
@@ -53,6 +43,7 @@ describe('prices', () => {
   ])('takes the typed amount "%s" as %s', (typed, amount) => expect(readTypedAmount(typed)).toBe(amount))
 
   it('keeps amounts as typed and gives them one currency', () => {
+    expect(['USD 80', '￥ 80'].map(price => readTuitionPrice(price, 'RM')?.currency)).toEqual(['RM', 'RM'])
     expect(formatPriceWithCurrency('usd 1,200', 'RM')).toBe('RM 1,200')
     expect(formatPriceWithCurrency('RM ', 'RM')).toBe('')
     expect(formatPriceMapWithCurrency({ ' 一周 ': '800', 二周: '', '': '5' }, 'USD')).toEqual({ 一周: 'USD 800' })
@@ -191,22 +182,23 @@ describe('fees', () => {
   const inDollars = { registrationFee: '100', bookFee: '50', internationalFee: '20', extraFeesCurrency: 'USD' }
 
   it.each([
-    ['RM 1000', fees, undefined, 'RM 1170'],
-    ['RM 1000', inDollars, undefined, 'RM 1799'],
-    ['200', { registrationFee: 'RM 47' }, 'USD', 'USD 210'],
-    ['200', { registrationFee: 'RM 10', tuitionCurrency: 'USD' }, undefined, 'USD 202.13'],
-    ['1,000起', { ...fees, tuitionIncludeExtraFees: false }, undefined, 'RM 1,000起'],
-    ['面议', fees, undefined, 'RM 面议'],
-    ['-', fees, undefined, '-'],
-    ['', true, undefined, ''],
-    ['1,000', true, undefined, 'RM 1000'],
-  ] as const)('shows %s with %j as %s %s', (price, institution, currency, shown) => {
-    const source = typeof institution === 'boolean' ? institution : readTuitionFields(institution)
-    expect(formatTuitionWithExtraFees(price, source, currency)).toBe(shown)
+    ['RM 1000', fees, 'RM 1170'],
+    ['RM 1000', inDollars, 'RM 1799'],
+    ['200', { registrationFee: 'RM 10', tuitionCurrency: 'USD' }, 'USD 202.13'],
+    ['1,000起', { ...fees, tuitionIncludeExtraFees: false }, 'RM 1,000起'],
+    ['1,000起', fees, 'RM 1170'],
+    ['1000-1200', fees, 'RM 1000-1200'],
+    ['面议', fees, 'RM 面议'],
+    ['1,000', {}, 'RM 1000'],
+  ] as const)('shows %s with %j as %s', (price, stored, shown) => {
+    const institution = readTuitionFields({ ...stored, tuitionTable: { '1周': price } })
+    const { periodRows } = buildTuitionDisplayRows(institution, institution.tuitionCurrency ?? 'RM')
+    expect(formatTuitionWithExtraFees(periodRows[0]!, institution)).toBe(shown)
   })
 
   it('leaves out fees of nothing', () => {
-    expect(['', 'RM 0', '-5', 'USD 150'].map(feeAmountTextOrZero)).toEqual(['0', '0', '0', '150'])
+    const fees = ['', 'RM 0', '-5', '免费', 'USD 150', '100-200']
+    expect(fees.map(feeAmountTextOrZero)).toEqual(['0', '0', '0', '0', '150', '100-200'])
     expect([formatFeeWithCurrency('RM 0', 'RM'), formatFeeWithCurrency('150', 'USD')]).toEqual(['', 'USD 150'])
   })
 })

@@ -8,7 +8,7 @@ import { isTermOver, monthTerm } from '@/model/classes/class-terms'
 import { classOffer, NO_LONGER_ONLINE, serviceOffer } from '@/model/enrollment/offers'
 import { fetchPublicHubItem } from '../hub/hub-calls'
 import { fetchPublicInstitution } from '../institutions/institution-calls'
-import type { EnrollmentItem } from './enrollment-item'
+import type { EnrollmentChanges, EnrollmentItem } from './enrollment-item'
 
 type Chosen = Pick<
   EnrollmentItem,
@@ -16,7 +16,7 @@ type Chosen = Pick<
 >
 
 /** `current` has the fields of the line that differ now. */
-export type LineOffer = { current: Partial<EnrollmentItem> | null } & (
+export type LineOffer = { current: EnrollmentChanges | null } & (
   | { ok: true }
   | {
       ok: false

@@ -1,9 +1,10 @@
 /** A line of the wish list, and the order that it becomes: a school with a class and a period, or a service. */
-import { firstPresent, firstText, toList, toNumber, toRecord, toText } from '@/base/fields'
+import { firstPresent, firstText, isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { servicePriceText } from '@/model/enrollment/offers'
 import type { HubItem } from '@/model/hub/hub-items'
 import { getHubSubMeta, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import { readMoney, type Money } from '@/model/money'
 import {
   contentRecordKey,
   hubItemToContentRecord,
@@ -32,6 +33,8 @@ export interface EnrollmentItem extends KeptCardFields {
   subtitle: string
   /** What is to pay: "RM:2950", or what a service says of its price. */
   priceText: string
+  /** The same as a sum; null for a price in words. It is read from the text, and neither stored nor sent. */
+  price: Money | null
   status: EnrollmentStatus
   /** What was chosen of a school, "" until then. */
   classKey: string
@@ -53,8 +56,11 @@ export interface EnrollmentItem extends KeptCardFields {
   formerOrderId?: string
 }
 
+/** Its price goes by the text. */
+export type EnrollmentChanges = Partial<Omit<EnrollmentItem, 'price'>>
+
 /** Any part of a line, with the product that it is about. */
-export type EnrollmentDraft = Partial<EnrollmentItem> & Pick<EnrollmentItem, 'type' | 'productId'>
+export type EnrollmentDraft = EnrollmentChanges & Pick<EnrollmentItem, 'type' | 'productId'>
 
 /** How a product stands in lists of records and in comparisons. */
 export interface RecordCardItem extends ContentRecord {
@@ -88,6 +94,7 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
   const addedAt = toNumber(record.addedAt) ?? now
   const replacedIds = toList(record.replacedIds).map(toText).filter(Boolean)
   const formerOrderId = toText(record.formerOrderId)
+  const priceText = firstText(record, 'priceText', 'price_text')
   return {
     ...readKeptCardFields(record),
     id: toText(record.id) || `${enrollmentProductKey(type, productId)}:${addedAt}`,
@@ -97,7 +104,8 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
     sub: toText(record.sub),
     title: toText(record.title) || '报名项目',
     subtitle: toText(record.subtitle),
-    priceText: firstText(record, 'priceText', 'price_text'),
+    priceText,
+    price: readMoney(priceText),
     status: Object.values(ENROLLMENT_STATUS).find(status => status === record.status) ?? ENROLLMENT_STATUS.CART,
     classKey: toText(record.classKey),
     classLabel: toText(record.classLabel),
@@ -113,6 +121,15 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
   }
 }
 
+/** As it is stored and sent. */
+export const withoutPrice = (line: unknown): unknown =>
+  isRecord(line) && 'price' in line ? { ...line, price: undefined } : line
+
+export function withChanges(item: EnrollmentItem, changes: EnrollmentChanges | null): EnrollmentItem {
+  const changed = { ...item, ...changes }
+  return { ...changed, price: readMoney(changed.priceText) }
+}
+
 export function enrollmentItemTouchedAt({ addedAt, updatedAt }: EnrollmentItem): number {
   return Math.max(addedAt, updatedAt)
 }
@@ -125,7 +142,7 @@ export function isOrderExpired(item: EnrollmentItem | null): boolean {
 /** `overrides`: the chosen class and period, with what they cost. */
 export function institutionToEnrollmentItem(
   institution: InstitutionRecord | null | undefined,
-  overrides: Partial<EnrollmentItem> = {},
+  overrides: EnrollmentChanges = {},
 ): EnrollmentItem | null {
   const record = institutionToContentRecord(institution)
   return (

@@ -9,6 +9,7 @@ import {
   enrollmentItemToCompareRecord,
   institutionToEnrollmentItem,
   normalizeEnrollmentItem,
+  withChanges,
 } from './enrollment-item'
 import {
   addToEnrollmentCart,
@@ -61,6 +62,7 @@ describe('the wish list', () => {
       item: { id: 'institution:4:cart:1000000', title: '双棕', ...choice },
     })
     expect([changed.mock.calls.length, synced.mock.calls]).toEqual([1, [['anonymous']]])
+    expect(readEnrollmentItemsRaw()[0]).not.toHaveProperty('price')
     expect(addSchool()).toEqual({ ok: false, duplicate: true, message: '已在报名清单中' })
     expect(addToEnrollmentCart({ type: 'hub', productId: '' })).toEqual({ ok: false, message: '无效项目' })
     expect(changed).toHaveBeenCalledTimes(1)
@@ -136,6 +138,7 @@ it.each([
 it('names a total for each currency', () => {
   const lines = ['RM:7840', 'USD:915.5', '', 'RM:160'].map(priceText => line({ priceText }))
   expect(totalPriceText(lines)).toBe('RM 8,000 + USD 915.5')
+  expect(totalPriceText([withChanges(lines[0]!, { priceText: 'RM:90' })])).toBe('RM 90')
 })
 
 it.each([

@@ -15,6 +15,8 @@ import {
   enrollmentProductKey,
   isOrderExpired,
   normalizeEnrollmentItem,
+  withoutPrice,
+  type EnrollmentChanges,
   type EnrollmentDraft,
   type EnrollmentItem,
   type EnrollmentStatus,
@@ -88,7 +90,7 @@ export function saveEnrollmentItems(
   owner = getUserOwnerKey(),
   { skipSync = false, emit = true }: { skipSync?: boolean; emit?: boolean } = {},
 ): boolean {
-  if (!enrollmentStore.write(items, owner)) return false
+  if (!enrollmentStore.write(items.map(withoutPrice), owner)) return false
   if (emit) appEventBus.emit('enrollment_list_changed')
   if (!skipSync) scheduleOrderSync(owner)
   return true
@@ -147,7 +149,7 @@ export function addToEnrollmentCart(
 }
 
 /** Neither the id nor the status changes. */
-export function updateEnrollmentItem(id: string, patch: Partial<EnrollmentItem>, owner = getUserOwnerKey()): Outcome {
+export function updateEnrollmentItem(id: string, patch: EnrollmentChanges, owner = getUserOwnerKey()): Outcome {
   if (!id) return refuse('cart.invalidItem')
   const stored = readEnrollmentItemsRaw(owner)
   if (!stored.some(line => idOf(line) === id)) return refuse('cart.itemNotFound')

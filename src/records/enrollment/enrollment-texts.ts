@@ -1,11 +1,11 @@
 /** What is said of lines of the wish list: their choice, their price, the question before paying. */
 import { toList, toNumber, toRecord, toText } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
-import { readPrice } from '@/model/enrollment/order-price'
 import { classEnrollmentLabel } from '@/model/classes/classes'
 import { classTermName } from '@/model/classes/class-terms'
 import { localizePriceText } from '@/model/hub/price-text'
-import { formatAmountText, groupThousands, tidyPrices } from '@/model/tuition/price'
+import { amountOf, sumOf } from '@/model/money'
+import { groupThousands, tidyPrices } from '@/model/tuition/price'
 import { localizeTuitionPeriodLabel } from '@/model/tuition/tuition-periods'
 import { recordDisplaySubtitle, recordDisplayTitle } from '../favorites/record-categories'
 import { findHomeInstitution } from '../institutions/home-list'
@@ -62,7 +62,7 @@ export const enrollmentPriceText = ({ priceText }: EnrollmentItem) =>
 
 /** "RM 9,480"; "RM 9,480 + USD 760" in two currencies; "" when there is nothing to pay. */
 export function totalPriceText(items: readonly EnrollmentItem[]): string {
-  const currencyOf = ({ priceText }: EnrollmentItem) => readPrice(priceText).currency
+  const currencyOf = ({ price }: EnrollmentItem) => price?.currency ?? 'RM'
   return [...new Set(items.map(currencyOf))]
     .map(currency => sumEnrollmentPrices(items.filter(item => currencyOf(item) === currency)))
     .flatMap(sum => (sum ? `${sum.currency} ${groupThousands(sum.amount)}` : []))
@@ -124,18 +124,17 @@ export function buildPayConfirmText(items: readonly EnrollmentItem[], seen = ite
 
 /** Null when there is nothing to pay, or when the prices are in different currencies. */
 export function sumEnrollmentPrices(items: readonly EnrollmentItem[]): { currency: string; amount: string } | null {
-  const prices = items.map(({ priceText }) => readPrice(priceText)).filter(({ amount }) => amount > 0)
-  const [first] = prices
-  if (!first || prices.some(({ currency }) => currency !== first.currency)) return null
-  const sum = prices.reduce((total, { amount }) => total + amount, 0)
-  return { currency: first.currency, amount: formatAmountText(sum) }
+  const prices = items.map(({ price }) => price).filter(price => price?.cents)
+  const currency = prices[0]?.currency
+  if (!currency || prices.some(price => price?.currency !== currency)) return null
+  return { currency, amount: String(amountOf(sumOf(currency, prices))) }
 }
 
 /** The words on the button that submits these lines. Prices in two currencies have no sum, so it only counts them. */
 export function describeCheckout(items: readonly EnrollmentItem[]): string {
   if (items.length === 0) return t('cart.submitPay')
   const sum = sumEnrollmentPrices(items)
-  const hasAmounts = items.some(({ priceText }) => readPrice(priceText).amount > 0)
+  const hasAmounts = items.some(({ price }) => price?.cents)
   const inWords = hasAmounts ? '' : items.find(({ priceText }) => priceText)?.priceText
   const price = sum ? `${sum.currency} ${sum.amount}` : inWords
   if (price) return t('cart.submitPayWithPrice', { price })

@@ -12,6 +12,7 @@ import {
   enrollmentItemTouchedAt,
   isOrderExpired,
   normalizeEnrollmentItem,
+  withoutPrice,
   type EnrollmentItem,
 } from './enrollment-item'
 import { enrollmentPriceText } from './enrollment-texts'
@@ -37,7 +38,7 @@ const sync = ownerSync({
   stores: [enrollmentStore],
   send(owner) {
     answeredAt.delete(owner)
-    const data = { items: readOrders(readEnrollmentItemsRaw(owner)), now: Date.now() }
+    const data = { items: readOrders(readEnrollmentItemsRaw(owner)).map(withoutPrice), now: Date.now() }
     return authApiRequest<Partial<OrderSyncAnswer>>({ path: '/user/enrollment-orders/sync', method: 'POST', data })
   },
   apply({ items, ordersClearedAt, droppedStale, endedIds, refused }, owner) {

@@ -3,7 +3,7 @@ import { localText, t } from '@/locale/lookup'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { useIsOnTop, usePageTimers } from '@/phone/pages'
 import { currentOfferOf, type LineOffer } from '@/records/enrollment/current-offers'
-import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
+import { withChanges, type EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import { submitCartItems, updateEnrollmentItem } from '@/records/enrollment/enrollment-list'
 import { describePayment, enrollmentSelectionClassName } from '@/records/enrollment/enrollment-texts'
 import { recordDisplayTitle } from '@/records/favorites/record-categories'
@@ -32,7 +32,7 @@ export function useCheckout(selection: LineSelection, editTarget: Ref<Enrollment
     if (isAway()) return
     if (checked.some(({ offer }) => !offer.ok)) return tellWhatIsGone(checked, owner)
 
-    const current = checked.map(({ line, offer }) => ({ ...line, ...offer.current }))
+    const current = checked.map(({ line, offer }) => withChanges(line, offer.current))
     const isConfirmed = await showDialog(describePayment(t('cart.confirmSubmitPay'), current, lines))
     takeOver(checked, owner)
     if (!isConfirmed) return

@@ -15,12 +15,13 @@ import { resolveShowcaseClassKeys } from '@/model/classes/showcase-classes'
 import { servicePriceText } from '@/model/enrollment/offers'
 import { buildHubDetailSections } from '@/model/hub/hub-content'
 import type { HubItem } from '@/model/hub/hub-items'
-import { localizePriceText } from '@/model/hub/price-text'
+import { localizePriceText, readComparablePrice } from '@/model/hub/price-text'
 import { certTagDisplayLabel } from '@/model/institution/certificates'
 import { buildHomeInstitutionCard } from '@/model/institution/home/home-card'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { operatingYearsRangeLabel } from '@/model/institution/operating-years'
 import { formatRegionDisplay, resolveBilingualOptionLabel } from '@/model/institution/options'
+import type { Money } from '@/model/money'
 import {
   formatRatingNumber,
   ratingLevelWord,
@@ -29,7 +30,7 @@ import {
   type ReviewStats,
 } from '@/model/reviews/ratings'
 import { pickBilingualField } from '@/model/text/bilingual'
-import { formatTuitionWithExtraFees } from '@/model/tuition/tuition-fees'
+import { addExtraFees, formatTuitionWithExtraFees } from '@/model/tuition/tuition-fees'
 import { legacyWeekLabel, type LegacyWeekLabel } from '@/model/tuition/tuition-periods'
 import { tuitionPeriodName } from '@/records/enrollment/enrollment-texts'
 import type { CompareEntry } from '@/records/favorites/compare-list'
@@ -50,6 +51,14 @@ interface ColumnHead {
   tags: readonly string[]
 }
 
+export interface ColumnPrice {
+  text: string
+  /** By which it is compared; null for "RM 180 起", which can't be set against another one. */
+  sum: Money | null
+  /** "/月" of "RM 6,500/月" */
+  unit?: string
+}
+
 export interface InstitutionColumn extends ColumnHead {
   type: 'institution'
   /** Null without reviews. */
@@ -67,7 +76,7 @@ export interface InstitutionColumn extends ColumnHead {
    * What a family pays for one to four weeks, after the discount and with the fees: in the class that it has chosen, else
    * in the one that the school's page proposes.
    */
-  weekPrices: Readonly<Partial<Record<LegacyWeekLabel, string>>>
+  weekPrices: Readonly<Partial<Record<LegacyWeekLabel, ColumnPrice>>>
   /** What the chosen class and period cost now, else "1周 RM 640" for the shortest stay. */
   payable: string
   teacherCount: number | null
@@ -79,7 +88,7 @@ export interface InstitutionColumn extends ColumnHead {
 
 export interface HubColumn extends ColumnHead {
   type: 'hub'
-  priceText: string
+  price: ColumnPrice
   kvRows: readonly { k: string; v: string }[]
 }
 
@@ -177,17 +186,17 @@ function pricesOf(inst: InstitutionRecord, { classKey, tuitionPeriod }: CompareE
   const chosen = classes.find(({ key }) => key === classKey)
   const shown = chosen ?? bookableClasses(classes, featured)[0] ?? classes[0]
   const { periodRows } = pickClassTuitionView(normalizeTuitionByClass(inst, getAppLocale()), shown?.key ?? '')
-  const periods = filterPricedPeriodRows(periodRows).map(({ label, price }) => ({
-    label,
-    week: legacyWeekLabel(label),
-    price: formatTuitionWithExtraFees(price, inst),
+  const periods = filterPricedPeriodRows(periodRows).map(row => ({
+    label: row.label,
+    week: legacyWeekLabel(row.label),
+    price: { text: formatTuitionWithExtraFees(row, inst), sum: addExtraFees(row, inst) },
   }))
   const [shortest] = periods
   return {
     weekPrices: Object.fromEntries(periods.flatMap(({ week, price }) => (week ? [[week, price]] : []))),
     payable: tuitionPeriod
-      ? toText(chosen && periods.find(({ label }) => label === tuitionPeriod)?.price)
-      : joinBoth(shortest && tuitionPeriodName(shortest.label), shortest?.price),
+      ? toText(chosen && periods.find(({ label }) => label === tuitionPeriod)?.price.text)
+      : joinBoth(shortest && tuitionPeriodName(shortest.label), shortest?.price.text),
   }
 }
 
@@ -201,7 +210,7 @@ function snapshotHubColumn(entry: CompareEntry): HubColumn {
     intro: truncateCompareText(entry.subtitle || entry.homeSlogan),
     isRecommended: entry.homeRecommended,
     tags: [],
-    priceText: localizePriceText(firstText(entry, 'priceLine', 'priceText'), getAppLocale()),
+    price: servicePriceOf(firstText(entry, 'priceLine', 'priceText')),
     kvRows: [],
   }
 }
@@ -225,9 +234,13 @@ export function fullHubColumn(entry: CompareEntry, item: HubItem): HubColumn {
     intro: truncateCompareText(firstText(content, 'intro') || toText(item.subtitle)),
     isRecommended,
     tags: [...textsOf(tags), ...firstFour(content?.highlights), ...firstFour(content?.features)].slice(0, 6),
-    priceText: localizePriceText(servicePriceText(item) || entry.priceLine, locale),
+    price: servicePriceOf(servicePriceText(item) || entry.priceLine),
     kvRows: sections.flatMap(section => (section.type === 'kv' ? section.rows : [])),
   }
+}
+
+function servicePriceOf(text: string): ColumnPrice {
+  return { text: localizePriceText(text, getAppLocale()), ...readComparablePrice(text) }
 }
 
 function headOf(entry: CompareEntry) {

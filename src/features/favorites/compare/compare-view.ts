@@ -2,12 +2,11 @@
 import { firstText, toText } from '@/base/fields'
 import { getAppLocale, localText, t, type MessageKey } from '@/locale/lookup'
 import { resolveBilingualOptionLabel } from '@/model/institution/options'
-import { stripCurrencyPrefix } from '@/model/tuition/price'
 import { LEGACY_WEEK_PERIOD_LABELS } from '@/model/tuition/tuition-periods'
 import { tuitionPeriodName } from '@/records/enrollment/enrollment-texts'
 import { recordSubLabel } from '@/records/favorites/record-categories'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
-import type { CompareColumn, HubColumn, InstitutionColumn } from './compare-columns'
+import type { ColumnPrice, CompareColumn, HubColumn, InstitutionColumn } from './compare-columns'
 
 interface CompareRow {
   label: string
@@ -111,7 +110,7 @@ function compareSchools(columns: readonly InstitutionColumn[]) {
       buildRow(t(label), columns.map(textOf), amountOf && findBest(columns.map(amountOf), best)),
     )
   const tuition = LEGACY_WEEK_PERIOD_LABELS.flatMap((period, index) => {
-    const prices = columns.map(({ weekPrices }) => toText(weekPrices[period]))
+    const prices = columns.map(({ weekPrices }) => weekPrices[period])
     return countAmounts(prices) > 0
       ? {
           ...buildPriceRow(t('comparePage.tuitionFor', { period: tuitionPeriodName(period) }), prices),
@@ -138,12 +137,12 @@ function compareSchools(columns: readonly InstitutionColumn[]) {
 
 function compareServices(columns: readonly HubColumn[]) {
   const text = (label: string, textOf: (column: HubColumn) => string) => buildRow(label, columns.map(textOf))
-  const prices = columns.map(({ priceText }) => priceText)
+  const prices = columns.map(({ price }) => price)
   const captions = new Set(columns.flatMap(({ kvRows }) => kvRows.map(({ k }) => k)))
   const basics = [
     text(t('comparePage.name'), each => each.title),
     text(t('comparePage.region'), each => each.region),
-    buildRow(t('comparePage.price'), prices),
+    text(t('comparePage.price'), each => each.price.text),
     text(t('comparePage.intro'), each => each.intro),
     text(t('comparePage.recommend'), each => (each.isRecommended ? t('comparePage.recommended') : '')),
     ...[...captions].map(caption => text(caption, ({ kvRows }) => kvRows.find(({ k }) => k === caption)?.v ?? '')),
@@ -168,29 +167,20 @@ function findBest(values: readonly (number | null)[], pickBest: typeof Math.max)
   return new Set(known).size > 1 ? values.indexOf(pickBest(...known)) : -1
 }
 
+type Prices = readonly (ColumnPrice | undefined)[]
+
+const centsOf = (price: ColumnPrice | undefined) => price?.sum?.cents || null
+const countAmounts = (prices: Prices) => prices.filter(centsOf).length
+
 /** Amounts in different currencies, or for a month and a night, don't tell which is cheaper. */
-function buildPriceRow(label: string, prices: readonly string[]): CompareRow {
-  const kinds = new Set(prices.filter(parsePriceNumber).map(price => currencyOf(price) + unitOf(price)))
-  return buildRow(label, prices, kinds.size === 1 ? findBest(prices.map(parsePriceNumber), Math.min) : -1)
-}
-
-/** "/月" of "RM 6,500/月" */
-const unitOf = (price: string) => /\s*\/.*$/.exec(price)?.[0].trim() ?? ''
-
-/** Null for a price with other words after its amount: "RM 180 起" can't be set against another one. */
-function parsePriceNumber(price: string): number | null {
-  const unit = unitOf(price)
-  const amount = Number(
-    stripCurrencyPrefix(price)
-      .replace(/\s*\/.*$/, '')
-      .replaceAll(',', ''),
+function buildPriceRow(label: string, prices: Prices): CompareRow {
+  const kinds = new Set(prices.filter(centsOf).map(price => `${price?.sum?.currency}${price?.unit}`))
+  const best = kinds.size === 1 ? findBest(prices.map(centsOf), Math.min) : -1
+  return buildRow(
+    label,
+    prices.map(price => price?.text ?? ''),
+    best,
   )
-  return !unit.endsWith('起') && Number.isFinite(amount) && amount > 0 ? amount : null
-}
-
-function currencyOf(price: string): string {
-  if (/^USD/i.test(price)) return 'USD'
-  return /^[¥￥]/.test(price) ? 'CNY' : 'RM'
 }
 
 function buildCompareVerdict(columns: readonly CompareColumn[], sections: readonly CompareSection[]): string {
@@ -218,5 +208,4 @@ function aheadInEnglish(title: string, won: readonly CompareRow[]): string {
 }
 
 const listInEnglish = (words: readonly (string | number)[]) => words.join(', ').replace(/, ([^,]*)$/, ' and $1')
-const countAmounts = (prices: readonly string[]) => prices.filter(parsePriceNumber).length
 const joinNames = (names: readonly string[]) => names.join(t('comparePage.comma'))

@@ -5,7 +5,7 @@ import { buildEnrollmentSelection, validateEnrollmentSelection } from '@/model/c
 import { showActionSheet, showDialog, showToast } from '@/phone/layers/feedback'
 import { useIsOnTop, usePage, usePageTimers } from '@/phone/pages'
 import { currentOfferOf } from '@/records/enrollment/current-offers'
-import { institutionToEnrollmentItem, type EnrollmentItem } from '@/records/enrollment/enrollment-item'
+import { institutionToEnrollmentItem, withChanges, type EnrollmentItem } from '@/records/enrollment/enrollment-item'
 import {
   addToEnrollmentCart,
   findListedChoice,
@@ -100,7 +100,7 @@ export function useEnrollSheet(onAdded: () => void) {
       if (!isSignedInAs(owner) || hasLeft()) return
       if (!offer.ok || offer.current) void reload()
       if (!offer.ok) return showToast(offer.reason, { duration: 3500 })
-      const current = { ...draft, ...offer.current }
+      const current = withChanges(draft, offer.current)
       const replaces = findUnpaidOrder(current, owner) !== null && (await asksToReplace())
       const title = t('instDetail.confirmEnrollPay')
       if (!(await showDialog(describePayment(title, [current], [draft])))) return

@@ -3,7 +3,8 @@ import { buildInstitutionTuitionData, filterPricedPeriodRows } from '@/model/cla
 import { normalizeClassSizeRange, type ClassSizeRange } from '@/model/classes/class-size'
 import { DEMO_CLASS_KEYS, type EnrollmentConfig } from '@/model/classes/classes'
 import type { InstitutionRecord } from '@/model/institution/institution'
-import { formatPriceMapWithCurrency, stripCurrencyPrefix, type TuitionCurrency } from '@/model/tuition/price'
+import type { Currency } from '@/model/money'
+import { formatPriceMapWithCurrency, stripCurrencyPrefix } from '@/model/tuition/price'
 import { formatFirstWeekTuition } from '@/model/tuition/tuition-fees'
 import { legacyWeekLabel } from '@/model/tuition/tuition-periods'
 import {
@@ -72,7 +73,7 @@ export function resolveHomepageFieldsFromShowcase(
   config: EnrollmentConfig,
   showcaseKey: string | undefined,
   own: OwnCardFields,
-  currency: TuitionCurrency,
+  currency: Currency,
 ) {
   const first = showcaseKey ? config.classes[showcaseKey] : undefined
   const prices = cardPricesOf(config, showcaseKey, own)

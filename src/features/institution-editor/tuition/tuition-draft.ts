@@ -1,6 +1,7 @@
 /** The prices of a class while its form is open. */
 import type { ClassConfig } from '@/model/classes/classes'
-import { formatAmountText, readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
+import type { Currency } from '@/model/money'
+import { formatAmountText, readTypedAmount } from '@/model/tuition/price'
 import {
   formatMonthPeriodKey,
   formatWeekPeriodKey,
@@ -74,7 +75,7 @@ export function generateRun(generator: TuitionGenerator, kind: 'week' | 'month')
 export function tuitionOfDraft(
   items: readonly TuitionDraftItem[],
   mode: TuitionPeriodKind,
-  currency: TuitionCurrency,
+  currency: Currency,
 ): ClassTuition {
   const has = (kind: TuitionPeriodKind) => items.some(item => item.kind === kind)
   const amounts = amountsByKind(Object.fromEntries(items.map(item => [item.key, item.amount])))

@@ -1,7 +1,8 @@
 /** The tuition tab of the class form, made anew for each opening. It outlives the tab's components. */
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { t } from '@/locale/lookup'
-import { readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
+import type { Currency } from '@/model/money'
+import { readTypedAmount } from '@/model/tuition/price'
 import {
   findWeekMonthConflict,
   formatMixedPeriodKey,
@@ -144,7 +145,7 @@ export function createTuitionForm(stored?: ClassTuition, edited?: TuitionDraftIt
     },
 
     /** The prices to store; null when they were refused. */
-    finish(currency: TuitionCurrency): ClassTuition | null {
+    finish(currency: Currency): ClassTuition | null {
       const { calcMode, basePrice, step } = generator
       const text = isGenerating.value && [basePrice, calcMode === 'fixed' ? step : ''].find(isMisspelt)
       if (text) showToast(t('instEdit.amountInvalid', { text }), { duration: 2800 })

@@ -3,9 +3,10 @@ import { getAppLocale, localText, t } from '@/locale/lookup'
 import { classEnrollmentLabel, type ClassConfig, type EnrollmentConfig } from '@/model/classes/classes'
 import { findPriceFault, unpricedClasses } from '@/model/classes/own-prices'
 import type { InstitutionRecord } from '@/model/institution/institution'
+import type { Currency } from '@/model/money'
 import type { DiscountTag } from '@/model/tuition/discount-tags'
 import { createDefaultTuitionDiscount } from '@/model/tuition/discounts'
-import { readTypedAmount, type TuitionCurrency } from '@/model/tuition/price'
+import { readTypedAmount } from '@/model/tuition/price'
 import { feeAmountTextOrZero, formatFeeWithCurrency, resolveExtraFeesCurrency } from '@/model/tuition/tuition-fees'
 import { amountsByKind, composeTuitionTable } from '@/model/tuition/tuition-table'
 import { showToast } from '@/phone/layers/feedback'
@@ -27,7 +28,7 @@ function mapFees(read: (fee: Fee) => string) {
 }
 
 /** Every price keeps its amount and takes the currency: nothing is converted. */
-function applyCurrencyToEnrollmentConfig(config: EnrollmentConfig, currency: TuitionCurrency): EnrollmentConfig {
+function applyCurrencyToEnrollmentConfig(config: EnrollmentConfig, currency: Currency): EnrollmentConfig {
   const relabel = (each: ClassConfig): ClassConfig => ({
     ...each,
     tuitionTable: each.tuitionTable && composeTuitionTable(amountsByKind(each.tuitionTable), currency),
@@ -39,8 +40,8 @@ function applyCurrencyToEnrollmentConfig(config: EnrollmentConfig, currency: Tui
 /** Currencies, fees and discounts. The prices themselves lie in the classes, and get their currency when they are saved. */
 export function createTuitionStore(core: EditorCore, classes: ClassesStore) {
   const { edit, editable } = core
-  const currency = ref<TuitionCurrency>('RM')
-  const feeCurrency = ref<TuitionCurrency>('RM')
+  const currency = ref<Currency>('RM')
+  const feeCurrency = ref<Currency>('RM')
   const fees = shallowRef(mapFees(() => '0'))
   /** A text that is no amount stays here until it is corrected, and leaves the fee as it was. */
   const typedFees = shallowRef(fees.value)

@@ -7,7 +7,7 @@ import {
   formatMoney,
   type AffiliateCommissionLevel,
   type AffiliateCommissionsAnswer,
-  type Money,
+  type AmountAnswer,
 } from '@/model/promotion/ledger-answers'
 
 function formatAttributionDate(value: number | string | null | undefined): string {
@@ -45,15 +45,15 @@ export function levelSummary({ enabled, tier, volume, periodMonths }: AffiliateC
 }
 
 /** "RM 12.50" */
-export const moneyText = ({ currency, amount }: Money): string => `${currency} ${formatMoney(amount)}`
+export const moneyText = ({ currency, amount }: AmountAnswer): string => `${currency} ${formatMoney(amount)}`
 
 /** What is observed, what can be withdrawn, and what the next withdrawal pays. Currencies stand side by side. */
-export function earningTotals({ list = [], summary = {} }: AffiliateCommissionsAnswer, balance?: Money) {
+export function earningTotals({ list = [], summary = {} }: AffiliateCommissionsAnswer, balance?: AmountAnswer) {
   const listCurrency = list[0]?.currency || 'RM'
   const { pendingAmount, availableAmount, availableCurrency, withdrawableAmount, otherPending, otherAvailable } =
     summary
-  const money = (currency: string, amount: unknown): Money => ({ currency, amount: toNumber(amount) ?? 0 })
-  const joined = (main: Money, others: Money[] = []) =>
+  const money = (currency: string, amount: unknown): AmountAnswer => ({ currency, amount: toNumber(amount) ?? 0 })
+  const joined = (main: AmountAnswer, others: AmountAnswer[] = []) =>
     (main.amount === 0 && others.length ? others : [main, ...others]).map(moneyText).join(' + ')
   const available = money(availableCurrency || balance?.currency || listCurrency, availableAmount ?? withdrawableAmount)
   return {

@@ -6,7 +6,7 @@ import {
   resolveCardRating,
   stripIntroVideoTags,
 } from './card-readers'
-import { computeHomeRankingScore, entryPriceRm, scoreInstitutionCompleteness, toRinggitAmount } from './home-ranking'
+import { computeHomeRankingScore, entryPriceRm, scoreInstitutionCompleteness } from './home-ranking'
 
 const complete: object = {
   nameZh: '晨光',
@@ -39,7 +39,7 @@ describe('the entry price', () => {
   })
 
   it('takes another rate', () => {
-    expect([toRinggitAmount(100, 'USD', 4), toRinggitAmount(100, 'USD', NaN)]).toEqual([400, 470])
+    expect(entryPriceRm({ tuition: 'USD 100' }, 4)).toBe(400)
   })
 })
 

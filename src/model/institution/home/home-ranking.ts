@@ -4,9 +4,9 @@
  */
 import { isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp } from '@/base/numbers'
-import { normalizeTuitionCurrency, parsePriceAmount, type TuitionCurrency } from '../../tuition/price'
+import { amountOf, convertTo, readMoney, sumOf, USD_TO_RM_RATE } from '../../money'
+import { normalizeTuitionCurrency, readTuitionPrice } from '../../tuition/price'
 import { readFeesCurrency, splitTuitionTableByKind } from '../../tuition/read-tuition'
-import { USD_TO_RM_RATE } from '../../tuition/tuition-fees'
 import { tuitionPeriodUnits, type TuitionPeriodKind } from '../../tuition/tuition-periods'
 import { parseTuitionLabelText } from '../../tuition/tuition-table'
 import type { InstitutionRecord } from '../institution'
@@ -63,18 +63,6 @@ export function reviewedRatingOrNull(record: InstitutionRecord, reviewCount: num
   return reviewCount > 0 ? (toNumber(rating ?? ratingNum) ?? 5) : null
 }
 
-/** The currency that a price is written in, else that of the institution. */
-function detectTuitionCurrency(record: unknown, priceText: unknown): TuitionCurrency {
-  const text = toText(priceText)
-  if (/^USD|\bUSD\b/i.test(text)) return 'USD'
-  return /^RM|\bRM\b/i.test(text) ? 'RM' : normalizeTuitionCurrency(toRecord(record).tuitionCurrency)
-}
-
-export function toRinggitAmount(amount: number, currency: TuitionCurrency, rate = USD_TO_RM_RATE): number {
-  if (currency !== 'USD') return amount
-  return amount * (Number.isFinite(rate) && rate > 0 ? rate : USD_TO_RM_RATE)
-}
-
 /** Prices of a table, the shortest stay first, in the currency that the table is written in. */
 function tablePrices(table: unknown, ...kinds: readonly TuitionPeriodKind[]): string[] {
   const [currency = ''] = /\b(USD|RM)/i.exec(Object.values(toRecord(table)).map(toText).join(' ')) ?? []
@@ -91,20 +79,21 @@ function tablePrices(table: unknown, ...kinds: readonly TuitionPeriodKind[]): st
 /** What the shortest stay costs with all fees, in ringgit; Infinity without a price. */
 export function entryPriceRm(record: InstitutionRecord, rate = USD_TO_RM_RATE): number {
   const stored = toRecord(record)
-  const { tuitionTable, tuitionWeekPrices, tuitionPerWeek, tuition, registrationFee, bookFee, internationalFee } =
-    stored
+  const { tuitionTable, tuitionWeekPrices, tuitionPerWeek, tuition, tuitionCurrency } = stored
+  const { registrationFee, bookFee, internationalFee } = stored
   const lines = [tuitionPerWeek, tuition].map(line => parseTuitionLabelText(toText(line)).tuitionAmount)
   const weeks = [tuitionTable, tuitionWeekPrices].flatMap(table => tablePrices(table, 'week'))
   const prices = [...weeks, ...lines, ...tablePrices(tuitionTable, 'month', 'mixed')]
-  const price = prices.find(text => parsePriceAmount(text) > 0)
+  const price = prices.map(text => readMoney(text, normalizeTuitionCurrency(tuitionCurrency))).find(sum => sum?.cents)
   if (!price) return Infinity
-  const fees = [registrationFee, bookFee, internationalFee].reduce<number>(
-    (sum, fee) => sum + parsePriceAmount(toText(fee)),
-    0,
+  const fees = [registrationFee, bookFee, internationalFee].map(fee =>
+    readTuitionPrice(toText(fee), readFeesCurrency(stored)),
   )
-  return (
-    toRinggitAmount(parsePriceAmount(price), detectTuitionCurrency(stored, price), rate) +
-    toRinggitAmount(fees, readFeesCurrency(stored), rate)
+  return amountOf(
+    sumOf(
+      'RM',
+      [price, ...fees].map(sum => sum && convertTo('RM', sum, rate)),
+    ),
   )
 }
 

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { convertTo, readMoney, writeMoney } from './money'
+
+test.each([
+  ['RM:6500', 'RM 6500'],
+  ['RM 3,950.50/月', 'RM 3950.5'],
+  ['RM 3，950/月', 'RM 3950'],
+  ['ＲＭ３ ８００', 'RM 3800'],
+  ['3 800 RM/月', 'RM 3800'],
+  ['RM 98/人起', 'RM 98'],
+  ['rm100起', 'RM 100'],
+  ['RM 100/3~4 个', 'RM 100'],
+  ['RM 45,000/年起', 'RM 45000'],
+  ['USD 1,250.50', 'USD 1250.5'],
+  ['2 persons USD 120 / day', 'USD 120'],
+  ['US$ 120', 'USD 120'],
+  ['120 usd', 'USD 120'],
+  ['每人 180', 'RM 180'],
+  ['300 令吉/单元', 'RM 300'],
+  ['0.29', 'RM 0.29'],
+  ['RM 0', 'RM 0'],
+])('%s is %s', (text, sum) => expect(writeMoney(readMoney(text)!)).toBe(sum))
+
+test.each([
+  ...['', '-', '面议', 'RM -20', 'RM 1.2万/年', 'RM 3k', 'RM 1280-1500/月', '100 ~ 200 RM', 'RM 3.950', 'RM 120 365天'],
+  ...['2人 180', '成人 RM 120，儿童 RM 60', '¥ 300/人', '300元/人', 'CNY 500', 'S$ 90', 'RM 300（约 ¥480）'],
+])('"%s" is no sum that anybody could be charged', text => expect(readMoney(text)).toBeNull())
+
+test('a text that names no currency is in that of its record', () => {
+  expect(['300', 'RM 300'].map(text => readMoney(text, 'USD')?.currency)).toEqual(['USD', 'RM'])
+})
+
+test('dollars and ringgit are converted to whole cents', () => {
+  expect(convertTo('RM', { currency: 'USD', cents: 2015 })).toEqual({ currency: 'RM', cents: 9471 })
+  expect(convertTo('USD', { currency: 'RM', cents: 1000 })).toEqual({ currency: 'USD', cents: 213 })
+})
