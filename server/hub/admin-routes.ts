@@ -3,6 +3,20 @@ import { isDeepStrictEqual } from 'node:util'
 import type { FastifyRequest } from 'fastify'
 import type { Sent } from '@/base/calls'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
+import {
+  addService,
+  approveService,
+  changeService,
+  changeServiceOptions,
+  deleteService,
+  dropRefusedChanges,
+  listEditedServices,
+  readEditedService,
+  readEditedServiceOptions,
+  rejectService,
+  restoreService,
+  setServiceStatus,
+} from '@/model/hub/calls'
 import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
 import { mayManageHubKind, readHubFields, type HubFields } from '@/model/hub/hub-fields'
 import { createBlankHubItem, type HubItem } from '@/model/hub/hub-items'
@@ -12,6 +26,7 @@ import { normalizeRegionOptions, type OptionChange } from '@/model/institution/o
 import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/audit/rejection'
 import type { Role } from '../account/records'
 import { requireAdmin, requireUser, staffRoles } from '../core/access'
+import { on } from '../core/calls'
 import type { Documents, Stored } from '../core/documents'
 import { flag, list, number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, notFound } from '../core/problem'
@@ -45,7 +60,7 @@ function picture(value: unknown): MediaValue | undefined {
   return read !== null && jsonBytes(read) <= 2000 ? read : undefined
 }
 
-function readFields(body: unknown): HubFields {
+function readFields(body: Sent<HubItem>): HubFields {
   return readInput(body, {
     title: text({ min: 1 }),
     title_en: text(),
@@ -61,6 +76,9 @@ function readFields(body: unknown): HubFields {
     status: oneOf(['draft', 'pending', 'online', 'offline']),
   })
 }
+
+/** Whether there is such an action is checked after the right to change anything. */
+const anyAction = text() as (value: unknown) => OptionChange['action'] | undefined
 
 function requireKind(request: FastifyRequest, module: string, sub?: string): void {
   if (!mayManageHubKind(requireUser(request).role, module, sub)) throw forbidden()
@@ -82,7 +100,7 @@ const routes: Routes = (app, { db, media, notices }) => {
   const items = db.collection(HubItems)
   const forStaff = (item: Stored<StoredHubItem>) => staffItem(item, countStars(db, { hubItemId: item.id }))
 
-  function itemOf(request: FastifyRequest) {
+  function itemOf(request: FastifyRequest<{ Params: Sent<{ id: number | string }> }>) {
     const item = items.get(readInput(request.params, { id: wholeNumber() }).id)
     if (!item) throw notFound()
     requireKind(request, item.module, item.sub_category)
@@ -90,7 +108,10 @@ const routes: Routes = (app, { db, media, notices }) => {
   }
 
   /** Refuses to write over what this person hasn't seen. */
-  function change(request: FastifyRequest, alter: (item: StoredHubItem) => void): HubItemAnswer {
+  function change(
+    request: FastifyRequest<{ Params: Sent<{ id: number }>; Body: Sent<{ revision?: number }> }>,
+    alter: (item: StoredHubItem) => void,
+  ): HubItemAnswer {
     const before = itemOf(request)
     const user = requireUser(request)
     requireNewest(db, user, readInput(request.body, { revision: seenRevision }).revision, before.version)
@@ -100,19 +121,15 @@ const routes: Routes = (app, { db, media, notices }) => {
     return { item: forStaff(item) }
   }
 
-  app.get('/admin/hub/items', openToStaff, async (request, reply) => {
+  on(app, listEditedServices, openToStaff, async (request, reply) => {
     const { module, sub } = readInput(request.query, { module: optional(moduleInput), sub: optional(subInput) })
     const { role } = requireUser(request)
     return sendJson(reply, db.keepUntilChange([HubItems, Reviews], staffItems, role, module, sub))
   })
 
-  app.get(
-    '/admin/hub/items/:id',
-    openToStaff,
-    async request => ({ item: forStaff(itemOf(request)) }) satisfies HubItemAnswer,
-  )
+  on(app, readEditedService, openToStaff, async request => ({ item: forStaff(itemOf(request)) }))
 
-  app.post('/admin/hub/items', openToStaff, async request => {
+  on(app, addService, openToStaff, async request => {
     const { sub_category } = readInput(request.body, { sub_category: subInput })
     const { module } = HUB_SUB_MODULES[sub_category]!
     requireKind(request, module, sub_category)
@@ -121,48 +138,48 @@ const routes: Routes = (app, { db, media, notices }) => {
     const others = items.find({ sub_category })
     // The same once more: the answer to the first request was lost.
     const twin = others.find(other => isDeepStrictEqual(readHubFields(other), readHubFields(item)))
-    if (twin) return { item: forStaff(twin) } satisfies HubItemAnswer
+    if (twin) return { item: forStaff(twin) }
     requireRoom([...others, item], 50 * MEGABYTE)
-    return { item: forStaff(items.insert(item)) } satisfies HubItemAnswer
+    return { item: forStaff(items.insert(item)) }
   })
 
-  app.put('/admin/hub/items/:id', openToStaff, async request =>
+  on(app, changeService, openToStaff, async request =>
     change(request, item => saveItem(item, readFields(request.body), requireUser(request))),
   )
 
-  app.patch('/admin/hub/items/:id/status', async request => {
+  on(app, setServiceStatus, async request => {
     const { status } = readInput(request.body, { status: oneOf(['online', 'offline']) })
     return change(request, item => setItemStatus(item, status))
   })
-  app.post('/admin/hub/items/:id/approve', async request => {
+  on(app, approveService, async request => {
     const { seenSubmission } = readInput(request.body, { seenSubmission: optional(text()) })
     if (seenSubmission !== null && seenSubmission !== (itemOf(request).submitted_at ?? '')) throw submittedAnew
     return change(request, approveItem)
   })
-  app.post('/admin/hub/items/:id/reject', async request => {
+  on(app, rejectService, async request => {
     const { reason } = readInput(request.body, { reason: optional(text({ max: REJECT_REASON_LENGTH })) })
     return change(request, item => rejectItem(item, reason || USUAL_REJECT_REASON))
   })
-  app.delete('/admin/hub/items/:id/rejected', openToStaff, async request => change(request, dropRejectedChanges))
-  app.delete('/admin/hub/items/:id', async request => change(request, deleteItem))
-  app.patch('/admin/hub/items/:id/restore', async request => change(request, restoreItem))
+  on(app, dropRefusedChanges, openToStaff, async request => change(request, dropRejectedChanges))
+  on(app, deleteService, async request => change(request, deleteItem))
+  on(app, restoreService, async request => change(request, restoreItem))
 
   // --- regions and slogan tags ---------------------------------------------------------------------------------------
 
-  app.get('/admin/hub/app-options', openToStaff, async request => {
+  on(app, readEditedServiceOptions, openToStaff, async request => {
     const { module } = readInput(request.query, { module: moduleInput })
     requireKind(request, module)
     return readHubOptions(db, module)
   })
 
-  app.patch('/admin/hub/app-options', openToStaff, async request => {
-    const { module, action } = readInput(request.body, { module: moduleInput, action: text() })
+  on(app, changeServiceOptions, openToStaff, async request => {
+    const { module, action } = readInput(request.body, { module: moduleInput, action: anyAction })
     requireKind(request, module)
     if (!action.endsWith('Region')) requireAdmin(request)
     const stored = readHubOptions(db, module)
     // In place of an empty library the app shows its built-in regions, so those can be changed too.
     const shown = { ...stored, regionOptions: normalizeRegionOptions(stored.regionOptions) }
-    const { libraries, renamed } = changeOptions(shown, request.body as Sent<OptionChange>)
+    const { libraries, renamed } = changeOptions(shown, request.body)
     requireRoom(libraries, 100_000)
     db.transaction(() => {
       db.write(HubOptions, { ...db.read(HubOptions), [module]: libraries })

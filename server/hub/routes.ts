@@ -1,8 +1,17 @@
+import type { Sent } from '@/base/calls'
+import {
+  checkServiceReview,
+  listOwnSportDesks,
+  listServiceReviews,
+  listServices,
+  readService,
+  readServiceOptions,
+} from '@/model/hub/calls'
+import type { HubListAnswer } from '@/model/hub/hub-answers'
 import { SPORTS_CLASS, type HubModule } from '@/model/hub/hub-tables'
-import type { HubItemAnswer, HubListAnswer, SportCsHubsAnswer } from '@/model/hub/hub-answers'
-import type { HubReviewListAnswer } from '@/model/reviews/review-answers'
 import { HubCsConfigs } from '../chat-settings/records'
 import { openToAnyone, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Documents, Stored } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { forbidden, notFound, textFor } from '../core/problem'
@@ -53,37 +62,37 @@ function publicItems(db: Documents, module: HubModule, sub: string): Buffer {
 const routes: Routes = (app, { db }) => {
   const items = db.collection(HubItems)
 
-  function onlineItemOf(params: unknown): Stored<StoredHubItem> {
+  function onlineItemOf(params: Sent<{ id: number | string }>): Stored<StoredHubItem> {
     const { id } = readInput(params, { id: wholeNumber() })
     const item = items.first({ id, status: 'online' })
     if (!item) throw notFound()
     return item
   }
 
-  app.get('/hub/public', openToAnyone, async ({ query }, reply) => {
+  on(app, listServices, openToAnyone, async ({ query }, reply) => {
     const { module, sub } = readInput(query, { module: moduleInput, sub: subInput })
     return sendJson(reply, db.keepUntilChange([HubItems, Reviews], publicItems, module, sub))
   })
 
-  app.get('/hub/public/:id', openToAnyone, async ({ params }) => {
+  on(app, readService, openToAnyone, async ({ params }) => {
     const item = onlineItemOf(params)
-    return { item: publicItem(item, countStars(db, { hubItemId: item.id })) } satisfies HubItemAnswer
+    return { item: publicItem(item, countStars(db, { hubItemId: item.id })) }
   })
 
-  app.get('/hub/public/:id/reviews', openToAnyone, async ({ params, query }) => {
+  on(app, listServiceReviews, openToAnyone, async ({ params, query }) => {
     const { sort } = readInput(query, { sort: optional(oneOf(reviewSorts)) })
     const service = { hubItemId: onlineItemOf(params).id }
     return {
       list: chooseReviews(db, service, { sort, limit: SHOWN_REVIEWS }).map(review => publicReview(db, review)),
       stats: reviewFigures(countStars(db, service)),
-    } satisfies HubReviewListAnswer
+    }
   })
 
-  app.get('/hub/public/:id/reviews/eligibility', async request =>
+  on(app, checkServiceReview, async request =>
     eligibilityAnswer(db, request, { hubItemId: onlineItemOf(request.params).id }),
   )
 
-  app.get('/cs/sport/hub-items', async request => {
+  on(app, listOwnSportDesks, async request => {
     const { id: uid, isSportCsAgent } = requireUser(request)
     if (!isSportCsAgent) throw forbidden()
     const own = db
@@ -98,10 +107,10 @@ const routes: Routes = (app, { db }) => {
         title: textFor(request, [title, title_en || title]),
         subCategory: sub_category,
       }))
-    return { list } satisfies SportCsHubsAnswer
+    return { list }
   })
 
-  app.get('/hub/app-options', openToAnyone, async ({ query }) => {
+  on(app, readServiceOptions, openToAnyone, async ({ query }) => {
     const { module } = readInput(query, { module: moduleInput })
     return readHubOptions(db, module)
   })

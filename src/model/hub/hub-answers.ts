@@ -1,4 +1,5 @@
 /** What the server answers about services. The app's calls and the server's routes are both checked against these. */
+import type { BilingualOption } from '../institution/options'
 import type { HubItem } from './hub-items'
 
 export interface HubListAnswer {
@@ -7,6 +8,12 @@ export interface HubListAnswer {
 
 export interface HubItemAnswer {
   item: HubItem
+}
+
+/** Regions and slogan tags that staff keep for a section. */
+export interface HubAppOptions {
+  regionOptions: BilingualOption[]
+  homeSloganTagOptions: BilingualOption[]
 }
 
 /** The items whose chats the caller answers. */

@@ -1,74 +1,73 @@
 /** What families and staff ask the server about services: rooms, trips, trainers, ... */
-import { appendQueryParams } from '@/api/query'
-import { publicApiGet } from '@/api/request'
-import { toList, type LooseRecord } from '@/base/fields'
-import type { HubItemAnswer, HubListAnswer } from '@/model/hub/hub-answers'
+import { readPublicly, requestOf } from '@/api/calls'
+import { toList } from '@/base/fields'
+import {
+  addService,
+  approveService,
+  changeService,
+  deleteService,
+  dropRefusedChanges,
+  listEditedServices,
+  listServices,
+  readEditedService,
+  readService,
+  rejectService,
+  restoreService,
+  setServiceStatus,
+} from '@/model/hub/calls'
+import type { HubItemAnswer } from '@/model/hub/hub-answers'
 import type { HubItem } from '@/model/hub/hub-items'
 import { readHubItem } from '@/model/hub/read-hub-item'
-import type { HubItemStatus } from '@/model/hub/hub-tables'
-import { authApiRequest } from '@/session/auth-request'
+import { authApiRequest, send } from '@/session/auth-request'
 
 type Id = number | string
 
-const ADMIN_PATH = '/admin/hub/items'
-
 export async function fetchPublicHubItems(module: string, sub: string): Promise<readonly HubItem[]> {
-  const { list } = await publicApiGet<HubListAnswer>(appendQueryParams('/hub/public', { module, sub }))
-  return toList(list).map(readHubItem)
+  return toList((await readPublicly(listServices, { module, sub })).list).map(readHubItem)
 }
 
-export async function fetchPublicHubItem(id: Id): Promise<HubItem | undefined> {
-  const { item } = await publicApiGet<HubItemAnswer>(`/hub/public/${id}`)
-  return item && readHubItem(item)
-}
+export const fetchPublicHubItem = (id: Id) => readItem(readPublicly(readService, { id }))
 
 /** Items of every status, of all kinds or of one. */
 export async function fetchAdminHubItems(module?: string, sub?: string): Promise<readonly HubItem[]> {
-  const path = appendQueryParams(ADMIN_PATH, { module, sub })
-  return toList((await authApiRequest<HubListAnswer>({ path })).list).map(readHubItem)
+  return toList((await send(listEditedServices, { module, sub })).list).map(readHubItem)
 }
 
 export async function fetchAdminHubItem(id: Id): Promise<HubItem> {
-  return readHubItem((await authApiRequest<HubItemAnswer>({ path: `${ADMIN_PATH}/${encodeURIComponent(id)}` })).item)
+  return readHubItem((await send(readEditedService, { id })).item)
 }
 
 /** Creates the item when it has no id. What others than administrators save waits for a review. */
 export async function saveAdminHubItem(item: HubItem): Promise<void> {
-  const [path, method] = item.id ? [`${ADMIN_PATH}/${item.id}`, 'PUT'] : [ADMIN_PATH, 'POST']
-  await authApiRequest<HubItemAnswer>({ path, method, data: { ...item } })
+  const { id } = item
+  // The record is sent whole, with the id that the path names, too.
+  if (id) await authApiRequest<HubItemAnswer>({ ...requestOf(changeService, { ...item, id }), data: { ...item } })
+  else await send(addService, item)
 }
 
 // Each of these is refused when somebody else has changed the item since it was loaded.
 
-export function setAdminHubItemStatus(item: HubItem, status: HubItemStatus): Promise<HubItem | undefined> {
-  return changeItem(item, '/status', 'PATCH', { status })
-}
+const seen = ({ id, revision }: HubItem) => ({ id: id!, revision })
 
-export function deleteAdminHubItem(item: HubItem): Promise<HubItem | undefined> {
-  return changeItem(item, '', 'DELETE')
-}
+export const setAdminHubItemStatus = (item: HubItem, status: 'online' | 'offline') =>
+  readItem(send(setServiceStatus, { ...seen(item), status }))
+
+export const deleteAdminHubItem = (item: HubItem) => readItem(send(deleteService, seen(item)))
 
 /** Back to the status that it had. */
-export function restoreAdminHubItem(item: HubItem): Promise<HubItem | undefined> {
-  return changeItem(item, '/restore', 'PATCH')
-}
+export const restoreAdminHubItem = (item: HubItem) => readItem(send(restoreService, seen(item)))
 
 /** Puts a new item online, or carries out the changes that are asked for. */
-export function approveAdminHubItem(item: HubItem): Promise<HubItem | undefined> {
-  return changeItem(item, '/approve', 'POST', { seenSubmission: item.submitted_at ?? '' })
-}
+export const approveAdminHubItem = (item: HubItem) =>
+  readItem(send(approveService, { ...seen(item), seenSubmission: item.submitted_at ?? '' }))
 
-export function rejectAdminHubItem(item: HubItem, reason: string): Promise<HubItem | undefined> {
-  return changeItem(item, '/reject', 'POST', { reason })
-}
+export const rejectAdminHubItem = (item: HubItem, reason: string) =>
+  readItem(send(rejectService, { ...seen(item), reason }))
 
 /** By whoever made the changes that were not approved. */
-export function dropRejectedHubChanges(item: HubItem): Promise<HubItem | undefined> {
-  return changeItem(item, '/rejected', 'DELETE')
-}
+export const dropRejectedHubChanges = (item: HubItem) => readItem(send(dropRefusedChanges, seen(item)))
 
-async function changeItem({ id, revision }: HubItem, step: string, method: string, data?: LooseRecord) {
-  const path = `${ADMIN_PATH}/${id}${step}`
-  const { item } = await authApiRequest<HubItemAnswer>({ path, method, data: { ...data, revision } })
+async function readItem(answer: Promise<Partial<HubItemAnswer>>): Promise<HubItem | undefined> {
+  const { item } = await answer
   return item && readHubItem(item)
 }

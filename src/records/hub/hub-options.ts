@@ -1,16 +1,12 @@
 /** Regions and slogan tags of each section of services. Unlike those of schools, none come with the app. */
-import { appendQueryParams } from '@/api/query'
-import { publicApiGet } from '@/api/request'
+import { readPublicly } from '@/api/calls'
 import { isRecord, toRecord } from '@/base/fields'
-import { normalizeBilingualOptionList, type BilingualOption, type OptionChange } from '@/model/institution/options'
+import { changeServiceOptions, readEditedServiceOptions, readServiceOptions } from '@/model/hub/calls'
+import type { HubAppOptions } from '@/model/hub/hub-answers'
+import { normalizeBilingualOptionList, type OptionChange } from '@/model/institution/options'
 import { storage } from '@/phone/storage/storage'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { readStoredRecord } from '../stored-record'
-
-export interface HubAppOptions {
-  regionOptions: BilingualOption[]
-  homeSloganTagOptions: BilingualOption[]
-}
 
 const KEY = 'hub_app_options_v1'
 
@@ -43,13 +39,11 @@ function cacheHubAppOptions(module: string, options: HubAppOptions): void {
 }
 
 export function fetchPublicHubAppOptions(module: string, { force = false } = {}): Promise<HubAppOptions> {
-  return fetchOptions(module, force, query => publicApiGet<unknown>(appendQueryParams('/hub/app-options', query)))
+  return fetchOptions(module, force, query => readPublicly(readServiceOptions, query))
 }
 
 export function fetchAdminHubAppOptions(module: string, { force = false } = {}): Promise<HubAppOptions> {
-  return fetchOptions(module, force, query =>
-    authApiRequest<unknown>({ path: appendQueryParams('/admin/hub/app-options', query) }),
-  )
+  return fetchOptions(module, force, query => send(readEditedServiceOptions, query))
 }
 
 /** Never rejects: without an answer there are the cached ones, and the next call asks again. */
@@ -67,7 +61,7 @@ async function fetchOptions(module: string, force: boolean, ask: (query: { modul
 
 /** Resolves with the options of the section as they are then. */
 export async function patchHubAppOptions(change: OptionChange & { module: string }): Promise<HubAppOptions> {
-  const answer = await authApiRequest<unknown>({ path: '/admin/hub/app-options', method: 'PATCH', data: { ...change } })
+  const answer = await send(changeServiceOptions, change)
   const options = normalizeHubAppOptions(answer)
   const key = change.module.trim()
   changes.set(key, (changes.get(key) ?? 0) + 1)

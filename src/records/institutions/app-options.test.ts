@@ -6,7 +6,7 @@ import { fetchInstitutionAppOptions, getCachedInstitutionAppOptions } from './ap
 
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
-vi.mock('@/session/auth-request', () => ({ authApiRequest: async () => regions('新区') }))
+vi.mock('@/session/auth-request', () => ({ send: async () => regions('新区') }))
 vi.stubGlobal('location', { origin: 'http://app.test' })
 
 const regions = (...labels: string[]) => ({ regionOptions: labels.map(zh => ({ zh })) })

@@ -1,13 +1,11 @@
 /** Reviews of schools and services: those that everybody reads, and a person's own. */
+import { readPublicly } from '@/api/calls'
 import { appendQueryParams } from '@/api/query'
 import { publicApiGet } from '@/api/request'
-import type {
-  HubReviewListAnswer,
-  MyReviewsAnswer,
-  ReviewEligibility,
-  ReviewListAnswer,
-} from '@/model/reviews/review-answers'
-import { authApiRequest } from '@/session/auth-request'
+import { checkServiceReview, listServiceReviews } from '@/model/hub/calls'
+import type { MyReviewsAnswer, ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
+import type { ReviewSort } from '@/model/reviews/review-sorts'
+import { authApiRequest, send } from '@/session/auth-request'
 
 /** One page of them, and the figures of all. */
 export function fetchInstitutionReviews(
@@ -24,12 +22,12 @@ export function fetchReviewEligibility(institutionId: number | string) {
   return authApiRequest<ReviewEligibility>({ path: `/institutions/public/${institutionId}/reviews/eligibility` })
 }
 
-export function fetchHubReviews(hubItemId: number | string, sort = 'latest') {
-  return publicApiGet<HubReviewListAnswer>(appendQueryParams(`/hub/public/${hubItemId}/reviews`, { sort }))
+export function fetchHubReviews(id: number | string, sort: ReviewSort = 'latest') {
+  return readPublicly(listServiceReviews, { id, sort })
 }
 
-export function fetchHubReviewEligibility(hubItemId: number | string) {
-  return authApiRequest<ReviewEligibility>({ path: `/hub/public/${hubItemId}/reviews/eligibility` })
+export function fetchHubReviewEligibility(id: number | string) {
+  return send(checkServiceReview, { id })
 }
 
 export function fetchMyReviews(filter = 'all') {

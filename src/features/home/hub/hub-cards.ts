@@ -1,10 +1,10 @@
 /** The cards of rooms, trips, trainers, ... in the person's language, as far as somebody has given the words. */
 import { bothTexts, type AppLocale } from '@/locale/lookup'
+import type { HubAppOptions } from '@/model/hub/hub-answers'
 import { buildHubCardView, type HubCardView, type HubItem } from '@/model/hub/hub-items'
 import { localizePriceText } from '@/model/hub/price-text'
 import { resolveBilingualOptionLabel } from '@/model/institution/options'
 import { pickByLocale } from '@/model/text/bilingual'
-import type { HubAppOptions } from '@/records/hub/hub-options'
 
 /** `options` are those of its section, `index` is its place in the list. */
 export function buildLocalHubCard(

@@ -1,10 +1,15 @@
 import { computed, shallowRef } from 'vue'
 import { countCodePoints, firstCodePoints } from '@/base/text'
 import { t } from '@/locale/lookup'
-import { MAX_HOME_TAGS, normalizeRegionOptions, type BilingualOption } from '@/model/institution/options'
+import type { HubAppOptions } from '@/model/hub/hub-answers'
+import {
+  MAX_HOME_TAGS,
+  normalizeRegionOptions,
+  type BilingualOption,
+  type OptionChange,
+} from '@/model/institution/options'
 import { showToast } from '@/phone/layers/feedback'
-import { fetchAdminHubAppOptions, patchHubAppOptions, type HubAppOptions } from '@/records/hub/hub-options'
-import type { OptionChange } from '@/model/institution/options'
+import { fetchAdminHubAppOptions, patchHubAppOptions } from '@/records/hub/hub-options'
 import type { BilingualText } from '@/ui/editing/bilingual-text'
 import { HOME_TAG_LIBRARY, type OptionDraft } from '@/ui/editing/libraries/library-kinds'
 import { useOptionLibrary } from '@/ui/editing/libraries/use-option-library'
