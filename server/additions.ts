@@ -14,7 +14,8 @@ interface Addition {
 
 export const additions: readonly Addition[] = [
   { at: /^\/cs\//, parameters: ['utcOffset'], fields: ['clientMsgId', 'hasNewer', 'subject'] },
-  { at: /^\/user\/notifications\/summary/, fields: ['messageId'] },
+  { at: /^\/user\/notifications\/summary/, fields: ['messageId', 'unread'] },
+  { at: /^\/user\/notifications\/system-messages$/, fields: ['unread'] },
   {
     at: /^\/institutions\/public/,
     parameters: ['cards', 'known', 'top'],

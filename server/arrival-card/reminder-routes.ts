@@ -1,7 +1,8 @@
 import { setImmediate } from 'node:timers/promises'
-import type { StayReminderAnswer } from '@/model/arrival-card/answers'
+import { remindOfStay } from '@/model/notices/calls'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { dayInMalaysia } from '../core/days'
 import { HOUR_MS } from '../core/limits'
 import type { Routes } from '../core/services'
@@ -12,11 +13,11 @@ const FIRST_HOUR = 9
 
 const routes: Routes = (app, services) => {
   /** Phones ask when they are used. */
-  app.post('/user/notifications/mdac-stay-reminder', async request => {
+  on(app, remindOfStay, async request => {
     const { id: uid } = requireUser(request)
     const skipped = remindOfStays(services, uid)
     const day = dayInMalaysia(Date.now())
-    return (skipped ? { day, skipped } : { day, created: true }) satisfies StayReminderAnswer
+    return skipped ? { day, skipped } : { day, created: true }
   })
 
   let toldOn = ''

@@ -14,8 +14,10 @@ import {
   suspendConversation,
   unblockConversation,
 } from '@/model/chat/calls'
-import type { CsConversationAnswer, CsSocketFrame, CsUnreadCounts } from '@/model/chat/chat-answers'
+import type { CsConversationAnswer, CsSocketFrame } from '@/model/chat/chat-answers'
 import { PLATFORM_DESK, type Desk } from '@/model/chat/desk'
+import { countUnreadChats } from '@/model/notices/calls'
+import { unreadInChats } from '@/model/notices/unread'
 import { requireUser } from '../core/access'
 import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
@@ -23,6 +25,7 @@ import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/inp
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { ApiProblem, localeOf, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
+import { unreadChatsOf } from '../notices/unread'
 import {
   conversationAnswer,
   conversationView,
@@ -34,7 +37,6 @@ import {
 import { advisorDeskOf, describeDesk, isAgentOf } from './desks'
 import { EVERY_CHAT_SOCKET, publishInboxUpdate } from './live'
 import { Conversations, Messages, type Conversation } from './records'
-import { unreadChatsOf } from './unread'
 
 const BLOCK_MS = { '15m': HOUR_MS / 4, '30m': HOUR_MS / 2, '1h': HOUR_MS, '1d': DAY_MS }
 
@@ -96,7 +98,10 @@ const routes: Routes = (app, services) => {
     return { ok: true }
   })
 
-  app.get('/cs/unread-count', async request => unreadChatsOf(db, requireUser(request)).counts satisfies CsUnreadCounts)
+  on(app, countUnreadChats, async request => {
+    const { counts } = unreadChatsOf(db, requireUser(request))
+    return { userUnread: counts.own, agentUnread: unreadInChats(counts) - counts.own }
+  })
 
   // --- what agents do with one ---------------------------------------------------------------------------------------
 

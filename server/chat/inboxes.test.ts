@@ -85,4 +85,13 @@ test('the badge counts only what its owner finds in a list', async () => {
   expect(answer.statusCode).toBe(200)
   expect(await unreadOf('agent')).toEqual({ userUnread: 0, agentUnread: before.agentUnread + 1 })
   expect((await unreadOf('sportAgent')).agentUnread).toBe(0)
+  const summaryOf = async (caller: Caller) => (await call(caller, '/user/notifications/summary')).json()
+  expect(await summaryOf('merchant')).toMatchObject({
+    csUnread: 2,
+    unread: { own: 0, schools: { 102: 2 }, promoter: 0, platform: 0 },
+  })
+  expect(await summaryOf('promoter')).toMatchObject({
+    csUnread: 1,
+    unread: { own: 0, schools: {}, promoter: 1, platform: 0 },
+  })
 })

@@ -40,13 +40,15 @@ export function conversationIdsOfAgent(db: Documents, user: Stored<User>): numbe
   return desksOf(db, user).flatMap(desk => inboxOf(db, desk).map(({ id }) => id))
 }
 
-/** The conversations with messages that an agent has not read, and how many. */
+/** For each desk the conversations with messages that its agent has not read, and how many. */
 export function waitingForAgent(db: Documents, user: Stored<User>) {
-  return desksOf(db, user).flatMap(desk =>
-    desk.kind === 'platform'
-      ? db.keepUntilChange([Conversations], waitingAtPlatform)
-      : waitingIn(db, inboxOf(db, desk)),
-  )
+  return desksOf(db, user).map(desk => ({
+    desk,
+    waiting:
+      desk.kind === 'platform'
+        ? db.keepUntilChange([Conversations], waitingAtPlatform)
+        : waitingIn(db, inboxOf(db, desk)),
+  }))
 }
 
 const waitingAtPlatform = (db: Documents) => waitingIn(db, inboxOf(db, PLATFORM_DESK))

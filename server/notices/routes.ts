@@ -1,11 +1,19 @@
-import type { PushSelfTestAnswer } from '@/model/account/account-answers'
-import type { SystemMessagesAnswer } from '@/model/notices/system-messages'
-import { unreadChatsOf } from '../chat/unread'
+import {
+  clearSystemMessages,
+  listSystemMessages,
+  markSystemMessages,
+  readNotificationSummary,
+  registerPushPhone,
+  testPushes,
+} from '@/model/notices/calls'
+import { unreadInChats } from '@/model/notices/unread'
 import { deviceOf, requireAdmin, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { flag, list, optional, readInput, text, wholeNumber } from '../core/input'
 import { speaksEnglish, textFor } from '../core/problem'
 import type { Routes } from '../core/services'
 import { PushPhones, SystemMessages } from './records'
+import { unreadChatsOf, unreadNoticesOf } from './unread'
 
 const routes: Routes = (app, { db, notices, deletion }) => {
   const messages = db.collection(SystemMessages)
@@ -13,20 +21,17 @@ const routes: Routes = (app, { db, notices, deletion }) => {
 
   // --- system messages -----------------------------------------------------------------------------------------------
 
-  app.get('/user/notifications/summary', async request => {
+  on(app, readNotificationSummary, async request => {
     const user = requireUser(request)
-    const device = deviceOf(request).id
-    // Nobody needs to be told of the sign-in that they have just done.
-    const unread = messages
-      .find({ uid: user.id, isRead: false }, { order: '-id' })
-      .filter(({ payload }) => !device || payload.excludeDeviceId !== device)
+    const notices = unreadNoticesOf(db, user.id, deviceOf(request).id)
     const { counts, newest: chat } = unreadChatsOf(db, user)
-    const [system] = unread
+    const [system] = notices
     const isChatNewer = chat && chat.createdAt > (system?.createdAt ?? 0) && system?.payload.type !== 'security_login'
     const newest = isChatNewer ? { ...chat, id: undefined } : system
     return {
-      csUnread: counts.userUnread + counts.agentUnread,
-      systemUnread: unread.length,
+      csUnread: unreadInChats(counts),
+      systemUnread: notices.length,
+      unread: { ...counts, notices: notices.length },
       latest: newest && {
         type: newest.payload.type,
         title: textFor(request, newest.title),
@@ -37,7 +42,7 @@ const routes: Routes = (app, { db, notices, deletion }) => {
     }
   })
 
-  app.get('/user/notifications/system-messages', async request => {
+  on(app, listSystemMessages, async request => {
     const { id: uid } = requireUser(request)
     const { limit, beforeId } = readInput(request.query, {
       limit: optional(wholeNumber({ min: 1, max: 100 })),
@@ -57,10 +62,11 @@ const routes: Routes = (app, { db, notices, deletion }) => {
         createdAt,
       })),
       systemUnread: messages.count({ uid, isRead: false }),
-    } satisfies SystemMessagesAnswer
+      unread: { notices: unreadNoticesOf(db, uid, deviceOf(request).id).length },
+    }
   })
 
-  app.post('/user/notifications/system-messages/read', async request => {
+  on(app, markSystemMessages, async request => {
     const { id: uid } = requireUser(request)
     const { ids, all } = readInput(request.body, {
       ids: optional(list(wholeNumber())),
@@ -71,14 +77,14 @@ const routes: Routes = (app, { db, notices, deletion }) => {
     return { ok: true }
   })
 
-  app.post('/user/notifications/system-messages/clear', async request => {
+  on(app, clearSystemMessages, async request => {
     messages.delete({ uid: requireUser(request).id })
     return { ok: true }
   })
 
   // --- pushes --------------------------------------------------------------------------------------------------------
 
-  app.post('/user/notifications/push/register', async request => {
+  on(app, registerPushPhone, async request => {
     const { id: uid } = requireUser(request)
     const { clientId } = readInput(request.body, { clientId: text({ min: 1, max: 64 }) })
     phones.delete({ clientId })
@@ -87,7 +93,7 @@ const routes: Routes = (app, { db, notices, deletion }) => {
   })
 
   /** Lets an administrator see whether pushes reach their own phones. */
-  app.post('/user/notifications/push/self-test', async request => {
+  on(app, testPushes, async request => {
     const { id: uid } = requireAdmin(request)
     const arrived = notices.push(
       { uid },
@@ -96,7 +102,7 @@ const routes: Routes = (app, { db, notices, deletion }) => {
       { type: 'system' },
     )
     const reason = arrived.length ? '' : 'NO_CLIENT'
-    return { clients: arrived.length, sent: arrived.filter(Boolean).length, reason } satisfies PushSelfTestAnswer
+    return { clients: arrived.length, sent: arrived.filter(Boolean).length, reason }
   })
 
   deletion.cleanUpBy(uid => {

@@ -1,11 +1,12 @@
 /** The parts of the messages tab, joined once for a viewer and handed to its components. */
-import { computed, inject, provide, ref, watchEffect, type InjectionKey } from 'vue'
+import { inject, provide, ref, watchEffect, type InjectionKey } from 'vue'
 import { onBackPress, onPageHide, onPageShow } from '@/phone/pages'
 import { setActiveCsChatContext } from '@/shell/push/push-notices'
 import { useAgentChat } from './agent-chat/use-agent-chat'
 import { useSections } from './docks/use-sections'
 import { useAffiliateInbox } from './inbox/use-affiliate-inbox'
 import { useInbox } from './inbox/use-inbox'
+import { useInboxUnread } from './inbox/use-inbox-unread'
 import { useUnread } from './notices/use-unread'
 import { useMessageSearch } from './search/use-message-search'
 import { useUserChat } from './threads/use-user-chat'
@@ -29,6 +30,7 @@ function createMessageHub(viewer: Viewer) {
   const search = useMessageSearch(viewer, { threads, inbox, affiliate }, userChat, agentChat)
   const sections = useSections(viewer, { onDockOpened: search.clearMsgSearch })
   const unread = useUnread(viewer, pageActive)
+  const inboxUnread = useInboxUnread(unread, inbox, affiliate)
 
   function reloadAfterAgentChat(): void {
     void inbox.load()
@@ -42,10 +44,6 @@ function createMessageHub(viewer: Viewer) {
     void affiliate.refresh()
     if (!userChat.isShown.value) void threads.refresh()
   }
-
-  const merchantUnread = computed(
-    () => unread.csUnreadCount.value || inbox.entries.value.reduce((sum, entry) => sum + entry.unreadCount, 0),
-  )
 
   // No notice is shown for a push about the chat that is in sight.
   watchEffect(() => {
@@ -71,7 +69,7 @@ function createMessageHub(viewer: Viewer) {
     search,
     sections,
     unread,
-    merchantUnread,
+    inboxUnread,
     onChatRead,
   }
 }

@@ -1,31 +1,14 @@
-/** Notices to a person. A refused token here is no reason to end the session, so these go by the plain request. */
-import { appendQueryParams } from '@/api/query'
+import { requestOf } from '@/api/calls'
 import { apiRequest } from '@/api/request'
 import { malaysiaDateKey } from '@/base/dates'
-import type { StayReminderAnswer } from '@/model/arrival-card/answers'
-import type { SystemMessagesAnswer } from '@/model/notices/system-messages'
+import { markSystemMessages, remindOfStay } from '@/model/notices/calls'
 import { storage } from '@/phone/storage/storage'
 
-export function fetchSystemMessages(limit: number, beforeId?: number) {
-  const path = appendQueryParams('/user/notifications/system-messages', { limit, beforeId })
-  return apiRequest<SystemMessagesAnswer>({ path })
+export function markSystemMessagesRead(ids: readonly number[], all = false) {
+  return apiRequest(requestOf(markSystemMessages, all ? { all } : { ids }))
 }
 
-export function clearSystemMessages() {
-  return apiRequest<unknown>({ path: '/user/notifications/system-messages/clear', method: 'POST', data: {} })
-}
-
-export function markSystemMessagesRead(ids: readonly (number | string)[], all = false) {
-  return apiRequest<unknown>({
-    path: '/user/notifications/system-messages/read',
-    method: 'POST',
-    data: all ? { all: true } : { ids },
-  })
-}
-
-function syncMdacStayReminder() {
-  return apiRequest<StayReminderAnswer>({ path: '/user/notifications/mdac-stay-reminder', method: 'POST' })
-}
+const syncMdacStayReminder = () => apiRequest(requestOf(remindOfStay))
 
 const REMINDED_DAY_KEY = 'mdac_stay_remind_sent_ymd'
 let isAskingForReminder = false

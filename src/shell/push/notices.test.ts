@@ -151,6 +151,9 @@ test.each([
 })
 
 test('unread chats come from the older count when there is no summary: agents see what waits for them', async () => {
+  const unread = { own: 1, notices: 0, schools: { 102: 3 }, promoter: 0, platform: 5 }
+  setServer(() => ({ data: { csUnread: 9, systemUnread: 0, unread } }))
+  expect(await refreshNotificationSummary()).toMatchObject({ csTotal: 9, total: 9 })
   setServer(({ path }) => (path === '/cs/unread-count' ? { data: { agentUnread: 4, userUnread: 2 } } : { status: 500 }))
   signIn('family')
   expect(await refreshNotificationSummary()).toMatchObject({ csTotal: 2, total: 2 })

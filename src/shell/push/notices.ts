@@ -1,12 +1,15 @@
 /** How much waits to be read, on the messages tab and on the app's icon, and a notice when it has become more. */
+import { requestOf } from '@/api/calls'
 import { apiRequest } from '@/api/request'
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, firstText, toRecord, type LooseRecord } from '@/base/fields'
 import { firstCodePoints } from '@/base/text'
+import { countUnreadChats, readNotificationSummary } from '@/model/notices/calls'
+import { pickCsUnreadCount, readUnread, unreadInChats, type UnreadAnswer } from '@/model/notices/unread'
 import { setIconBadge } from '@/phone/device/device'
 import { storage } from '@/phone/storage/storage'
 import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
-import { authApiRequest } from '@/session/auth-request'
+import { authApiRequest, send } from '@/session/auth-request'
 import {
   clearAllUnreadBadges,
   MESSAGES_TAB,
@@ -17,7 +20,6 @@ import {
 import { isAdmin } from '@/session/current-role'
 import { notificationPoll } from '@/session/polls'
 import { getCurrentUser } from '@/session/session-store'
-import type { SessionUser } from '@/session/user'
 import { shouldSuppressPushBanner, showLocalPushNotification, showSecurityLoginAlert } from './push-notices'
 
 const SUMMARY_KEY = 'notification_summary_cache'
@@ -28,9 +30,7 @@ const LAST_NOTICE_KEY = 'app_last_notify_msg_id_v1'
 const POLL_MS = 30_000
 const SHORTEST_POLL_MS = 15_000
 
-interface NotificationSummary {
-  csUnread?: number
-  systemUnread?: number
+interface NotificationSummary extends Partial<UnreadAnswer> {
   totalUnread?: number
   /** The newest unread item: type, title, body, messageId, conversationId, payload. */
   latest?: LooseRecord | null
@@ -52,7 +52,9 @@ export function readNotificationSummaryCache(): NotificationSummary {
 /** For when system notices have been read on this phone, before the server is asked again. */
 export function patchUnreadCache(systemUnread: number): void {
   const summary = readNotificationSummaryCache()
-  storage.set(SUMMARY_KEY, { ...summary, systemUnread, totalUnread: atLeastZero(summary.csUnread) + systemUnread })
+  const unread = summary.unread && { ...summary.unread, notices: systemUnread }
+  const totalUnread = atLeastZero(summary.csUnread) + systemUnread
+  storage.set(SUMMARY_KEY, { ...summary, systemUnread, totalUnread, ...(unread && { unread }) })
 }
 
 /** Never rejects. Without an answer the last known numbers stay. `notify` shows a notice when the total has grown. */
@@ -63,8 +65,8 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
     clearAllUnreadBadges()
     return nothing
   }
-  const answer = await orNull(apiRequest<NotificationSummary>({ path: '/user/notifications/summary' }))
-  const chats = answer ? null : await orNull(authApiRequest<LooseRecord>({ path: '/cs/unread-count' }))
+  const answer: NotificationSummary | null = await orNull(apiRequest(requestOf(readNotificationSummary)))
+  const chats = answer ? null : await orNull(send(countUnreadChats))
   const audits = isAdmin()
     ? await orNull(authApiRequest<LooseRecord>({ path: '/admin/institution-user-reviews/pending-counts' }))
     : null
@@ -76,9 +78,13 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
     storage.set(AUDITS_KEY, audits)
     appEventBus.emit('ADMIN_AUDIT_COUNTS_UPDATED', audits)
   }
-  const known = answer ?? readNotificationSummaryCache()
-  const csTotal = chats ? pickCsUnreadCount(chats, user) : atLeastZero(known.csUnread)
-  const systemTotal = atLeastZero(known.systemUnread)
+  const known = answer ?? {
+    ...readNotificationSummaryCache(),
+    ...(chats && { csUnread: pickCsUnreadCount(chats, user), unread: undefined }),
+  }
+  const unread = readUnread(known)
+  const csTotal = unreadInChats(unread)
+  const systemTotal = unread.notices
   const auditTotal = isAdmin() ? atLeastZero(toRecord(storage.get(AUDITS_KEY)).total) : 0
   const total = csTotal + systemTotal + auditTotal
   const summary = { ...known, csUnread: csTotal, systemUnread: systemTotal, totalUnread: csTotal + systemTotal }
@@ -89,11 +95,6 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
   if (notify) notifyUnreadSummary({ totalUnread: total, latest: summary.latest })
   else storeLastUnreadTotal(total)
   return { csTotal, systemTotal, auditTotal, total, summary }
-}
-
-/** Who answers for others counts what waits for an answer, everybody else the answers. */
-function pickCsUnreadCount(counts: LooseRecord, user: SessionUser): number {
-  return atLeastZero(user.isCsAgent || user.isInstitutionCsMerchant ? counts.agentUnread : counts.userUnread)
 }
 
 const orNull = <T>(request: Promise<T>) => request.catch(() => null)

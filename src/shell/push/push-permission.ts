@@ -1,8 +1,10 @@
 /** Whether the phone may show notices, and how often a person is asked for that. */
+import { requestOf } from '@/api/calls'
 import { getDeviceId } from '@/api/device'
 import { apiRequest } from '@/api/request'
 import { toNumber } from '@/base/fields'
 import { t } from '@/locale/lookup'
+import { registerPushPhone } from '@/model/notices/calls'
 import { openPhoneSettings } from '@/phone/device/device'
 import { notificationState, pushClientId, requestNotifications } from '@/phone/device/notifications'
 import { getCachedSystemInfo } from '@/phone/device/system'
@@ -52,7 +54,7 @@ async function explainRefusal(): Promise<boolean> {
 export async function registerPushClient(): Promise<void> {
   const { platform, model: deviceModel } = getCachedSystemInfo()
   const data = { clientId: pushClientId(), platform: platform || 'app', deviceModel, deviceId: getDeviceId() }
-  await apiRequest<unknown>({ path: '/user/notifications/push/register', method: 'POST', data }).catch(() => {})
+  await apiRequest(requestOf(registerPushPhone, data)).catch(() => {})
 }
 
 type PermissionAnswer =

@@ -1,9 +1,11 @@
 /** An administrator's check that pushes come all the way to this phone. */
+import { requestOf } from '@/api/calls'
 import { apiRequest } from '@/api/request'
 import { toList, toText } from '@/base/fields'
 import { firstCodePoints } from '@/base/text'
 import { t } from '@/locale/lookup'
 import type { PushSelfTestAnswer } from '@/model/account/account-answers'
+import { testPushes } from '@/model/notices/calls'
 import { whileLoading } from '@/phone/layers/feedback'
 import { registerPushClient } from '@/shell/push/push-permission'
 import { wordsOf } from '@/ui/use-action'
@@ -14,8 +16,7 @@ const DETAIL_LENGTH = 160
 export async function runPushSelfTest(): Promise<void> {
   const outcome = await whileLoading(t('settings.pushSelfTestLoading'), async () => {
     await registerPushClient()
-    const path = '/user/notifications/push/self-test'
-    return apiRequest<PushSelfTestAnswer>({ path, method: 'POST', data: {}, timeout: 45_000 })
+    return apiRequest(requestOf(testPushes, {}, { timeout: 45_000 }))
   }).then(describeAnswer, error => describeFailure(wordsOf(error)))
   await showNotice(t('settings.pushSelfTest'), outcome)
 }

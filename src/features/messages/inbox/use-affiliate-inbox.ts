@@ -26,7 +26,6 @@ export function useAffiliateInbox({ uid }: Viewer) {
   return {
     isAffiliateCsUser,
     entries,
-    unreadCount: computed(() => entries.value.reduce((sum, entry) => sum + entry.unreadCount, 0)),
     isInFront: computed({
       get: () => isAffiliateCsUser.value && isChosen.value,
       set: isWanted => (isChosen.value = isWanted),

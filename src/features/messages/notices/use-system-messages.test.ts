@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import type { ApiRequest } from '@/api/request'
 import { useSystemMessages } from './use-system-messages'
 
 const signIn = { payload: { type: 'security_login', excludeDeviceId: 'this-phone' } }
@@ -14,11 +15,14 @@ vi.mock('@/phone/pages', () => ({ onPageUnload: () => {} }))
 vi.mock('@/api/device', () => ({ getDeviceId: () => 'this-phone' }))
 vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {} }))
 vi.mock('@/shell/push/notices', () => ({}))
-vi.mock('@/records/notices/notice-calls', () => ({
-  async fetchSystemMessages(limit: number, beforeId = Infinity) {
-    const list = notices.filter(({ id }) => id < beforeId).slice(0, limit)
+vi.mock('@/api/request', () => ({
+  async apiRequest({ path }: ApiRequest) {
+    const beforeId = Number(/beforeId=(\d+)/.exec(path)?.[1] ?? Infinity)
+    const list = notices.filter(({ id }) => id < beforeId).slice(0, 30)
     return { list: structuredClone(list), systemUnread: notices.filter(({ isRead }) => !isRead).length }
   },
+}))
+vi.mock('@/records/notices/notice-calls', () => ({
   async markSystemMessagesRead(ids: number[]) {
     for (const notice of notices) notice.isRead ||= ids.includes(notice.id)
   },

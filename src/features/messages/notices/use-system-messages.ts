@@ -1,11 +1,13 @@
 import { ref } from 'vue'
+import { requestOf } from '@/api/calls'
 import { getDeviceId } from '@/api/device'
+import { apiRequest } from '@/api/request'
 import { appEventBus } from '@/base/event-bus'
-import { atLeastZero } from '@/base/fields'
 import { t } from '@/locale/lookup'
-import { isOwnSignInNotice, type SystemMessage } from '@/model/notices/system-messages'
+import { clearSystemMessages, listSystemMessages } from '@/model/notices/calls'
+import { isOwnSignInNotice, unreadInList, type SystemMessage } from '@/model/notices/system-messages'
 import { showToast } from '@/phone/layers/feedback'
-import { clearSystemMessages, fetchSystemMessages, markSystemMessagesRead } from '@/records/notices/notice-calls'
+import { markSystemMessagesRead } from '@/records/notices/notice-calls'
 import { patchUnreadCache, refreshNotificationSummary } from '@/shell/push/notices'
 import { useAction } from '@/ui/use-action'
 import { usePagedLoader } from '@/ui/use-paged-loader'
@@ -26,10 +28,11 @@ export function useSystemMessages() {
       let hasMore = true
       // Pages of which nothing is shown don't end the list.
       while (hasMore && !items.length) {
-        const { list: fetched, systemUnread } = await fetchSystemMessages(PAGE_SIZE, oldestId)
+        const answer = await apiRequest(requestOf(listSystemMessages, { limit: PAGE_SIZE, beforeId: oldestId }))
+        const fetched = answer.list
         const hidden = fetched.filter(message => isOwnSignInNotice(message, getDeviceId().trim()))
         if (hidden.length) await markSystemMessagesRead(hidden.map(({ id }) => id)).catch(() => {})
-        unreadCount.value = atLeastZero(systemUnread - hidden.filter(({ isRead }) => !isRead).length)
+        unreadCount.value = unreadInList(answer, hidden)
         items.push(...fetched.filter(message => !hidden.includes(message)))
         hasMore = fetched.length >= PAGE_SIZE
         oldestId = fetched.at(-1)?.id ?? oldestId
@@ -86,7 +89,7 @@ export function useSystemMessages() {
     }
     void act(
       async () => {
-        await clearSystemMessages()
+        await apiRequest(requestOf(clearSystemMessages))
         list.cancel()
         list.data.value = { items: [], hasMore: false }
         await announceUnread(0)

@@ -1,5 +1,5 @@
-import { computed, ref, type Ref } from 'vue'
-import { atLeastZero } from '@/base/fields'
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { readUnread, unreadInChats, type KnownUnread } from '@/model/notices/unread'
 import { notificationState } from '@/phone/device/notifications'
 import { onPageShow, usePageTimers } from '@/phone/pages'
 import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
@@ -13,16 +13,15 @@ const PERMISSION_RECHECK_MS = 600
 /** The counts in the head, the banner that asks for notifications, and the way to the system notices. */
 export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
   const { later } = usePageTimers()
-  const csUnreadCount = ref(0)
-  const systemUnreadCount = ref(0)
+  const counts = shallowRef<KnownUnread>({ own: 0, notices: 0 })
+  const csUnreadCount = computed(() => unreadInChats(counts.value))
+  const systemUnreadCount = computed(() => counts.value.notices)
   const canTurnOnNotifications = ref(false)
   const systemMessagesOpen = ref(false)
 
   function hydrateUnreadFromCache(): void {
     if (!uid) return
-    const { csUnread, systemUnread } = readNotificationSummaryCache()
-    csUnreadCount.value = atLeastZero(csUnread)
-    systemUnreadCount.value = atLeastZero(systemUnread)
+    counts.value = readUnread(readNotificationSummaryCache())
     readPermission()
   }
 
@@ -52,9 +51,10 @@ export function useUnread({ uid }: Viewer, pageActive: Readonly<Ref<boolean>>) {
   // Set anew with each summary, whoever has asked for it.
   onAppEvent('APP_TAB_BAR_BADGES', hydrateUnreadFromCache)
   onAppEvent('OPEN_SYSTEM_MESSAGES', openSystemMessages)
-  onAppEvent('SYSTEM_UNREAD_UPDATED', ({ systemUnread }) => (systemUnreadCount.value = systemUnread))
+  onAppEvent('SYSTEM_UNREAD_UPDATED', ({ systemUnread }) => (counts.value = { ...counts.value, notices: systemUnread }))
 
   return {
+    counts,
     csUnreadCount,
     systemUnreadCount,
     showNotifyBanner: computed(() => canTurnOnNotifications.value && csUnreadCount.value + systemUnreadCount.value > 0),
