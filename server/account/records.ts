@@ -1,7 +1,7 @@
+import type { Role } from '@/model/account/roles'
 import { defineCollection } from '../core/documents'
 
-export const roles = ['user', 'merchant', 'supervisor', 'sport_supervisor', 'admin'] as const
-export type Role = (typeof roles)[number]
+export type { Role }
 
 /** Its id is the uid. Everything in here goes to the user's own phone, so secrets live elsewhere. */
 export interface User {

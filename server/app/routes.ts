@@ -1,4 +1,5 @@
-import { readUpdateSettings, saveUpdateSettings } from '@/model/update/calls'
+import { readAppConfig } from '@/model/system-settings/calls'
+import { findUpdate, readUpdateSettings, saveUpdateSettings } from '@/model/update/calls'
 import { hasInsecurePackageUrl } from '@/model/update/update-settings'
 import { on } from '../core/calls'
 import { openToAnyone, requireUser } from '../core/access'
@@ -28,9 +29,9 @@ const updateInput = {
 }
 
 const routes: Routes = (app, { db }) => {
-  app.get('/app/config', openToAnyone, async () => db.read(AppConfig))
+  on(app, readAppConfig, openToAnyone, async () => db.read(AppConfig))
 
-  app.get('/app/update', openToAnyone, async ({ query }) => {
+  on(app, findUpdate, openToAnyone, async ({ query }) => {
     const { region, locale } = readInput(query, { region: oneOf(['cn', 'intl']), locale: oneOf(['zh', 'en']) })
     const { titleZh, titleEn, notesZh, notesEn, androidApkUrlCn, androidApkUrlIntl, ...offer } = db.read(AppUpdate)
     return {

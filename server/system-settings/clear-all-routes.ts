@@ -1,6 +1,9 @@
 /** Deletes one kind of record for everybody. Chats and favourites are cleared by their own routes. */
+import type { Call } from '@/base/calls'
 import { toFlag } from '@/base/fields'
+import { clearAllAudits, clearAllReviews, clearAllTestResults } from '@/model/system-settings/calls'
 import type { ClearAllAnswer } from '@/model/system-settings/settings-answers'
+import { on } from '../core/calls'
 import { readInput } from '../core/input'
 import type { Routes } from '../core/services'
 import { changeItem, dropRejectedChanges, rejectItem } from '../hub/life-cycle'
@@ -15,10 +18,10 @@ import { TemplateSubmissions } from '../teaching-materials/records'
 const routes: Routes = (app, services) => {
   const { db, media } = services
 
-  function clearAll(path: string, clear: () => Record<string, number>): void {
-    app.post(path, async ({ body }) => {
+  function clearAll(clearing: Call<{ confirm: true }, ClearAllAnswer>, clear: () => Record<string, number>): void {
+    on(app, clearing, async ({ body }) => {
       readInput(body, { confirm: value => toFlag(value) || undefined })
-      return { counts: db.transaction(clear) } satisfies ClearAllAnswer
+      return { counts: db.transaction(clear) }
     })
   }
 
@@ -59,11 +62,11 @@ const routes: Routes = (app, services) => {
     }
   }
 
-  clearAll('/admin/clear-all-user-reviews', clearReviews)
+  clearAll(clearAllReviews, clearReviews)
 
-  clearAll('/admin/cefr/clear-all-assessment-results', () => ({ results: db.collection(AssessmentResults).delete({}) }))
+  clearAll(clearAllTestResults, () => ({ results: db.collection(AssessmentResults).delete({}) }))
 
-  clearAll('/admin/clear-all-audit-records', () => {
+  clearAll(clearAllAudits, () => {
     const listings = clearListingAudits()
     const { userReviews, hubReviews, reviewFollowups } = clearReviews()
     return {

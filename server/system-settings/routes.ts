@@ -1,14 +1,25 @@
 import { createCipheriv, randomBytes } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import { toDateKey } from '@/base/dates'
-import { OCR_KEY_FIELDS, OCR_PROVIDERS, providerList, SYSTEM_SETTINGS_DEFAULTS } from '@/model/system-settings/settings'
-import type {
-  PassportOcrQuota,
-  SystemSettingsAnswer,
-  TranslateSettingsAnswer,
-} from '@/model/system-settings/settings-answers'
+import {
+  readOcrQuota,
+  readSystemSettings,
+  readTranslateSettings,
+  saveSystemSettings,
+  saveTranslateSettings,
+} from '@/model/system-settings/calls'
+import {
+  OCR_KEY_FIELDS,
+  OCR_PROVIDERS,
+  providerList,
+  SYSTEM_SETTINGS_DEFAULTS,
+  type OcrKeyField,
+  type SettingOf,
+} from '@/model/system-settings/settings'
+import type { PassportOcrQuota, SystemSettingsAnswer } from '@/model/system-settings/settings-answers'
 import { AppConfig } from '../app/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { startOfToday } from '../core/days'
 import { flag, list, oneOf, optional, readChanges, readInput, text, wholeNumber } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
@@ -30,7 +41,7 @@ const switchesAndLimits = Object.fromEntries(
     name,
     typeof value === 'boolean' ? flag() : wholeNumber({ max: 1_000_000 }),
   ]),
-)
+) as Record<SettingOf<boolean>, ReturnType<typeof flag>> & Record<SettingOf<number>, ReturnType<typeof wholeNumber>>
 
 const settingsInput = {
   ...switchesAndLimits,
@@ -46,7 +57,10 @@ const settingsInput = {
   phoneReverifyDeadlineDate: optional(value => toDateKey(value) || undefined),
 }
 
-const keysInput = Object.fromEntries(OCR_KEY_FIELDS.map(name => [name, text({ max: 500 })]))
+const keysInput = Object.fromEntries(OCR_KEY_FIELDS.map(name => [name, text({ max: 500 })])) as Record<
+  OcrKeyField,
+  ReturnType<typeof text>
+>
 
 const translateInput = {
   autoEnabled: flag(),
@@ -85,9 +99,9 @@ const routes: Routes = (app, { db }) => {
     }
   }
 
-  app.get('/admin/system-settings', async request => answerFor(request))
+  on(app, readSystemSettings, async request => answerFor(request))
 
-  app.put('/admin/system-settings', async request => {
+  on(app, saveSystemSettings, async request => {
     const config = db.read(AppConfig)
     const {
       enrollmentOrderEnabled = config.enrollmentOrderEnabled,
@@ -107,9 +121,9 @@ const routes: Routes = (app, { db }) => {
     return answerFor(request)
   })
 
-  app.get('/admin/passport-ocr-quota', async request => quotaFor(request))
+  on(app, readOcrQuota, async request => quotaFor(request))
 
-  app.get('/admin/translate-settings', async () => {
+  on(app, readTranslateSettings, async () => {
     const { today, month } = useOf(db, 'translation')
     return {
       settings: db.read(TranslateSettings),
@@ -117,10 +131,10 @@ const routes: Routes = (app, { db }) => {
       // This server translates from samples.
       providers: { tencent: false, aliyun: false },
       revision: settingRevision(db, TranslateSettings),
-    } satisfies TranslateSettingsAnswer
+    }
   })
 
-  app.put('/admin/translate-settings', async request => {
+  on(app, saveTranslateSettings, async request => {
     const settings = { ...db.read(TranslateSettings), ...readChanges(request.body, translateInput) }
     const { revision } = readInput(request.body, { revision: seenRevision })
     writeSeenSetting(db, requireUser(request), revision, TranslateSettings, settings)

@@ -1,11 +1,14 @@
 /** All accounts, for administrators. A role is checked with every call, so a change holds at once. */
-import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { daysSinceMonday } from '@/base/dates'
 import { exceedsNicknameWidth } from '@/model/account/nickname'
-import type { RoleListAnswer, UserListAnswer, UserRow, UserRowAnswer } from '@/model/user-admin/user-answers'
+import { ROLES } from '@/model/account/roles'
+import { changeAccount, deleteAccount, listRoles, listUsers, setRole } from '@/model/user-admin/calls'
+import type { UserRow } from '@/model/user-admin/user-answers'
 import { hashNewPassword, passwordInput, setPasswordHash } from '../account/credentials'
 import { accountPhoneOf, phoneInput, searchedNumber } from '../account/phone-numbers'
-import { roles, Users, type User } from '../account/records'
+import { Users, type User } from '../account/records'
+import { on } from '../core/calls'
 import { startOfToday } from '../core/days'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
@@ -30,7 +33,7 @@ function searchFor(keyword: string) {
 const routes: Routes = (app, { db, deletion, sessions, notices }) => {
   const users = db.collection(Users)
 
-  function userOf({ params }: FastifyRequest): Stored<User> {
+  function userOf({ params }: { params: Sent<{ uid: number }> }): Stored<User> {
     const user = users.get(readInput(params, { uid: wholeNumber() }).uid)
     if (!user) throw notFound()
     return user
@@ -42,12 +45,12 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
     throw new ApiProblem(409, 'LAST_ADMIN', ['至少需要保留一名管理员', 'There has to be at least one administrator'])
   }
 
-  app.get('/admin/roles', async () => ({ roles }) satisfies RoleListAnswer)
+  on(app, listRoles, async () => ({ roles: ROLES }))
 
-  app.get('/admin/users', async ({ query }) => {
+  on(app, listUsers, async ({ query }) => {
     const { q, role, ...paging } = readInput(query, {
       q: optional(text({ max: 100 })),
-      role: optional(oneOf(roles)),
+      role: optional(oneOf(ROLES)),
       limit: optional(wholeNumber({ min: 1, max: MAX_PAGE })),
       offset: optional(wholeNumber()),
     })
@@ -60,15 +63,15 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
     return {
       users: found.map(rowOf),
       total: count,
-      roleCounts: Object.fromEntries(roles.map(each => [each, users.count({ role: each })])),
+      roleCounts: Object.fromEntries(ROLES.map(each => [each, users.count({ role: each })])),
       todayNew: users.count({ createdAt: { gte: today } }),
       weekNew: users.count({ createdAt: { gte: today - daysSinceMonday(new Date(today + DAY_MS / 2)) * DAY_MS } }),
-    } satisfies UserListAnswer
+    }
   })
 
-  app.patch('/admin/users/:uid/role', async request => {
+  on(app, setRole, async request => {
     const user = userOf(request)
-    const { role } = readInput(request.body, { role: oneOf(roles) })
+    const { role } = readInput(request.body, { role: oneOf(ROLES) })
     if (role !== user.role) {
       keepLastAdmin(user)
       const isInstitutionCsMerchant = role === 'merchant'
@@ -80,10 +83,10 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
       // An open socket would go on hearing what the old role may hear.
       sessions.disconnect(user.id)
     }
-    return { user: rowOf(userOf(request)) } satisfies UserRowAnswer
+    return { user: rowOf(userOf(request)) }
   })
 
-  app.patch('/admin/users/:uid/account', async request => {
+  on(app, changeAccount, async request => {
     const {
       nickName: typedName,
       password,
@@ -124,10 +127,10 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
       if (passwordHash) setPasswordHash(db, id, passwordHash)
     })
     if (passwordHash) notices.signOutEverywhere(id, { except: request.session?.id })
-    return { user: rowOf(userOf(request)) } satisfies UserRowAnswer
+    return { user: rowOf(userOf(request)) }
   })
 
-  app.delete('/admin/users/:uid', async request => {
+  on(app, deleteAccount, async request => {
     const user = userOf(request)
     keepLastAdmin(user)
     const [obstacle] = deletion.obstaclesFor(user)

@@ -1,5 +1,10 @@
 import type { OcrKeyField, SystemSettings, TranslateSettings } from './settings'
 
+export interface AppConfig {
+  enrollmentOrderEnabled?: boolean
+  levelTestOpen?: boolean
+}
+
 interface OcrQuotaItem {
   id: string
   /** Passports that were read. */

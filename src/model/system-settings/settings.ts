@@ -80,6 +80,11 @@ export const SYSTEM_SETTINGS_DEFAULTS = {
 }
 export type SystemSettings = typeof SYSTEM_SETTINGS_DEFAULTS
 
+/** The names of those that are a number, say. */
+export type SettingOf<Value> = {
+  [Name in keyof SystemSettings]: SystemSettings[Name] extends Value ? Name : never
+}[keyof SystemSettings]
+
 /** Access keys go to the server, and never come back. */
 export const OCR_KEY_FIELDS = [
   'baiduOcrApiKey',

@@ -1,5 +1,11 @@
 import { call, type NoFields } from '@/base/calls'
-import type { AppUpdateSettings, AppUpdateSettingsAnswer } from './update-settings'
+import type { AppUpdateInfo, AppUpdateSettings, AppUpdateSettingsAnswer } from './update-settings'
+
+/** `ok` is false where there is no offer. */
+export const findUpdate = call<{ region: 'cn' | 'intl'; locale: 'zh' | 'en' }, AppUpdateInfo & { ok: boolean }>(
+  'GET',
+  '/app/update',
+)
 
 export const readUpdateSettings = call<NoFields, AppUpdateSettingsAnswer>('GET', '/admin/app-update')
 export const saveUpdateSettings = call<

@@ -17,6 +17,23 @@ export interface AppUpdateSettings {
   downloadPageUrl: string
 }
 
+/** The offer, as a phone is told of it. A code of 0 says nothing: then the names are compared. */
+export interface AppUpdateInfo {
+  enabled?: boolean
+  latestVersionCode?: number
+  latestVersion?: string
+  minVersionCode?: number
+  minVersion?: string
+  /** In the language that was asked for. */
+  title?: string
+  notes?: string
+  downloadPageUrl?: string
+  /** For the region that was asked for. */
+  androidApkUrl?: string
+  iosStoreUrl?: string
+  harmonyDownloadUrl?: string
+}
+
 export interface AppUpdateSettingsAnswer {
   settings?: Partial<AppUpdateSettings>
   revision?: number

@@ -1,7 +1,8 @@
 /** Whether the platform takes orders at the moment. Without an answer it does. */
-import { publicApiGet } from '@/api/request'
+import { readPublicly } from '@/api/calls'
 import { toNumber } from '@/base/fields'
 import { t } from '@/locale/lookup'
+import { readAppConfig } from '@/model/system-settings/calls'
 import { storage } from '@/phone/storage/storage'
 import { readStoredRecord } from '../stored-record'
 
@@ -17,7 +18,7 @@ async function fetchEnrollmentOrderEnabled({ force = false } = {}): Promise<bool
   const age = Date.now() - (toNumber(readStoredRecord(KEY).at) ?? 0)
   if (!force && age < FRESH_MS) return isEnrollmentOrderEnabledCached()
   try {
-    const { enrollmentOrderEnabled } = await publicApiGet<{ enrollmentOrderEnabled?: boolean }>('/app/config')
+    const { enrollmentOrderEnabled } = await readPublicly(readAppConfig)
     storage.set(KEY, { enabled: enrollmentOrderEnabled !== false, at: Date.now() })
   } catch {
     // What was known last still holds.

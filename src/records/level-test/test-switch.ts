@@ -1,5 +1,6 @@
 /** Whether the server lets people take the level test. Until one has said so, the test is "coming soon". */
-import { publicApiGet } from '@/api/request'
+import { readPublicly } from '@/api/calls'
+import { readAppConfig } from '@/model/system-settings/calls'
 import { storage } from '@/phone/storage/storage'
 
 const KEY = 'level_test_open_v1'
@@ -11,7 +12,7 @@ export function isLevelTestOpen(): boolean {
 
 /** Without an answer, what was known last still holds. */
 export async function fetchLevelTestOpen(): Promise<boolean> {
-  const config = await publicApiGet<{ levelTestOpen?: boolean }>('/app/config').catch(() => undefined)
+  const config = await readPublicly(readAppConfig).catch(() => undefined)
   if (config) storage.set(KEY, config.levelTestOpen === true)
   return isLevelTestOpen()
 }

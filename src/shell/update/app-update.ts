@@ -1,11 +1,14 @@
 /** Whether there is a newer build of the app, and whether this one may still be used. */
+import { requestOf } from '@/api/calls'
 import { readPublicRecord } from '@/api/request'
 import { atLeastZero, toNumber, toText } from '@/base/fields'
 import type { MediaRegion } from '@/base/media-ref'
 import { getAppLocale } from '@/locale/lookup'
 import { getMediaReadRegion } from '@/media/signing/region'
+import { findUpdate } from '@/model/update/calls'
+import type { AppUpdateInfo } from '@/model/update/update-settings'
 import { getCachedSystemInfo } from '@/phone/device/system'
-import { isToBeHad, isUpdateSkipped, showUpdateDialog, type AppUpdateInfo } from './update-dialog'
+import { isToBeHad, isUpdateSkipped, showUpdateDialog } from './update-dialog'
 
 interface AppVersion {
   versionName: string
@@ -50,7 +53,7 @@ function isOlderThan({ versionName, versionCode }: AppVersion, code: unknown, na
 
 /** Null when the service can't be reached or has nothing to say. */
 async function fetchAppUpdateInfo(region: MediaRegion, locale: 'zh' | 'en'): Promise<AppUpdateInfo | null> {
-  const answer = await readPublicRecord('/app/update', { data: { region, locale }, timeout: TIMEOUT_MS })
+  const answer = await readPublicRecord(requestOf(findUpdate, { region, locale }).path, { timeout: TIMEOUT_MS })
   return answer?.ok === false ? null : answer
 }
 

@@ -1,6 +1,7 @@
 /** Offers a newer build, and fetches it from where this phone gets its apps. */
 import { toNumber, toRecord, toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
+import type { AppUpdateInfo } from '@/model/update/update-settings'
 import { installPackage, restartApp, updatesByRestart } from '@/phone/device/app-package'
 import { copyToClipboard, openOutside } from '@/phone/device/device'
 import { getCachedSystemInfo } from '@/phone/device/system'
@@ -9,22 +10,6 @@ import { downloadFile } from '@/phone/network/http'
 import { deleteFile } from '@/phone/storage/files'
 import { storage } from '@/phone/storage/storage'
 import { productSite } from '../share/share-links'
-
-/** The server's offer. A code of 0 says nothing: then the names are compared. */
-export interface AppUpdateInfo {
-  enabled?: boolean
-  latestVersionCode?: number
-  latestVersion?: string
-  minVersionCode?: number
-  minVersion?: string
-  /** In the language that was asked for. */
-  title?: string
-  notes?: string
-  downloadPageUrl?: string
-  androidApkUrl?: string
-  iosStoreUrl?: string
-  harmonyDownloadUrl?: string
-}
 
 const SKIP_KEY = 'app_update_skip_v1'
 const SKIP_MS = 86_400_000

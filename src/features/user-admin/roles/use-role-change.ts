@@ -1,10 +1,11 @@
 /** The steps of the role sheet and what each sends. What was done before a failure stands. */
 import { computed, ref, shallowRef } from 'vue'
+import { setRole } from '@/model/user-admin/calls'
 import type { UserRow } from '@/model/user-admin/user-answers'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import type { InstitutionAdminItem } from '@/records/institutions/institution-calls'
+import { send } from '@/session/auth-request'
 import { useAction } from '@/ui/use-action'
-import { setUserRole } from '../user-calls'
 import { choiceLabel, choiceOf, withCell, type RoleCell } from './role-choice'
 import { schoolNames, useBindList } from './use-bind-list'
 
@@ -65,7 +66,7 @@ export function useRoleChange(setAgent: SetAgent, onChanged: (user: UserRow) => 
     const { uid } = user.value
     if (role !== user.value.role) {
       if (user.value.role === 'merchant') await bindList.unbindAll()
-      update({ role, roleLabel: undefined, ...(await setUserRole(uid, role)).user })
+      update({ role, roleLabel: undefined, ...(await send(setRole, { uid, role })).user })
     }
     if (isCsAgent !== Boolean(user.value.isCsAgent)) {
       await setAgent(uid, isCsAgent)

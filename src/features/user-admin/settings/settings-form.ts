@@ -1,17 +1,18 @@
 /** The working copies of the settings page, from the server's records and back. */
-import { toNumber, type LooseRecord } from '@/base/fields'
+import { toNumber } from '@/base/fields'
+import type { SystemSettingsChange } from '@/model/system-settings/calls'
 import {
   OCR_KEY_FIELDS,
   providerList,
   SYSTEM_SETTINGS_DEFAULTS,
   TRANSLATE_SETTINGS_DEFAULTS,
   type OcrKeyField,
+  type SettingOf,
   type SystemSettings,
   type TranslateSettings,
 } from '@/model/system-settings/settings'
 
-type FieldOf<Value> = { [K in keyof SystemSettings]: SystemSettings[K] extends Value ? K : never }[keyof SystemSettings]
-export type NumberField = FieldOf<number>
+export type NumberField = SettingOf<number>
 
 /** A number is text once somebody has typed it. Fields that this app doesn't know go back as they came. */
 export type SettingsForm = Omit<SystemSettings, NumberField> &
@@ -44,7 +45,7 @@ function numberIfSpelled(value: unknown): unknown {
   return typeof value === 'string' && /^\d+$/.test(value) && String(Number(value)) === value ? Number(value) : value
 }
 
-export function buildPayload(form: SettingsForm): LooseRecord {
+export function buildPayload(form: SettingsForm): SystemSettingsChange {
   const sent = Object.entries(form).filter(([name, value]) => value !== '' || !isKeyField(name))
   return {
     ...Object.fromEntries(sent.map(([name, value]) => [name, numberIfSpelled(value)])),

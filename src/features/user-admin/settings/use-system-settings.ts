@@ -2,14 +2,16 @@
 import { computed, ref, shallowRef } from 'vue'
 import { toRecord, toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
+import {
+  readSystemSettings,
+  readTranslateSettings,
+  saveSystemSettings,
+  saveTranslateSettings,
+} from '@/model/system-settings/calls'
 import { TRANSLATE_SETTINGS_DEFAULTS } from '@/model/system-settings/settings'
-import type {
-  PassportOcrQuota,
-  SystemSettingsAnswer,
-  TranslateSettingsAnswer,
-} from '@/model/system-settings/settings-answers'
+import type { PassportOcrQuota, SystemSettingsAnswer } from '@/model/system-settings/settings-answers'
 import { showToast } from '@/phone/layers/feedback'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { createSeenRevision } from '@/ui/forms/kept/seen-revision'
 import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
@@ -18,11 +20,8 @@ import { useLoader } from '@/ui/use-loader'
 import { captionOfSetting } from './setting-captions'
 import { buildPayload, toSettingsForm, toTranslateForm, withoutKeys, type SettingsForm } from './settings-form'
 
-const SETTINGS_PATH = '/admin/system-settings'
-const TRANSLATE_PATH = '/admin/translate-settings'
-
-const fetchSystem = () => authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH })
-const fetchTranslation = () => authApiRequest<TranslateSettingsAnswer>({ path: TRANSLATE_PATH })
+const fetchSystem = () => send(readSystemSettings)
+const fetchTranslation = () => send(readTranslateSettings)
 
 /** The server names a refused field by its inner name. */
 function nameWrongSetting(error: unknown): never {
@@ -71,18 +70,14 @@ export function useSystemSettings() {
 
   const saving = useAction()
 
-  async function send(): Promise<void> {
+  async function saveBoth(): Promise<void> {
     const data = buildPayload(form.value)
-    const answer = await seen.send(revision =>
-      authApiRequest<SystemSettingsAnswer>({ path: SETTINGS_PATH, method: 'PUT', data: { ...data, revision } }),
-    )
+    const answer = await seen.send(revision => send(saveSystemSettings, { ...data, revision }))
     show(answer)
     // Until they were read, the form holds defaults that must not replace them.
     if (translation.hasLoaded.value) {
       const sent = { ...translateForm.value }
-      await seenTranslation.send(revision =>
-        authApiRequest<TranslateSettingsAnswer>({ path: TRANSLATE_PATH, method: 'PUT', data: { ...sent, revision } }),
-      )
+      await seenTranslation.send(revision => send(saveTranslateSettings, { ...sent, revision }))
       translateEdits.markSaved(sent)
     }
     await translation.refresh()
@@ -106,6 +101,6 @@ export function useSystemSettings() {
     hasLoaded: system.hasLoaded,
     load: system.reload,
     isSaving: saving.busy,
-    save: () => system.requireLoaded() && saving.act(() => send().catch(nameWrongSetting)),
+    save: () => system.requireLoaded() && saving.act(() => saveBoth().catch(nameWrongSetting)),
   }
 }

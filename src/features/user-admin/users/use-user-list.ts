@@ -2,10 +2,11 @@
 import { computed, ref, watch } from 'vue'
 import { toList } from '@/base/fields'
 import { clamp } from '@/base/numbers'
+import { listRoles, listUsers } from '@/model/user-admin/calls'
 import type { UserListAnswer, UserRow } from '@/model/user-admin/user-answers'
 import { usePageTimers } from '@/phone/pages'
+import { send } from '@/session/auth-request'
 import { useStaffLoader } from '@/ui/staff/use-staff-loader'
-import { fetchRoles, fetchUsers } from '../user-calls'
 
 const PAGE_SIZE = 100
 const SEARCH_DELAY_MS = 350
@@ -46,8 +47,8 @@ export function useUserList() {
     const page = wantedPage
     const q = keyword.value.trim()
     const [{ users, total, roleCounts = countRoles(users), todayNew, weekNew }, { roles }] = await Promise.all([
-      fetchUsers({ limit: PAGE_SIZE, offset: (page - 1) * PAGE_SIZE, q, role: q ? '' : role.value }),
-      knowsRoles ? shown.value : fetchRoles(),
+      send(listUsers, { limit: PAGE_SIZE, offset: (page - 1) * PAGE_SIZE, q, role: q ? '' : role.value }),
+      knowsRoles ? shown.value : send(listRoles),
     ])
     knowsRoles = true
     const rows = toList(users)
