@@ -4,12 +4,12 @@ import {
   AUDIT_PAGE_SIZE,
   AUDIT_SEARCH_LENGTH,
   REVIEW_AUDIT_FILTERS,
-  type AdminAuditPendingCounts,
-  type AuditReviewListAnswer,
   type ReviewAuditFilter,
   type ReviewedSchool,
 } from '@/model/reviews/audit-answers'
+import { countWaiting, listReviewsToAudit } from '@/model/reviews/calls'
 import { Users } from '../account/records'
+import { on } from '../core/calls'
 import type { Documents, Stored, Where } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import type { Routes } from '../core/services'
@@ -30,7 +30,7 @@ const routes: Routes = (app, { db }) => {
   const followups = db.collection(ReviewFollowups)
   const withFollowup = (auditStatus: AuditStatus) => followups.find({ auditStatus }).map(({ reviewId }) => reviewId)
 
-  app.get('/admin/institution-user-reviews/pending-counts', async () => {
+  on(app, countWaiting, async () => {
     const hubPendingByKey: Record<string, number> = {}
     const kinds = db.collection(HubItems).countBy(['module', 'sub_category', 'status', 'has_pending'])
     for (const { module, sub_category, status, has_pending, count } of kinds) {
@@ -49,7 +49,7 @@ const routes: Routes = (app, { db }) => {
     }
     const appeals = db.collection(IdCardAppeals).count({ status: 'pending' })
     const total = sumOf([...Object.values(counts), appeals])
-    return { ...counts, hubPendingByKey, followupPending, total } satisfies AdminAuditPendingCounts
+    return { ...counts, hubPendingByKey, followupPending, total }
   })
 
   /** What a filter shows: the matches of all of these. None is in two of them. */
@@ -135,7 +135,7 @@ const routes: Routes = (app, { db }) => {
     return { containing: { content: text }, or: [{ institutionId }, { uid, isAnonymous: false }] }
   }
 
-  app.get('/admin/institution-user-reviews', async ({ query }) => {
+  on(app, listReviewsToAudit, async ({ query }) => {
     const { filter, q, ...paging } = readInput(query, {
       filter: optional(oneOf(REVIEW_AUDIT_FILTERS)),
       // A character may take two units.
@@ -154,7 +154,7 @@ const routes: Routes = (app, { db }) => {
       list: newest.slice(offset, end).map(review => ({ ...rowOf(review), ...schoolOf(review) })),
       count: sumOf(pages.map(({ count }) => count)),
       offset,
-    } satisfies AuditReviewListAnswer
+    }
   })
 }
 

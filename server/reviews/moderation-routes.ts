@@ -1,12 +1,31 @@
 /** What a moderator does with reviews and follow-ups. Their authors hear of each approval and rejection. */
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
+import { AUDIT_TEXT_LENGTH, TYPED_REJECT_REASON, type ReviewFiguresAnswer } from '@/model/reviews/audit-answers'
 import {
-  AUDIT_TEXT_LENGTH,
-  TYPED_REJECT_REASON,
-  type ReviewFiguresAnswer,
-  type WeightPreviewAnswer,
-} from '@/model/reviews/audit-answers'
+  approveFollowup,
+  approveReview,
+  correctFollowup,
+  correctReview,
+  deleteFollowup,
+  deleteReview,
+  previewWeight,
+  rejectFollowup,
+  rejectReview,
+  retryFollowupTranslation,
+  retryReviewTranslation,
+  translateFollowup,
+  translateReview,
+  weighReview,
+  type EditedFiles,
+  type OfFollowup,
+  type OfReview,
+  type Rejection,
+  type SeenReview,
+  type SeenText,
+} from '@/model/reviews/calls'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Documents, Stored } from '../core/documents'
 import { flag, number, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, type Texts } from '../core/problem'
@@ -16,7 +35,6 @@ import {
   alreadyDecided,
   changedMeanwhile,
   changeReview,
-  MODERATED_REVIEW,
   readCorrectedTranslation,
   requireSeenText,
   reviewIsGone,
@@ -28,8 +46,6 @@ import { rejectReasonOf } from './reject-reasons'
 import { readSentFiles, starsInput, untranslated } from './sent-review'
 import { translate } from './translations'
 
-const FOLLOWUP = '/admin/review-followups/:id'
-
 /** What a moderator decides on, and what a colleague may have set. */
 const SEEN_FIELDS = [
   'content',
@@ -40,7 +56,7 @@ const SEEN_FIELDS = [
 
 const weightInputs = { adminWeight: number({ min: 0, max: 5 }), rating: starsInput }
 
-function readRejection(body: unknown) {
+function readRejection(body: Sent<Rejection>) {
   const { code, maxLength } = TYPED_REJECT_REASON
   const { reasonCode } = readInput(body, { reasonCode: wholeNumber({ min: 1, max: code }) })
   // A character may take two units.
@@ -76,11 +92,11 @@ function rewritten(db: Documents, before: Review | ReviewFollowup, content: stri
 const routes: Routes = (app, { db, media, notices }) => {
   const reviews = db.collection(Reviews)
   const followups = db.collection(ReviewFollowups)
-  const reviewOf = (request: FastifyRequest) => schoolReviewOf(db, request)
+  const reviewOf = (request: { readonly params: Sent<OfReview> }) => schoolReviewOf(db, request)
   const figuresOf = (institutionId: number): ReviewFiguresAnswer => recordFigures(countStars(db, { institutionId }))
 
   /** Its author or another moderator may have changed it since this one loaded the list. */
-  function requireSeen(request: FastifyRequest, review: Review): void {
+  function requireSeen(request: { readonly body: Sent<SeenReview> }, review: Review): void {
     const { seenReview } = readInput(request.body, { seenReview: optional(record()) })
     const seen = { ...review, ...seenReview }
     if (SEEN_FIELDS.every(name => seen[name] === review[name])) return
@@ -88,13 +104,13 @@ const routes: Routes = (app, { db, media, notices }) => {
     throw changedMeanwhile({ ...reviewBody(review), adminWeight, userResubmitCount })
   }
 
-  function waitingAsSeen(request: FastifyRequest) {
+  function waitingAsSeen(request: { readonly params: Sent<OfReview>; readonly body: Sent<SeenReview> }) {
     const review = waiting(reviewOf(request))
     requireSeen(request, review)
     return review
   }
 
-  function editedFiles(request: FastifyRequest, review: Review) {
+  function editedFiles(request: FastifyRequest & { readonly body: Sent<EditedFiles> }, review: Review) {
     const { mediaEdited } = readInput(request.body, { mediaEdited: optional(flag()) })
     return mediaEdited ? readSentFiles(request.body, requireUser(request).id, media, review) : {}
   }
@@ -114,7 +130,7 @@ const routes: Routes = (app, { db, media, notices }) => {
 
   // --- reviews -------------------------------------------------------------------------------------------------------
 
-  app.post(`${MODERATED_REVIEW}/preview-weight`, async request => {
+  on(app, previewWeight, async request => {
     const review = reviewOf(request)
     const stars = countStars(db, { institutionId: review.institutionId })
     const isCounted = review.auditStatus === 'approved' && review.hiddenAt === null
@@ -127,10 +143,10 @@ const routes: Routes = (app, { db, media, notices }) => {
       current: recordFigures(stars),
       projected: recordFigures(projected),
       ratingInAvg: review.ratingInAvg,
-    } satisfies WeightPreviewAnswer
+    }
   })
 
-  app.post(`${MODERATED_REVIEW}/approve`, async request => {
+  on(app, approveReview, async request => {
     const review = waitingAsSeen(request)
     const approved = changeReview(db, review, {
       ...readInput(request.body, { ...weightInputs, isStudentReview: flag() }),
@@ -144,7 +160,7 @@ const routes: Routes = (app, { db, media, notices }) => {
     return figuresOf(review.institutionId)
   })
 
-  app.post(`${MODERATED_REVIEW}/weight`, async request => {
+  on(app, weighReview, async request => {
     const review = reviewOf(request)
     if (review.auditStatus !== 'approved') throw notApproved
     requireSeen(request, review)
@@ -152,7 +168,7 @@ const routes: Routes = (app, { db, media, notices }) => {
     return figuresOf(review.institutionId)
   })
 
-  app.post(`${MODERATED_REVIEW}/reject`, async request => {
+  on(app, rejectReview, async request => {
     const review = waitingAsSeen(request)
     const { permanent } = readInput(request.body, { permanent: optional(flag()) })
     const rejected = changeReview(db, review, {
@@ -163,7 +179,7 @@ const routes: Routes = (app, { db, media, notices }) => {
     return {}
   })
 
-  app.patch(MODERATED_REVIEW, async request => {
+  on(app, correctReview, async request => {
     const review = reviewOf(request)
     requireSeen(request, review)
     const { rating, content } = readInput(request.body, {
@@ -175,7 +191,7 @@ const routes: Routes = (app, { db, media, notices }) => {
     return figuresOf(review.institutionId)
   })
 
-  app.delete(MODERATED_REVIEW, async request => {
+  on(app, deleteReview, async request => {
     const review = reviewOf(request)
     const { id, institutionId } = review
     db.transaction(() => {
@@ -186,13 +202,13 @@ const routes: Routes = (app, { db, media, notices }) => {
     return { institutionId, ...figuresOf(institutionId) }
   })
 
-  app.put(`${MODERATED_REVIEW}/translation`, async request => {
+  on(app, translateReview, async request => {
     const review = reviewOf(request)
     changeReview(db, review, readCorrectedTranslation(request.body, review.contentTranslated))
     return {}
   })
 
-  app.post(`${MODERATED_REVIEW}/translation/retry`, async request => {
+  on(app, retryReviewTranslation, async request => {
     const review = reviewOf(request)
     changeReview(db, review, translatedIfNeeded(db, review, { isAskedFor: true }))
     return {}
@@ -201,7 +217,7 @@ const routes: Routes = (app, { db, media, notices }) => {
   // --- follow-ups ----------------------------------------------------------------------------------------------------
 
   function changeFollowup(
-    { params }: FastifyRequest,
+    { params }: { readonly params: Sent<OfFollowup> },
     changesOf: (followup: ReviewFollowup) => Partial<ReviewFollowup>,
   ) {
     const { id } = readInput(params, { id: wholeNumber() })
@@ -215,12 +231,12 @@ const routes: Routes = (app, { db, media, notices }) => {
     return {}
   }
 
-  function waitingFollowupAsSeen({ body }: FastifyRequest, followup: ReviewFollowup) {
+  function waitingFollowupAsSeen({ body }: { readonly body: Sent<SeenText> }, followup: ReviewFollowup) {
     requireSeenText(body, waiting(followup).content)
     return followup
   }
 
-  app.post(`${FOLLOWUP}/approve`, async request =>
+  on(app, approveFollowup, async request =>
     decided(
       changeFollowup(request, followup => ({
         ...translatedIfNeeded(db, waitingFollowupAsSeen(request, followup)),
@@ -229,7 +245,7 @@ const routes: Routes = (app, { db, media, notices }) => {
     ),
   )
 
-  app.post(`${FOLLOWUP}/reject`, async request =>
+  on(app, rejectFollowup, async request =>
     decided(
       changeFollowup(request, followup => ({
         ...waitingFollowupAsSeen(request, followup),
@@ -238,7 +254,7 @@ const routes: Routes = (app, { db, media, notices }) => {
     ),
   )
 
-  app.patch(FOLLOWUP, async request => {
+  on(app, correctFollowup, async request => {
     const { content } = readInput(request.body, { content: text({ min: 1, max: AUDIT_TEXT_LENGTH }) })
     changeFollowup(request, followup => {
       requireSeenText(request.body, followup.content)
@@ -247,18 +263,18 @@ const routes: Routes = (app, { db, media, notices }) => {
     return {}
   })
 
-  app.put(`${FOLLOWUP}/translation`, async request => {
+  on(app, translateFollowup, async request => {
     changeFollowup(request, ({ contentTranslated }) => readCorrectedTranslation(request.body, contentTranslated))
     return {}
   })
 
-  app.post(`${FOLLOWUP}/translation/retry`, async request => {
+  on(app, retryFollowupTranslation, async request => {
     changeFollowup(request, followup => translatedIfNeeded(db, followup, { isAskedFor: true }))
     return {}
   })
 
   /** Gone already is fine: the deletion of its review may be tried again. */
-  app.delete(FOLLOWUP, async ({ params }) => {
+  on(app, deleteFollowup, async ({ params }) => {
     followups.delete(readInput(params, { id: wholeNumber() }))
     return {}
   })

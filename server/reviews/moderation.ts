@@ -1,12 +1,11 @@
 /** What the routes of moderators and of replying schools share. */
-import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { AUDIT_TEXT_LENGTH } from '@/model/reviews/audit-answers'
+import type { OfReview, SeenText, Translation } from '@/model/reviews/calls'
 import type { Documents, Stored } from '../core/documents'
 import { optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import { Reviews, type Review } from './records'
-
-export const MODERATED_REVIEW = '/admin/institutions/:id/reviews/:reviewId'
 
 type SchoolReview = Stored<Review> & { institutionId: number }
 
@@ -17,7 +16,7 @@ export const alreadyDecided = new ApiProblem(409, 'ALREADY_DECIDED', [
 export const reviewIsGone = new ApiProblem(404, 'NOT_FOUND', ['该内容已被删除', 'This has been deleted'])
 
 /** The review that the address names. */
-export function schoolReviewOf(db: Documents, { params }: FastifyRequest): SchoolReview {
+export function schoolReviewOf(db: Documents, { params }: { readonly params: Sent<OfReview> }): SchoolReview {
   const { id, reviewId } = readInput(params, { id: wholeNumber(), reviewId: wholeNumber() })
   const review = db.collection(Reviews).first({ id: reviewId, institutionId: id })
   if (!review) throw reviewIsGone
@@ -29,7 +28,7 @@ export function changeReview(db: Documents, { id }: Stored<Review>, changes: Par
 }
 
 /** Of a correction: the text that the moderator's sheet began with. Another moderator may have written a newer one. */
-export function requireSeenText(body: unknown, present: string): void {
+export function requireSeenText(body: Sent<SeenText>, present: string): void {
   const { seenText } = readInput(body, { seenText: optional(text({ max: 2 * AUDIT_TEXT_LENGTH })) })
   if (seenText !== null && seenText !== present.trim()) throw changedMeanwhile({ text: present })
 }
@@ -40,7 +39,7 @@ export function changedMeanwhile(newest: object): ApiProblem {
   return new ApiProblem(409, 'TEXT_CHANGED', texts, { newest })
 }
 
-export function readCorrectedTranslation(body: unknown, present: string) {
+export function readCorrectedTranslation(body: Sent<Translation>, present: string) {
   requireSeenText(body, present)
   const sent = readInput(body, { contentTranslated: text({ min: 1, max: AUDIT_TEXT_LENGTH }) })
   return { ...sent, translationStatus: 'manual' }

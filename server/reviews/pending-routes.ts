@@ -1,8 +1,10 @@
 /** The schools that a family has paid for and not reviewed. The orders decide, not the items that a phone sends along. */
 import type { FastifyRequest } from 'fastify'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
+import { listPendingReviews, mergePendingReviews } from '@/model/reviews/calls'
 import type { PendingReviewItem, PendingReviewsAnswer } from '@/model/reviews/review-answers'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { list, optional, readInput, record, wholeNumber } from '../core/input'
 import { textFor } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -38,9 +40,9 @@ const routes: Routes = (app, { db, deletion }) => {
     return { items, dismissed, pendingWipeAt: db.read(ReviewsCleared).at }
   }
 
-  app.get('/user/pending-reviews', async request => pendingReviewsOf(request))
+  on(app, listPendingReviews, async request => pendingReviewsOf(request))
 
-  app.post('/user/pending-reviews/sync', async request => {
+  on(app, mergePendingReviews, async request => {
     const uid = requireUser(request).id
     const { removed } = readInput(request.body, { removed: optional(list(record(), { max: 1000 })) })
     db.transaction(() => {

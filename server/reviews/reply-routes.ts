@@ -1,8 +1,23 @@
 /** A school's reply to a review. Each change waits beside the public reply until a moderator has decided. */
 import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { countCodePoints } from '@/base/text'
-import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
+import { REPLY_LENGTH, type MerchantReviewsAnswer } from '@/model/reviews/audit-answers'
+import {
+  approveReply,
+  correctReply,
+  deleteReply,
+  listReviewsToAnswer,
+  rejectReply,
+  retryReplyTranslation,
+  sendReply,
+  translateReply,
+  withdrawReply,
+  type OfReview,
+  type SeenReply,
+} from '@/model/reviews/calls'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Documents } from '../core/documents'
 import { optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, type Texts } from '../core/problem'
@@ -14,7 +29,6 @@ import {
   alreadyDecided,
   changedMeanwhile,
   changeReview,
-  MODERATED_REVIEW,
   readCorrectedTranslation,
   requireSeenText,
   reviewIsGone,
@@ -25,8 +39,7 @@ import { countStars, publicReview, publicReviewParts, publishedReviews, reviewFi
 import type { Review } from './records'
 import { replyTranslation, translate } from './translations'
 
-const OWN_REPLY = '/merchant/institutions/:id/reviews/:reviewId/reply'
-const MODERATED_REPLY = `${MODERATED_REVIEW}/merchant-reply`
+type OfReviewRequest = FastifyRequest & { readonly params: Sent<OfReview> }
 
 const NOTHING_WAITS = {
   merchantReplyPending: '',
@@ -43,7 +56,7 @@ function publicReply(db: Documents, merchantReply: string): Partial<Review> {
   }
 }
 
-function readReply(body: unknown, max: number): string {
+function readReply(body: Sent<{ content: string }>, max: number): string {
   const { content } = readInput(body, { content: text({ min: 1, max: 4 * max }) })
   if (countCodePoints(content) <= max) return content
   throw new ApiProblem(400, 'REPLY_TOO_LONG', [`回复最多 ${max} 个字`, `At most ${max} characters`])
@@ -60,13 +73,13 @@ const routes: Routes = (app, { db, notices }) => {
 
   // --- the school ----------------------------------------------------------------------------------------------------
 
-  function requireOwnSchool(request: FastifyRequest): number {
+  function requireOwnSchool(request: FastifyRequest & { readonly params: Sent<{ id: number | string }> }): number {
     const { id } = readInput(request.params, { id: wholeNumber() })
     if (institutions.get(id)?.merchantUid !== requireUser(request).id) throw forbidden()
     return id
   }
 
-  function reviewToAnswer(request: FastifyRequest) {
+  function reviewToAnswer(request: OfReviewRequest) {
     requireOwnSchool(request)
     const review = schoolReviewOf(db, request)
     if (review.auditStatus !== 'approved' || review.hiddenAt !== null) throw reviewIsGone
@@ -74,7 +87,7 @@ const routes: Routes = (app, { db, notices }) => {
   }
 
   /** Several people may answer for a school. `reply` is what this one sends: the same once more replaces nothing. */
-  function requireSeenReply(request: FastifyRequest, review: Review, reply = ''): void {
+  function requireSeenReply(request: { readonly body: Sent<SeenReply> }, review: Review, reply = ''): void {
     const { seenReply } = readInput(request.body, { seenReply: optional(text({ max: 4 * REPLY_LENGTH.maxCorrected })) })
     const newest = review.merchantReplyPending || review.merchantReply
     if (seenReply === null || ['', reply, seenReply].includes(newest)) return
@@ -87,28 +100,28 @@ const routes: Routes = (app, { db, notices }) => {
     merchantReplyPendingAt: Date.now(),
   })
 
-  app.get('/merchant/institutions/:id/reviews', async (request, reply) =>
+  on(app, listReviewsToAnswer, async (request, reply) =>
     sendJson(reply, db.keepUntilChange(publicReviewParts, reviewsToAnswer, requireOwnSchool(request))),
   )
 
-  app.post(OWN_REPLY, async request => {
+  on(app, sendReply, async request => {
     const review = reviewToAnswer(request)
     const reply = readReply(request.body, REPLY_LENGTH.max)
     if (countCodePoints(reply) < REPLY_LENGTH.min) throw tooShort
     requireSeenReply(request, review, reply)
-    return waitingReply(changeReview(db, review, asksFor('set', reply))) satisfies PendingReplyAnswer
+    return waitingReply(changeReview(db, review, asksFor('set', reply)))
   })
 
-  app.delete(OWN_REPLY, async request => {
+  on(app, withdrawReply, async request => {
     const review = reviewToAnswer(request)
     if (!review.merchantReply) throw noReply
     requireSeenReply(request, review)
-    return waitingReply(changeReview(db, review, asksFor('clear'))) satisfies PendingReplyAnswer
+    return waitingReply(changeReview(db, review, asksFor('clear')))
   })
 
   // --- moderators ----------------------------------------------------------------------------------------------------
 
-  function decide(request: FastifyRequest, isApproved: boolean) {
+  function decide(request: OfReviewRequest & { readonly body: Sent<SeenReply> }, isApproved: boolean) {
     const review = schoolReviewOf(db, request)
     const { id: reviewId, institutionId, merchantReplyPending, merchantReplyPendingAction } = review
     if (!merchantReplyPendingAction) throw alreadyDecided
@@ -132,17 +145,17 @@ const routes: Routes = (app, { db, notices }) => {
     return {}
   }
 
-  app.post(`${MODERATED_REPLY}/approve`, async request => decide(request, true))
-  app.post(`${MODERATED_REPLY}/reject`, async request => decide(request, false))
+  on(app, approveReply, async request => decide(request, true))
+  on(app, rejectReply, async request => decide(request, false))
 
-  function changeReply(request: FastifyRequest, changesOf: (review: Review) => Partial<Review>) {
+  function changeReply(request: OfReviewRequest, changesOf: (review: Review) => Partial<Review>) {
     const review = schoolReviewOf(db, request)
     if (!review.merchantReply) throw noReply
     changeReview(db, review, changesOf(review))
     return {}
   }
 
-  app.put(MODERATED_REPLY, async request =>
+  on(app, correctReply, async request =>
     changeReply(request, review => {
       requireSeenText(request.body, review.merchantReply)
       const merchantReply = readReply(request.body, REPLY_LENGTH.maxCorrected)
@@ -152,20 +165,20 @@ const routes: Routes = (app, { db, notices }) => {
     }),
   )
 
-  app.delete(MODERATED_REPLY, async request =>
+  on(app, deleteReply, async request =>
     changeReply(request, ({ merchantReply, merchantReplyPendingAction }) => {
       requireSeenText(request.body, merchantReply)
       return { ...publicReply(db, ''), ...(merchantReplyPendingAction === 'clear' && NOTHING_WAITS) }
     }),
   )
 
-  app.put(`${MODERATED_REPLY}/translation`, async request =>
+  on(app, translateReply, async request =>
     changeReply(request, ({ merchantReplyTranslated }) =>
       replyTranslation(readCorrectedTranslation(request.body, merchantReplyTranslated)),
     ),
   )
 
-  app.post(`${MODERATED_REPLY}/translation/retry`, async request =>
+  on(app, retryReplyTranslation, async request =>
     changeReply(request, ({ merchantReply, merchantReplyTranslated }) =>
       merchantReplyTranslated ? {} : replyTranslation(translate(db, merchantReply, { isAskedFor: true })),
     ),

@@ -1,12 +1,10 @@
-import {
-  RESTORE_DAYS,
-  type MyReviewsAnswer,
-  type ReviewEligibility,
-  type ReviewListAnswer,
-} from '@/model/reviews/review-answers'
+import type { Sent } from '@/base/calls'
+import { checkReview, listOwnReviews, listReviews } from '@/model/reviews/calls'
+import { RESTORE_DAYS, type ReviewListAnswer } from '@/model/reviews/review-answers'
 import type { ReviewSort } from '@/model/reviews/review-sorts'
 import { Users } from '../account/records'
 import { openToAnyone, requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Documents } from '../core/documents'
 import { oneOf, optional, readInput, wholeNumber } from '../core/input'
 import { DAY_MS } from '../core/limits'
@@ -69,13 +67,13 @@ const routes: Routes = (app, { db, deletion, expiry, media }) => {
     media.deleteRemovedFiles(overdue)
   })
 
-  function institutionIdOf(params: unknown): number {
+  function institutionIdOf(params: Sent<{ id: number | string }>): number {
     const { id } = readInput(params, { id: wholeNumber() })
     if (db.collection(Institutions).get(id)?.status !== 'approved') throw notFound()
     return id
   }
 
-  app.get('/institutions/public/:id/reviews', openToAnyone, async ({ params, query }, reply) => {
+  on(app, listReviews, openToAnyone, async ({ params, query }, reply) => {
     const { sort, limit, offset } = readInput(query, {
       sort: optional(oneOf(reviewSorts)),
       limit: optional(wholeNumber({ min: 1, max: 50 })),
@@ -88,13 +86,11 @@ const routes: Routes = (app, { db, deletion, expiry, media }) => {
     )
   })
 
-  app.get(
-    '/institutions/public/:id/reviews/eligibility',
-    async request =>
-      eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }) satisfies ReviewEligibility,
+  on(app, checkReview, async request =>
+    eligibilityAnswer(db, request, { institutionId: institutionIdOf(request.params) }),
   )
 
-  app.get('/institutions/public/my-reviews', async request => {
+  on(app, listOwnReviews, async request => {
     const { filter } = readInput(request.query, { filter: optional(oneOf(['pending', 'approved', 'rejected'])) })
     const own = reviews
       .find({ uid: requireUser(request).id, hubItemId: null }, { order: '-createdAt' })
@@ -114,7 +110,7 @@ const routes: Routes = (app, { db, deletion, expiry, media }) => {
       actionRequiredCount: shown.filter(({ needsAction }) => needsAction).length,
       deletedRejectedCount: own.length - shown.length,
       restoreDays: RESTORE_DAYS,
-    } satisfies MyReviewsAnswer
+    }
   })
 }
 

@@ -1,6 +1,9 @@
 /** Reads what a family sends as a review or a follow-up. */
 import { extname } from 'node:path'
+import type { Sent } from '@/base/calls'
 import { collectMediaRefs, parseMediaRefOrKey, type MediaRef } from '@/base/media-ref'
+import type { EditedFiles } from '@/model/reviews/calls'
+import type { ReviewBody } from '@/model/reviews/review-answers'
 import { REVIEW_MAX_IMAGES, REVIEW_MAX_LENGTH } from '@/model/reviews/review-form'
 import { normalizeDimensionRatings } from '@/model/reviews/review-rating'
 import { flag, list, number, optional, readInput, record, text, wholeNumber } from '../core/input'
@@ -14,7 +17,7 @@ const fileInput = text({ max: 2000 })
 
 export const starsInput = wholeNumber({ min: 1, max: 5 })
 
-export function readSentReview(body: unknown, uid: number, media: MediaStore, edited?: Review) {
+export function readSentReview(body: Sent<ReviewBody>, uid: number, media: MediaStore, edited?: Review) {
   const sent = readInput(body, {
     rating: starsInput,
     dimensionRatings: optional(record()),
@@ -31,7 +34,7 @@ export function readSentReview(body: unknown, uid: number, media: MediaStore, ed
 }
 
 /** Each file must be the sender's own upload for a review, or one that the `edited` review has already. */
-export function readSentFiles(body: unknown, uid: number, media: MediaStore, edited?: Review) {
+export function readSentFiles(body: Sent<EditedFiles>, uid: number, media: MediaStore, edited?: Review) {
   const sent = readInput(body, {
     images: optional(list(fileInput, { max: REVIEW_MAX_IMAGES })),
     videos: optional(list(fileInput, { max: 1 })),
@@ -58,7 +61,7 @@ export function readSentFiles(body: unknown, uid: number, media: MediaStore, edi
   } satisfies Partial<Review>
 }
 
-export function readSentFollowup(body: unknown): TranslatedText {
+export function readSentFollowup(body: Sent<{ content: string }>): TranslatedText {
   return untranslated(readInput(body, { content: text({ min: 1, max: REVIEW_MAX_LENGTH }) }).content)
 }
 

@@ -1,10 +1,22 @@
 /** What a family does with its reviews. A request that is repeated because its answer was lost succeeds, and adds nothing. */
 import { isDeepStrictEqual } from 'node:util'
 import type { FastifyRequest } from 'fastify'
-import type { RatingConfirmedAnswer, ReviewPostedAnswer } from '@/model/reviews/review-answers'
+import type { Sent } from '@/base/calls'
+import {
+  addFollowup,
+  addReview,
+  addServiceReview,
+  confirmRating,
+  hideOwnReview,
+  restoreOwnReview,
+  reviseReview,
+  type OfReview,
+} from '@/model/reviews/calls'
+import type { ReviewBody, ReviewPostedAnswer } from '@/model/reviews/review-answers'
 import { canRateOverall } from '@/model/reviews/review-rating'
 import { isPhoneProven } from '../account/account-states'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import { readInput, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -24,8 +36,6 @@ import {
 import { readSentFollowup, readSentReview } from './sent-review'
 import { published, publishWaitingReviews } from './service-reviews'
 
-const OWN_REVIEW = '/institutions/public/:id/reviews/:reviewId'
-
 const notAllowed = (texts: Texts) => new ApiProblem(409, 'REVIEW_STEP_NOT_ALLOWED', texts)
 
 type Written = TranslatedText & Pick<Review, 'auditStatus'>
@@ -43,7 +53,10 @@ const routes: Routes = (app, { db, media }) => {
   // Earlier versions let all reviews of services wait.
   publishWaitingReviews(db)
 
-  function addReview(request: FastifyRequest, target: ReviewTarget): ReviewPostedAnswer {
+  function keepReview(
+    request: FastifyRequest & { readonly body: Sent<ReviewBody> },
+    target: ReviewTarget,
+  ): ReviewPostedAnswer {
     const user = requireUser(request)
     const uid = user.id
     const sent = readSentReview(request.body, uid, media)
@@ -61,19 +74,19 @@ const routes: Routes = (app, { db, media }) => {
     return { needsAudit, needsConfirmRating: !ratingInAvg }
   }
 
-  app.post('/institutions/public/:id/reviews', async request => {
+  on(app, addReview, async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
     if (!db.collection(Institutions).count({ id, status: 'approved' })) throw notFound()
-    return addReview(request, { institutionId: id })
+    return keepReview(request, { institutionId: id })
   })
 
-  app.post('/hub/public/:id/reviews', async request => {
+  on(app, addServiceReview, async request => {
     const { id } = readInput(request.params, { id: wholeNumber() })
     if (!db.collection(HubItems).count({ id, status: 'online' })) throw notFound()
-    return addReview(request, { hubItemId: id })
+    return keepReview(request, { hubItemId: id })
   })
 
-  function ownReviewOf(request: FastifyRequest) {
+  function ownReviewOf(request: FastifyRequest & { readonly params: Sent<OfReview> }) {
     const { id, reviewId } = readInput(request.params, { id: wholeNumber(), reviewId: wholeNumber() })
     const review = reviews.first({ id: reviewId, institutionId: id, uid: requireUser(request).id })
     if (!review) throw notFound()
@@ -81,7 +94,7 @@ const routes: Routes = (app, { db, media }) => {
     return { institutionId: id, review, followup, ...allowedSteps(review, followup) }
   }
 
-  app.patch(OWN_REVIEW, async request => {
+  on(app, reviseReview, async request => {
     const { review, canEdit } = ownReviewOf(request)
     const sent = readSentReview(request.body, review.uid, media, review)
     if (!isStoredAsSent(review, sent)) {
@@ -97,10 +110,10 @@ const routes: Routes = (app, { db, media }) => {
       })
       media.deleteRemovedFiles(review, resubmitted)
     }
-    return { needsAudit: true } satisfies ReviewPostedAnswer
+    return { needsAudit: true }
   })
 
-  app.post(`${OWN_REVIEW}/followup`, async request => {
+  on(app, addFollowup, async request => {
     const { review, followup, canFollowup } = ownReviewOf(request)
     const sent = readSentFollowup(request.body)
     if (!isStoredAsSent(followup, sent)) {
@@ -109,17 +122,17 @@ const routes: Routes = (app, { db, media }) => {
       const waiting = { auditStatus: 'pending', rejectReasonCode: null, rejectReasonCustom: '' } as const
       db.collection(ReviewFollowups).insert({ ...sent, ...waiting, reviewId: review.id, createdAt: Date.now() })
     }
-    return { needsAudit: true } satisfies ReviewPostedAnswer
+    return { needsAudit: true }
   })
 
-  app.post(`${OWN_REVIEW}/user-hide`, async request => {
+  on(app, hideOwnReview, async request => {
     const { review, canDelete } = ownReviewOf(request)
     if (canDelete) reviews.update(review.id, each => (each.hiddenAt = Date.now()))
     else if (review.hiddenAt === null) throw notAllowed(['这条评价不能删除', 'This review cannot be deleted'])
     return {}
   })
 
-  app.post(`${OWN_REVIEW}/user-restore`, async request => {
+  on(app, restoreOwnReview, async request => {
     const { review, canRestore } = ownReviewOf(request)
     if (canRestore) reviews.update(review.id, each => (each.hiddenAt = null))
     else if (review.hiddenAt !== null) throw notAllowed(['已超过恢复期限', 'Restore period expired'])
@@ -127,14 +140,14 @@ const routes: Routes = (app, { db, media }) => {
   })
 
   /** The stored stars count, not those that are sent along: a moderator may have seen or corrected them. */
-  app.post(`${OWN_REVIEW}/confirm-rating`, async request => {
+  on(app, confirmRating, async request => {
     const { institutionId, review, canConfirmRating } = ownReviewOf(request)
     if (!canRateOverall(requireUser(request))) {
       throw notAllowed(['请先绑定并验证手机号', 'Please bind and verify your phone first'])
     }
     if (canConfirmRating) reviews.update(review.id, each => (each.ratingInAvg = true))
     else if (!review.ratingInAvg) throw notAllowed(['这条评价不能补评分', 'This rating cannot be confirmed'])
-    return { stats: reviewFigures(countStars(db, { institutionId })) } satisfies RatingConfirmedAnswer
+    return { stats: reviewFigures(countStars(db, { institutionId })) }
   })
 }
 

@@ -1,39 +1,31 @@
 /** What a person sends about their own reviews. */
-import type {
-  MyReviewItem,
-  RatingConfirmedAnswer,
-  ReviewBody,
-  ReviewPostedAnswer,
-} from '@/model/reviews/review-answers'
+import {
+  addFollowup,
+  addReview,
+  addServiceReview,
+  confirmRating,
+  hideOwnReview,
+  restoreOwnReview,
+  reviseReview,
+} from '@/model/reviews/calls'
+import type { MyReviewItem, ReviewBody } from '@/model/reviews/review-answers'
 import type { ReviewScope } from '@/model/reviews/review-form'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 
 type OwnReview = Pick<MyReviewItem, 'id' | 'institutionId'>
 
-const pathOf = ({ id, institutionId }: OwnReview) => `/institutions/public/${institutionId}/reviews/${id}`
+const idsOf = ({ id, institutionId }: OwnReview) => ({ id: institutionId, reviewId: id })
 
-export function postReview(scope: ReviewScope, targetId: number, body: ReviewBody) {
-  const path = `/${scope === 'hub' ? 'hub' : 'institutions'}/public/${targetId}/reviews`
-  return authApiRequest<ReviewPostedAnswer>({ path, method: 'POST', data: { ...body } })
-}
+export const postReview = (scope: ReviewScope, id: number, body: ReviewBody) =>
+  send(scope === 'hub' ? addServiceReview : addReview, { id, ...body })
 
-export function resubmitReview(review: OwnReview, body: ReviewBody) {
-  return authApiRequest<ReviewPostedAnswer>({ path: pathOf(review), method: 'PATCH', data: { ...body } })
-}
+export const resubmitReview = (review: OwnReview, body: ReviewBody) => send(reviseReview, { ...idsOf(review), ...body })
 
-export function postFollowup(review: OwnReview, content: string) {
-  return authApiRequest<ReviewPostedAnswer>({ path: `${pathOf(review)}/followup`, method: 'POST', data: { content } })
-}
+export const postFollowup = (review: OwnReview, content: string) => send(addFollowup, { ...idsOf(review), content })
 
-export function hideReview(review: OwnReview) {
-  return authApiRequest<unknown>({ path: `${pathOf(review)}/user-hide`, method: 'POST' })
-}
+export const hideReview = (review: OwnReview) => send(hideOwnReview, idsOf(review))
 
-export function restoreReview(review: OwnReview) {
-  return authApiRequest<unknown>({ path: `${pathOf(review)}/user-restore`, method: 'POST' })
-}
+export const restoreReview = (review: OwnReview) => send(restoreOwnReview, idsOf(review))
 
-export function confirmReviewRating(review: MyReviewItem) {
-  const path = `${pathOf(review)}/confirm-rating`
-  return authApiRequest<RatingConfirmedAnswer>({ path, method: 'POST', data: { rating: review.rating } })
-}
+export const confirmReviewRating = (review: MyReviewItem) =>
+  send(confirmRating, { ...idsOf(review), rating: review.rating })

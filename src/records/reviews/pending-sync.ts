@@ -2,8 +2,9 @@
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, toList } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
+import { listPendingReviews, mergePendingReviews } from '@/model/reviews/calls'
 import type { PendingReviewsAnswer } from '@/model/reviews/review-answers'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { ownerMemory } from '@/session/owner/owner-store'
 import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
 import { syncEnrollmentOrders } from '../enrollment/order-sync'
@@ -19,8 +20,6 @@ import {
   writePendingReviewsCloud,
 } from './pending-reviews'
 
-const PATH = '/user/pending-reviews'
-
 const ownReviews = ownerMemory<readonly unknown[]>(() => [])
 
 interface SyncResult extends PendingReviewsAnswer {
@@ -28,19 +27,18 @@ interface SyncResult extends PendingReviewsAnswer {
   paidIds: number[]
 }
 
-async function send(owner: string): Promise<SyncResult> {
+async function exchange(owner: string): Promise<SyncResult> {
   const paid = paidSchools()
   const paidIds = paid.map(institutionIdOf)
   const known = [...paid, ...toList(readPendingReviewsCloud()).map(toPendingReviewItem)]
   const items = stillToReview(known, ownReviews.read())
   const removed = [...readPendingReviewDismissMap()].map(([institutionId, removedAt]) => ({ institutionId, removedAt }))
   try {
-    const request = { path: `${PATH}/sync`, method: 'POST', data: { items, removed } } as const
-    return { ...(await authApiRequest<PendingReviewsAnswer>(request)), isSynced: true, paidIds }
+    return { ...(await send(mergePendingReviews, { items, removed })), isSynced: true, paidIds }
   } catch (error) {
     if (!isSignedInAs(owner)) throw error
     writeLogLine('warn', 'pending-reviews', 'sync failed', error)
-    return { ...(await authApiRequest<PendingReviewsAnswer>({ path: PATH })), isSynced: false, paidIds }
+    return { ...(await send(listPendingReviews)), isSynced: false, paidIds }
   }
 }
 
@@ -61,7 +59,7 @@ function apply(answer: SyncResult, owner: string): void {
   appEventBus.emit('pending_reviews_synced', { items, pendingWipeAt })
 }
 
-const sync = ownerSync({ name: 'pending-reviews', send, apply })
+const sync = ownerSync({ name: 'pending-reviews', send: exchange, apply })
 
 /** Never rejects. Afterwards `listPendingReviews` gives the server's list. */
 export async function syncPendingReviews(reviewList: readonly unknown[]): Promise<void> {

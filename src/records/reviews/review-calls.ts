@@ -1,25 +1,21 @@
 /** Reviews of schools and services: those that everybody reads, and a person's own. */
 import { readPublicly } from '@/api/calls'
-import { appendQueryParams } from '@/api/query'
-import { publicApiGet } from '@/api/request'
 import { checkServiceReview, listServiceReviews } from '@/model/hub/calls'
-import type { MyReviewsAnswer, ReviewEligibility, ReviewListAnswer } from '@/model/reviews/review-answers'
+import { checkReview, listOwnReviews, listReviews } from '@/model/reviews/calls'
 import type { ReviewSort } from '@/model/reviews/review-sorts'
-import { authApiRequest, send } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 
 /** One page of them, and the figures of all. */
 export function fetchInstitutionReviews(
-  institutionId: number | string,
-  sort = 'latest',
+  id: number | string,
+  sort: ReviewSort = 'latest',
   { limit, offset }: { limit?: number; offset?: number } = {},
 ) {
-  return publicApiGet<ReviewListAnswer>(
-    appendQueryParams(`/institutions/public/${institutionId}/reviews`, { sort, limit, offset }),
-  )
+  return readPublicly(listReviews, { id, sort, limit, offset })
 }
 
-export function fetchReviewEligibility(institutionId: number | string) {
-  return authApiRequest<ReviewEligibility>({ path: `/institutions/public/${institutionId}/reviews/eligibility` })
+export function fetchReviewEligibility(id: number | string) {
+  return send(checkReview, { id })
 }
 
 export function fetchHubReviews(id: number | string, sort: ReviewSort = 'latest') {
@@ -32,7 +28,5 @@ export function fetchHubReviewEligibility(id: number | string) {
 
 export function fetchMyReviews(filter = 'all') {
   const chosen = filter.trim()
-  return authApiRequest<MyReviewsAnswer>({
-    path: appendQueryParams('/institutions/public/my-reviews', { filter: chosen === 'all' ? '' : chosen }),
-  })
+  return send(listOwnReviews, { filter: chosen === 'all' ? '' : chosen })
 }

@@ -4,6 +4,7 @@ import { requestOf } from '@/api/calls'
 import type { ApiRequest } from '@/api/request'
 
 /** Gets what the app sends either way. A test says what it answers. */
-export const authApiRequest = vi.fn<(request: ApiRequest) => Promise<unknown>>()
+const answer = vi.fn<(request: ApiRequest) => Promise<unknown>>()
 
-export const send = (...call: Parameters<typeof requestOf>) => authApiRequest(requestOf(...call))
+export { answer as authApiRequest }
+export const send = (...call: Parameters<typeof requestOf>) => answer(requestOf(...call))

@@ -6,10 +6,11 @@ import { atLeastZero, firstText, toRecord, type LooseRecord } from '@/base/field
 import { firstCodePoints } from '@/base/text'
 import { countUnreadChats, readNotificationSummary } from '@/model/notices/calls'
 import { pickCsUnreadCount, readUnread, unreadInChats, type UnreadAnswer } from '@/model/notices/unread'
+import { countWaiting } from '@/model/reviews/calls'
 import { setIconBadge } from '@/phone/device/device'
 import { storage } from '@/phone/storage/storage'
 import { maybeSyncMdacStayReminder } from '@/records/notices/notice-calls'
-import { authApiRequest, send } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import {
   clearAllUnreadBadges,
   MESSAGES_TAB,
@@ -67,16 +68,14 @@ export async function refreshNotificationSummary({ notify = false } = {}): Promi
   }
   const answer: NotificationSummary | null = await orNull(apiRequest(requestOf(readNotificationSummary)))
   const chats = answer ? null : await orNull(send(countUnreadChats))
-  const audits = isAdmin()
-    ? await orNull(authApiRequest<LooseRecord>({ path: '/admin/institution-user-reviews/pending-counts' }))
-    : null
+  const audits = isAdmin() ? await orNull(send(countWaiting)) : null
   // Another account has signed in meanwhile, and must not see these numbers.
   if (getCurrentUser()?.uid !== user.uid) return nothing
 
   if (chats) storage.set(CHATS_KEY, chats)
   if (audits) {
     storage.set(AUDITS_KEY, audits)
-    appEventBus.emit('ADMIN_AUDIT_COUNTS_UPDATED', audits)
+    appEventBus.emit('ADMIN_AUDIT_COUNTS_UPDATED', { ...audits })
   }
   const known = answer ?? {
     ...readNotificationSummaryCache(),

@@ -2,10 +2,11 @@ import { computed, ref } from 'vue'
 import { firstText, toList, toRecord, toText } from '@/base/fields'
 import { countCodePoints } from '@/base/text'
 import { t } from '@/locale/lookup'
-import { REPLY_LENGTH, type MerchantReviewsAnswer, type PendingReplyAnswer } from '@/model/reviews/audit-answers'
+import { REPLY_LENGTH, type MerchantReviewsAnswer } from '@/model/reviews/audit-answers'
+import { listReviewsToAnswer, sendReply, withdrawReply, type OfReview } from '@/model/reviews/calls'
 import { normalizeReviewRecord, type ReviewRecord } from '@/model/reviews/reviews'
 import { showToast } from '@/phone/layers/feedback'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { ownerStore } from '@/session/owner/owner-store'
 import { onPushAbout } from '@/shell/push/on-push-about'
 import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
@@ -29,7 +30,6 @@ const earlierReply = ownerStore('merchant_reply_unsent_v1_', toRecord)
 
 /** A school's published reviews and its replies. The public reply stays as it is until a moderator has decided. */
 export function useMerchantReviews(institutionId: number) {
-  const path = `/merchant/institutions/${institutionId}/reviews`
   const filter = ref<keyof typeof KEEPS>('all')
   /** `newer` is what a colleague has answered while the sheet was open. */
   const noReply = () => ({ isOpen: false, reviewId: 0 as ReviewRecord['id'], before: '', content: '', newer: '' })
@@ -43,7 +43,7 @@ export function useMerchantReviews(institutionId: number) {
       showToast(t('merchantReviews.missingId'))
       return { list: [] }
     }
-    const { list, stats } = await authApiRequest<MerchantReviewsAnswer>({ path: `${path}?sort=latest` })
+    const { list, stats } = await send(listReviewsToAnswer, { id: institutionId, sort: 'latest' })
     return { list: toList(list).flatMap(row => normalizeReviewRecord(row) ?? []), stats }
   }
 
@@ -73,13 +73,12 @@ export function useMerchantReviews(institutionId: number) {
   }
 
   /** Names the reply that this person has seen. When a colleague was faster, theirs is shown beside what was typed. */
-  async function send(
+  async function sendSeen<Answer>(
     id: ReviewRecord['id'],
-    method: 'POST' | 'DELETE',
-    data: { seenReply: string; content?: string },
-  ) {
+    request: (review: OfReview) => Promise<Answer>,
+  ): Promise<Answer> {
     try {
-      return await authApiRequest<PendingReplyAnswer>({ path: `${path}/${id}/reply`, method, data })
+      return await request({ id: institutionId, reviewId: id })
     } catch (refusal) {
       const newest = newestIn(refusal)
       const newer = firstText(newest, 'merchantReplyPending', 'merchantReply')
@@ -103,7 +102,9 @@ export function useMerchantReviews(institutionId: number) {
     if (countCodePoints(content) < REPLY_LENGTH.min) return showToast(t('merchantReviews.replyTooShort'))
     void sending.act(
       async () => {
-        const answer = await send(form.reviewId, 'POST', { content, seenReply: form.before })
+        const answer = await sendSeen(form.reviewId, review =>
+          send(sendReply, { ...review, content, seenReply: form.before }),
+        )
         markWaiting(form.reviewId, 'set', answer.merchantReplyPending ?? content)
         form.isOpen = false
         showToast(t('merchantReviews.replySubmitted'), { icon: 'success' })
@@ -117,7 +118,7 @@ export function useMerchantReviews(institutionId: number) {
     const title = t('merchantReviews.clearConfirmTitle')
     void clearing.act(
       async () => {
-        await send(id, 'DELETE', { seenReply: replyOf(review) })
+        await sendSeen(id, ids => send(withdrawReply, { ...ids, seenReply: replyOf(review) }))
         markWaiting(id, 'clear')
         showToast(t('merchantReviews.clearSubmitted'), { icon: 'success' })
       },

@@ -1,22 +1,24 @@
 /** Reviews as moderators see them, and the calls that decide on them. */
 import { errorCodeOf, type ApiError } from '@/api/api-error'
-import { appendQueryParams } from '@/api/query'
+import { requestOf } from '@/api/calls'
 import { toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { parseMediaRefOrKey, type MediaValue } from '@/base/media-ref'
 import {
   AUDIT_PAGE_SIZE,
-  type AuditReviewListAnswer,
   type ReviewAuditFilter,
   type ReviewedSchool,
   type ReviewFiguresAnswer,
 } from '@/model/reviews/audit-answers'
+import { deleteFollowup, deleteReview, listReviewsToAudit, type SeenReview } from '@/model/reviews/calls'
 import { normalizeReviewRecord, type ReviewFollowup, type ReviewRecord } from '@/model/reviews/reviews'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
 import { recordInstitutionReviewStats } from '@/records/reviews/review-stats'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import type { ReviewFiles } from '../shell/use-audit-media'
 
 export interface AuditFollowup extends ReviewFollowup {
+  id: number | string
+  content: string
   rejectReasonLabel?: string
 }
 
@@ -29,12 +31,13 @@ export interface AuditReviewItem extends Omit<ReviewRecord, keyof ReviewFiles>, 
 /** One page of them, and the number of all. Without that number they are all. */
 export async function fetchAuditReviews(filter: ReviewAuditFilter, q: string, page: number) {
   const offset = (page - 1) * AUDIT_PAGE_SIZE
-  const path = appendQueryParams('/admin/institution-user-reviews', { scope: 'review', filter, q, offset })
-  const answer = await authApiRequest<AuditReviewListAnswer>({ path })
+  const answer = await send(listReviewsToAudit, { scope: 'review', filter, q, offset })
   const reviews = toList(answer.list).map((row): AuditReviewItem => {
     const { institutionId, institutionName, institutionNameEn, institutionDisplayRating } = row
+    const review = normalizeReviewRecord(row)!
     return {
-      ...normalizeReviewRecord(row)!,
+      ...review,
+      followups: review.followups as AuditFollowup[],
       institutionId,
       institutionName,
       institutionNameEn,
@@ -51,17 +54,15 @@ export const isResubmitAuditReview = (review: AuditReviewItem) =>
 export const hasMedia = ({ images, videos, audioUrl }: ReviewFiles) =>
   images.length + videos.length > 0 || Boolean(audioUrl)
 
-/** The paths also mark what is busy. */
-export const reviewPath = ({ institutionId, id }: AuditReviewItem) =>
-  `/admin/institutions/${institutionId}/reviews/${id}`
-export const followupPath = ({ id }: AuditFollowup) => `/admin/review-followups/${id}`
+/** By which calls name a review. */
+export const idsOf = ({ institutionId, id }: AuditReviewItem) => ({ id: institutionId, reviewId: id })
 
-export function send(method: 'POST' | 'PUT' | 'PATCH' | 'DELETE', path: string, data?: Record<string, unknown>) {
-  return authApiRequest<ReviewFiguresAnswer>({ path, method, data })
-}
+/** The paths mark what is busy, and what was typed about it. */
+export const reviewPath = (review: AuditReviewItem) => requestOf(deleteReview, idsOf(review)).path
+export const followupPath = ({ id }: AuditFollowup) => requestOf(deleteFollowup, { id }).path
 
 /** What a decision on a review is made on. */
-export const seenOf = ({ content, rating, adminWeight, userResubmitCount }: AuditReviewItem) => ({
+export const seenOf = ({ content, rating, adminWeight, userResubmitCount }: AuditReviewItem): SeenReview => ({
   seenReview: { content, rating, adminWeight, userResubmitCount },
 })
 

@@ -1,5 +1,6 @@
 /** The panel has one of each sheet, which its cards open. */
 import { inject, type InjectionKey } from 'vue'
+import type { SeenText } from '@/model/reviews/calls'
 import type { AuditFollowup, AuditReviewItem } from './audit-reviews'
 
 export interface TextToEdit {
@@ -17,7 +18,7 @@ export interface TextToEdit {
   done: string
   /** What is busy meanwhile. */
   mark: string
-  save: (text: string, seen: { seenText: string }) => Promise<unknown>
+  save: (text: string, seen: SeenText) => Promise<unknown>
 }
 
 interface ReviewSheets {

@@ -2,13 +2,14 @@ import { ref, shallowRef } from 'vue'
 import { latestOnly } from '@/base/latest'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { WeightPreviewAnswer } from '@/model/reviews/audit-answers'
+import { previewWeight } from '@/model/reviews/calls'
 import { clampPickerRating, STUDENT_WEIGHT, usualWeight } from '@/model/reviews/review-rating'
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
 import { wordsOf } from '@/ui/use-action'
-import { needsContentAudit, reviewPath, type AuditReviewItem } from './audit-reviews'
+import { idsOf, needsContentAudit, reviewPath, type AuditReviewItem } from './audit-reviews'
 
 const PREVIEW_AFTER_MS = 220
 
@@ -34,9 +35,8 @@ export function useReviewWeight() {
     const isCurrent = latest.begin()
     previewLoading.value = true
     try {
-      const path = `${reviewPath(review.value!)}/preview-weight`
       const { adminWeight, rating } = form.value
-      const answer = await authApiRequest<WeightPreviewAnswer>({ path, method: 'POST', data: { adminWeight, rating } })
+      const answer = await send(previewWeight, { ...idsOf(review.value!), adminWeight, rating })
       if (isCurrent()) preview.value = answer
     } catch (error) {
       if (isCurrent()) showToast(wordsOf(error) || '预览失败')
