@@ -189,4 +189,5 @@ export const affiliatePromo = {
   notApproved: ['未通过', 'Not approved'],
   disabled: ['已停用', 'Disabled'],
   underReview: ['待平台审', 'Under review'],
+  teamSize: ['{n} 人', '{n}'],
 } satisfies MessageFamily

@@ -107,4 +107,10 @@ export const common = {
   thereIsNoText: ['没有可发送的文字', 'There is no text to send'],
   content: ['内容', 'Content'],
   pause: ['暂停', 'Pause'],
+  tryAgain: ['再试一次', 'Try again'],
+  languages: ['中/英', 'EN/CN'],
+  bothLanguages: ['中文 / English', '中文 / English'],
+  userLetter: ['用', 'U'],
+  savingSettings: ['保存中', 'Saving'],
+  settingsSaved: ['已保存生效', 'Saved and in effect'],
 } satisfies MessageFamily

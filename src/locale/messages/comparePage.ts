@@ -74,4 +74,5 @@ export const comparePage = {
   serviceTags: ['标签亮点', 'Highlights'],
 
   comma: ['、', ', '],
+  isAhead: ['「{title}」在 {rows} 上更优', '{title} {rows}'],
 } satisfies MessageFamily

@@ -264,4 +264,7 @@ export const instDetail = {
   s: ['秒', 's'],
   reviews: ['评价', 'Reviews'],
   thisVideoCannotBePlayed: ['无法播放视频', 'This video cannot be played'],
+  calendar: ['日历 Calendar', 'Calendar'],
+  payIncludesAnd: ['和', ' & '],
+  photoOf: ['{tag} {n}/{count}张图片', '{tag} {n}/{count}'],
 } satisfies MessageFamily

@@ -88,4 +88,7 @@ export const learner = {
   appeal: ['申诉', 'Appeal'],
   requestSent: ['已发送共同查看请求', 'Request sent'],
   otherParty: ['对方', 'Other user'],
+  year: ['年', 'Year'],
+  month: ['月', 'Month'],
+  day: ['日', 'Day'],
 } satisfies MessageFamily

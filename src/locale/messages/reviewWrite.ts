@@ -98,4 +98,7 @@ export const reviewWrite = {
   followUpPublished: ['追评已发布', 'Follow-up published'],
   onceYouSend: ['温馨提示：本次修改提交后将「无法再次修改」', 'Once you send this, it cannot be edited again.'],
   sendYourChanges: ['确认提交', 'Send your changes?'],
+  photo: ['图片', 'photo'],
+  video: ['视频', 'video'],
+  voice: ['语音', 'voice'],
 } satisfies MessageFamily

@@ -215,4 +215,5 @@ export const sysSettings = {
   ],
 
   check: ['请检查：{caption}', 'Please check: {caption}'],
+  translateKeys: ['腾讯{tencent} · 阿里{aliyun}', 'Tencent {tencent} · Aliyun {aliyun}'],
 } satisfies MessageFamily

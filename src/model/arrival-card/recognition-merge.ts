@@ -11,10 +11,18 @@ const isCountryCode = (code: string) => COUNTRY_TABLE.some(country => country.co
 const onlyFilled = (fields: Partial<MdacForm>) => Object.fromEntries(Object.entries(fields).filter(([, text]) => text))
 
 /** `result.raw` holds the recogniser's own fields, by their Chinese names. */
+export function readPassportNames(result: LooseRecord): { nameZh: string; nameEn: string } {
+  const raw = toRecord(result.raw)
+  return {
+    nameZh: toText(result.nameZh) || toText(raw.姓名),
+    nameEn: toText(result.nameEn) || toText(raw.姓名拼音),
+  }
+}
+
 export function mergePassportOcrIntoForm(form: MdacForm, result: LooseRecord): MdacForm {
   const raw = toRecord(result.raw)
-  const nameZh = toText(result.nameZh) || toText(raw.姓名)
-  const nameEn = capitals(result.nameEn) || capitals(raw.姓名拼音)
+  const { nameZh, ...names } = readPassportNames(result)
+  const nameEn = capitals(names.nameEn)
   const merged: MdacForm = {
     ...form,
     ...onlyFilled({

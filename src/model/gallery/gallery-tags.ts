@@ -22,11 +22,14 @@ interface TagColor {
 
 export const MAX_CUSTOM_TAGS = 5
 
+/** What photos store. */
+export const FIXED_GALLERY_TAGS = { album: ALBUM_TAG, door: '门头', reception: '前台', classroom: '教室' } as const
+
 export const GALLERY_TAG_PRESETS: readonly GalleryTag[] = [
-  { label: ALBUM_TAG, labelEn: 'Album', colorKey: 'preset-institution', preset: true },
-  { label: '门头', labelEn: 'Entrance', colorKey: 'preset-0', preset: true },
-  { label: '前台', labelEn: 'Reception', colorKey: 'preset-1', preset: true },
-  { label: '教室', labelEn: 'Classroom', colorKey: 'preset-2', preset: true },
+  { label: FIXED_GALLERY_TAGS.album, labelEn: 'Album', colorKey: 'preset-institution', preset: true },
+  { label: FIXED_GALLERY_TAGS.door, labelEn: 'Entrance', colorKey: 'preset-0', preset: true },
+  { label: FIXED_GALLERY_TAGS.reception, labelEn: 'Reception', colorKey: 'preset-1', preset: true },
+  { label: FIXED_GALLERY_TAGS.classroom, labelEn: 'Classroom', colorKey: 'preset-2', preset: true },
 ]
 
 const PRESET_BORDERS: Readonly<Record<string, string>> = {

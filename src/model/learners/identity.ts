@@ -5,6 +5,9 @@ import { isBirthDate } from './birth-date'
 
 export const DEFAULT_NATIONALITY = '中国'
 export const ID_CARD_LENGTH = 18
+/** As profiles store it. */
+export const MALE = '男'
+export const FEMALE = '女'
 
 export function sanitizeChineseNameInput(text: string): string {
   return [...text].filter(hasHanCharacter).slice(0, 4).join('')
@@ -35,10 +38,10 @@ export function maskIdCardNo(text: unknown): string {
 }
 
 /** What a complete number says of its holder; null for any other text. */
-export function readIdCardNo(number: string): { birthDate: string; gender: '男' | '女' } | null {
+export function readIdCardNo(number: string): { birthDate: string; gender: typeof MALE | typeof FEMALE } | null {
   const birthDate = number.replace(/^.{6}(.{4})(..)(..).*/, '$1-$2-$3')
   if (number.length !== ID_CARD_LENGTH || !isBirthDate(birthDate)) return null
-  return { birthDate, gender: Number(number[16]) % 2 ? '男' : '女' }
+  return { birthDate, gender: Number(number[16]) % 2 ? MALE : FEMALE }
 }
 
 type IdCardFields = Partial<Record<'nameZh' | 'idCardNo' | 'gender' | 'birthDate' | 'nationality', string>>

@@ -21,6 +21,11 @@ export interface AffiliateAgent {
   rejectReason?: string
 }
 
+/** Why an application was refused. Not every server sends the code. */
+export function asksForProvenPhone(code: string, message: string): boolean {
+  return code === 'PHONE_NOT_VERIFIED' || message.includes('手机号验证')
+}
+
 /** The promoter who brought a person, and for how long that counts. */
 export interface AffiliateAttribution {
   agentCode: string

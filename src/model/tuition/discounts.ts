@@ -130,6 +130,10 @@ export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
 export function formatZheBadge(zhe: number, locale: AppLocale): string {
   const rate = roundHalfUp(zhe, 1)
   if (!(rate > 0 && rate < 10)) return ''
+  return zheText(rate, locale)
+}
+
+export function zheText(rate: number, locale: AppLocale): string {
   return locale === 'en' ? `${Math.round(10 * (10 - rate))}% OFF` : `${rate}折`
 }
 

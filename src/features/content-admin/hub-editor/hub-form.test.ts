@@ -63,9 +63,9 @@ test.each([
 
 test('a class time needs days, a time and a text for each day, in this order', () => {
   const draft = { start: '', end: '', sharedDays: [], dayActivities: { 1: ' 体能 ' } }
-  expect(classTimeRefusal(draft)?.[0]).toBe('请选择上课日期')
-  expect(classTimeRefusal({ ...draft, sharedDays: [1, 3] })?.[0]).toBe('请选择上课时段')
-  expect(classTimeRefusal({ ...draft, start: '09:00', sharedDays: [1, 3] })?.[0]).toBe('请填写周三的课程内容')
+  expect(classTimeRefusal(draft)).toBe('请选择上课日期')
+  expect(classTimeRefusal({ ...draft, sharedDays: [1, 3] })).toBe('请选择上课时段')
+  expect(classTimeRefusal({ ...draft, start: '09:00', sharedDays: [1, 3] })).toBe('请填写周三的课程内容')
   expect(toScheduleRow({ ...draft, start: '09:00', sharedDays: [1] })).toMatchObject({
     time: '09:00',
     dayActivities: { 1: '体能' },

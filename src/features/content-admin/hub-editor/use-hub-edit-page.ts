@@ -1,8 +1,7 @@
 import { computed, ref } from 'vue'
 import { errorCodeOf } from '@/api/api-error'
 import { toRecord } from '@/base/fields'
-import type { MessagePair } from '@/locale/family'
-import { localText, t } from '@/locale/lookup'
+import { localText, t, type MessageKey } from '@/locale/lookup'
 import { serviceOffer } from '@/model/enrollment/offers'
 import { mayManageHubKind } from '@/model/hub/hub-fields'
 import { createBlankHubItem } from '@/model/hub/hub-items'
@@ -25,20 +24,20 @@ import { classTimeRefusal, toScheduleRow } from './swim/class-edits'
 const LEAVE_AFTER_MS = 600
 const LEAVE_AFTER_FAILED_LOAD_MS = 800
 
-type SaveWords = Record<'button' | 'busy' | 'done', MessagePair>
+type SaveWords = Record<'button' | 'busy' | 'done', MessageKey>
 
-const SAVE: SaveWords = { button: ['保存', 'Save'], busy: ['保存中…', 'Saving…'], done: ['已保存', 'Saved'] }
+const SAVE: SaveWords = { button: 'common.save', busy: 'common.saving', done: 'common.saved' }
 const PUBLISH: SaveWords = {
-  button: ['发布', 'Publish'],
-  busy: ['发布中…', 'Publishing…'],
-  done: ['已发布', 'Published'],
+  button: 'instEdit.publishBtnPublish',
+  busy: 'instEdit.publishBtnPublishing',
+  done: 'instEdit.published',
 }
 const SUBMIT: SaveWords = {
-  button: ['提交审核', 'Submit for review'],
-  busy: ['提交中…', 'Submitting…'],
-  done: ['已提交审核', 'Submitted for review'],
+  button: 'instEdit.submitBtnSubmitReview',
+  busy: 'common.submitting',
+  done: 'instEdit.submittedForReview',
 }
-const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: ['已提交更新审核', 'Update submitted for review'] }
+const SUBMIT_UPDATE: SaveWords = { ...SUBMIT, done: 'hubEdit.updateSubmitted' }
 
 /** Lets staff in, fills the form and saves it. */
 export function useHubEditPage({ form, classTimes }: HubEditor) {
@@ -57,27 +56,25 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
       keptEdits.fill(`hub_edit_${item.id ?? `${item.module}:${item.sub_category}`}`, toForm(item, isAdmin())),
   })
 
-  function entryRefusal(): MessagePair | undefined {
+  function entryRefusal(): MessageKey | undefined {
     if (!mayManageHubKind(getCurrentUser()?.role, query.module, query.sub)) {
-      return isSupervisor()
-        ? ['机构主管仅可管理国际学校', 'Supervisors manage international schools only']
-        : ['运动主管仅可管理运动版块', 'Sport supervisors manage sport only']
+      return isSupervisor() ? 'hubEdit.onlyInternationalSchools' : 'hubEdit.onlySport'
     }
-    return query.module && query.sub ? undefined : ['参数错误', 'This link is not right']
+    return query.module && query.sub ? undefined : 'hubEdit.wrongLink'
   }
 
   function pageTitle(): string {
     const { id, module, sub } = query
     if (sub === SPORTS_CLASS) return localText([hubPublishTitle(module, sub), 'Publish to home'])
     const { label, labelEn } = getHubSubMeta(sub)
-    return localText(id ? [`${label} · 编辑`, `${labelEn} · Edit`] : [`${label} · 新建`, `${labelEn} · New`])
+    return `${localText([label, labelEn])} · ${t(id ? 'hubEdit.editing' : 'hubEdit.creating')}`
   }
 
   async function enter(): Promise<void> {
     if (stored.value || isLoading.value) return
     const refusal = entryRefusal()
     if (refusal) {
-      showToast(localText(refusal))
+      showToast(t(refusal))
       return void laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
     }
     look.title = pageTitle
@@ -101,13 +98,12 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     return goesOnline || status === 'offline' ? SUBMIT : SAVE
   })
 
-  function saveRefusal(): MessagePair | undefined {
-    if (!form.value.title.trim()) return ['请填写标题', 'Please enter a Chinese title']
-    if (!form.value.cover_image) return ['请上传封面图', 'Please upload a cover']
-    if (hasMisspeltPrice(form.value))
-      return ['价格请填写 899 或 899.50 这样的数字', 'Enter prices as numbers such as 899 or 899.50']
+  function saveRefusal(): MessageKey | undefined {
+    if (!form.value.title.trim()) return 'hubEdit.titleMissing'
+    if (!form.value.cover_image) return 'hubEdit.coverMissing'
+    if (hasMisspeltPrice(form.value)) return 'hubEdit.priceMisspelt'
     const isInReview = isSportSupervisor() && isOnline() && stored.value?.has_pending
-    return isInReview ? ['已有内容在审核中，请等待管理员处理', 'A change is waiting for its review already'] : undefined
+    return isInReview ? 'hubEdit.changeWaits' : undefined
   }
 
   async function takeNewer(): Promise<void> {
@@ -146,8 +142,8 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     const refusal = classTimeRefusal(draft)
     const isSure = await showDialog({
       title: t('hubEdit.oneClassTimeIsNot'),
-      text: refusal ? localText(refusal) : formatCourseScheduleRow(toScheduleRow(draft)),
-      confirmText: localText(refusal ? ['不加入', 'Leave it out'] : ['加入', 'Add it']),
+      text: refusal || formatCourseScheduleRow(toScheduleRow(draft)),
+      confirmText: t(refusal ? 'hubEdit.leaveItOut' : 'hubEdit.addIt'),
       cancelText: t('hubEdit.back'),
     })
     if (isSure && !refusal) classTimes.confirm()
@@ -171,14 +167,14 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     if (refusal) {
       // Title, cover and status stand there.
       scroller.value?.scrollTo({ top: 0 })
-      return showToast(localText(refusal))
+      return showToast(t(refusal))
     }
     if (!(await settleClassTime()) || !(await settlePrice())) return
     const failed = t('common.saveFailed')
     if (!(await act(send, { failed, toast: { duration: 3500 } }))) return
     isSaved.value = true
     keptEdits.markSaved(form.value)
-    showToast(localText(words.value.done), { icon: 'success' })
+    showToast(t(words.value.done), { icon: 'success' })
     laterOnTop(backOrToMineTab, LEAVE_AFTER_MS)
   }
 
@@ -186,7 +182,7 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     stored,
     dropRejected,
     maySave: computed(() => !saving.value && !isSaved.value),
-    saveText: computed(() => localText(words.value[saving.value ? 'busy' : 'button'])),
+    saveText: computed(() => t(words.value[saving.value ? 'busy' : 'button'])),
     save,
     keptEdits,
   }

@@ -187,24 +187,26 @@ function buildCompareVerdict(columns: readonly CompareColumn[], sections: readon
   const rows = sections.flatMap(section => section.rows)
   const sentences = columns.flatMap(({ title }, index) => {
     const won = rows.filter(({ cells }) => cells[index]?.isBest)
-    return won.length > 0 ? localText([aheadInChinese(title, won), aheadInEnglish(title, won)]) : []
+    return won.length > 0
+      ? t('comparePage.isAhead', {
+          title,
+          rows: localText([joinNames(won.map(({ label }) => label)), winsInEnglish(won)]),
+        })
+      : []
   })
   if (sentences.length === 0) return t('comparePage.allClose')
   return sentences.join(localText(['；', '; '])) + localText(['。', '.'])
 }
 
-const aheadInChinese = (title: string, won: readonly CompareRow[]) =>
-  `「${title}」在 ${won.map(({ label }) => label).join('、')} 上更优`
-
-/** "Qiming costs less for 1, 2 and 4 weeks and is ahead in rating" */
-function aheadInEnglish(title: string, won: readonly CompareRow[]): string {
+/** "costs less for 1, 2 and 4 weeks and is ahead in rating" */
+function winsInEnglish(won: readonly CompareRow[]): string {
   const weeks = won.flatMap(row => row.weeks ?? [])
   const others = won.filter(row => !row.weeks).map(({ label }) => label.toLowerCase())
   const parts = [
     weeks.length > 0 && `costs less for ${listInEnglish(weeks)} ${String(weeks) === '1' ? 'week' : 'weeks'}`,
     others.length > 0 && `is ahead in ${listInEnglish(others)}`,
   ]
-  return `${title} ${parts.filter(Boolean).join(' and ')}`
+  return parts.filter(Boolean).join(' and ')
 }
 
 const listInEnglish = (words: readonly (string | number)[]) => words.join(', ').replace(/, ([^,]*)$/, ' and $1')

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { toList, toRecord, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
-import { localText, t } from '@/locale/lookup'
+import { bothTexts, localText, t } from '@/locale/lookup'
 import { prefetchRecordMedia } from '@/media/cache/prefetch'
 import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
 import { createEmptyInstitutionContent, type InstitutionRecord } from '@/model/institution/institution'
@@ -21,7 +21,8 @@ export class MergedVersion extends Error {
   readonly said: string
 
   constructor({ isOwnChange, changedBy }: Record<string, unknown>, changedByBoth: readonly string[]) {
-    const [zh = '其他人', en = 'Somebody else'] = toList(changedBy).map(toText)
+    const [somebodyZh, somebodyEn] = bothTexts('instEdit.somebodyElse')
+    const [zh = somebodyZh, en = somebodyEn] = toList(changedBy).map(toText)
     const who = localText([zh, en])
     const names = changedByBoth.join(localText(['、', ', ']))
     const said = names ? t('instEdit.hasChangedThisToo', { who, names }) : t('instEdit.hasChangedThisTooBoth', { who })

@@ -1,9 +1,10 @@
 /** The tabs of the gallery: which one is open, the school's own tags, and their order. */
 import { computed, ref, shallowRef, watch } from 'vue'
 import { moveListEntry } from '@/base/lists'
-import { localText, t } from '@/locale/lookup'
+import { t } from '@/locale/lookup'
 import {
   customGalleryTagsFromLibrary,
+  FIXED_GALLERY_TAGS,
   isFixedGalleryTag,
   MAX_CUSTOM_TAGS,
   normalizeGalleryTag,
@@ -16,13 +17,6 @@ import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
 import type { EditorCore } from '../core/editor-core'
 import type { Photos } from './photos'
-
-const TAG_OF_SUB_STEP = { album: ALBUM_TAG, door: '门头', reception: '前台', classroom: '教室' }
-
-const TAG_TOO_LONG = [
-  '标签最多 4 个汉字、4 个数字和 15 个字母，不含符号',
-  'A tag has up to 4 Chinese characters, 4 digits and 15 letters, and no other signs',
-] as const
 
 const customTagsIn = (list: unknown) => normalizeGalleryTagOrder(list).filter(tag => !isFixedGalleryTag(tag))
 
@@ -46,7 +40,7 @@ export function createTags({ edit, guide }: EditorCore, { slots }: Photos) {
     if (guide.isAt('galleryVideo')) activeTag.value = ALBUM_TAG
     if (!guide.isAt('galleryAlbum')) return
     const subStep = guide.gallerySub.value
-    if (subStep !== 'custom') activeTag.value = TAG_OF_SUB_STEP[subStep]
+    if (subStep !== 'custom') activeTag.value = FIXED_GALLERY_TAGS[subStep]
     else if (!customTabs.value.includes(activeTag.value)) activeTag.value = customTabs.value[0] ?? ''
   }
   watch([guide.isOn, guide.field, guide.gallerySub, customTabs], followGuide)
@@ -105,7 +99,7 @@ export function createTags({ edit, guide }: EditorCore, { slots }: Photos) {
     saveTag(tag: CustomGalleryTag, index?: number): boolean {
       const text = normalizeGalleryTagText(normalizeGalleryTag(tag))
       const isCut = tag.label !== '' && text.replace(/ /g, '') !== tag.label.replace(/\s/g, '')
-      const refusal = isCut ? localText(TAG_TOO_LONG) : refusalOf(text, index)
+      const refusal = isCut ? t('instEdit.tagTooLong') : refusalOf(text, index)
       if (refusal) showToast(refusal)
       else if (index === undefined) change(() => setLibrary([...library.value, tag]))
       else

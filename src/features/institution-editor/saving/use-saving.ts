@@ -6,6 +6,8 @@ import { localText, t, type MessageKey } from '@/locale/lookup'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import {
   attachAuditSubmitNote,
+  NOTE_OF_FIRST_SUBMISSION,
+  NOTE_OF_UPDATE,
   readAuditSubmitNote,
   summarizeInstitutionChangeText,
 } from '@/model/institution/audit/institution-changes'
@@ -74,7 +76,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   function submitNoteOf(content: InstitutionRecord): string {
     const published = form.versions.value.published ?? toRecord(content)._publishedSnapshot
     const note = summarizeInstitutionChangeText(published, content) || readAuditSubmitNote(content).note
-    return note || (isOnline() ? '提交更新' : '提交审核')
+    return note || (isOnline() ? NOTE_OF_UPDATE : NOTE_OF_FIRST_SUBMISSION)
   }
 
   async function onSubmit(): Promise<void> {

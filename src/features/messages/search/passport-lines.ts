@@ -1,11 +1,11 @@
 import { firstText, toRecord } from '@/base/fields'
 import { t } from '@/locale/lookup'
+import { readPassportNames } from '@/model/arrival-card/recognition-merge'
 
 /** What was read from a passport, one field a line. */
 export function describePassport(result: unknown): string {
-  const { raw } = toRecord(result)
-  const name = firstText(result, 'nameZh') || firstText(raw, '姓名')
-  const pinyin = firstText(result, 'nameEn') || firstText(raw, '姓名拼音') || firstText(result, 'name')
+  const { nameZh: name, nameEn } = readPassportNames(toRecord(result))
+  const pinyin = nameEn || firstText(result, 'name')
   const no = firstText(result, 'passportNo')
   const born = firstText(result, 'dob')
   const expires = firstText(result, 'passportExpiry')

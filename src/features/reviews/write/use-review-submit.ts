@@ -2,6 +2,7 @@ import { errorCodeOf } from '@/api/api-error'
 import { t } from '@/locale/lookup'
 import { uploadReviewAudio, uploadReviewImage, uploadReviewVideo } from '@/media/upload/review-uploads'
 import { reviewBodyOf } from '@/model/reviews/review-form'
+import { reviewLimitText } from '@/model/reviews/review-limits'
 import { canRateOverall, overallRatingFromDimensions } from '@/model/reviews/review-rating'
 import { showDialog, showToast, type ToastOptions } from '@/phone/layers/feedback'
 import { goBack, onPageShow, onPageUnload, usePageTimers } from '@/phone/pages'
@@ -110,11 +111,7 @@ export function useReviewSubmit(task: ReviewTask, { form, saveReviewDraftNow, cl
   return { onSubmit, isPosted: () => isPosted }
 }
 
-/** Not every server sends a code with its limits. */
 function failureText(error: unknown): string {
-  const code = errorCodeOf(error)
-  const message = wordsOf(error) || t('common.submitFailed')
-  if (code === 'DAILY_REVIEW_LIMIT' || message.includes('评价次数已达上限')) return t('instDetail.dailyReviewLimit')
-  const isSchoolLimit = code === 'DAILY_INSTITUTION_LIMIT' || /评价机构数已达上限|已评价 .* 个机构/.test(message)
-  return isSchoolLimit ? t('instDetail.dailyInstitutionLimit') : message
+  const message = wordsOf(error)
+  return reviewLimitText(errorCodeOf(error), message) || message || t('common.submitFailed')
 }

@@ -123,6 +123,10 @@ interface AuditSubmitNote extends SubmitNote {
 
 const MAX_HISTORY = 20
 
+/** What a submission says that names no change. They are stored. */
+export const NOTE_OF_FIRST_SUBMISSION = '提交审核'
+export const NOTE_OF_UPDATE = '提交更新'
+
 function readNote(stored: unknown): SubmitNote {
   const { note, at, by } = toRecord(stored)
   return { note: toText(note), at: typeof at === 'number' ? at : toText(at) || null, by: toNumber(by) || null }

@@ -1,5 +1,4 @@
 /** What `OptionLibraryDialog` says and allows for each library. An editor that differs spreads its own over these. */
-import type { MessagePair } from '@/locale/family'
 import type { MessageKey } from '@/locale/lookup'
 import { customCertItemKey, type CertTag } from '@/model/institution/certificates'
 import type { AutoTagRule, BilingualOption } from '@/model/institution/options'
@@ -20,15 +19,15 @@ export interface LibraryKind {
   /** The boxes of a new entry that count their characters. */
   counted?: readonly Language[]
   /** The toast when a new entry has no name. */
-  nameMissing: MessagePair
+  nameMissing: MessageKey
   /** Its rows have no arrows. */
   hasFixedOrder?: boolean
   /** The title of the question before a removal. Without it nothing is asked. */
-  removeTitle?: MessagePair
+  removeTitle?: MessageKey
   /** Follows that question. */
-  removeNote?: MessagePair
+  removeNote?: MessageKey
   /** `NAME_MISSING` by default. */
-  nameMissingWhenEdited?: MessagePair
+  nameMissingWhenEdited?: MessageKey
   /** Each entry has one of these, a new one the first. */
   colors?: readonly { key: string; border: string }[]
   /** A row shows the other name where one is missing. */
@@ -49,10 +48,7 @@ export interface OptionDraft extends BilingualText {
   colorKey?: string
 }
 
-export const NAME_MISSING: MessagePair = ['请至少填写中文或英文名称', 'Enter a Chinese or an English name']
-export const ADD_FAILED: MessagePair = ['添加失败', 'Could not be added']
-export const REMOVE_FAILED: MessagePair = ['删除失败', 'Delete failed']
-export const MOVE_FAILED: MessagePair = ['排序失败', 'Could not be moved']
+export const NAME_MISSING: MessageKey = 'instEdit.optionNameMissing'
 
 export const REGION_LIBRARY: LibraryKind = {
   title: 'instEdit.regionManageTitle',
@@ -68,7 +64,7 @@ export const REGION_LIBRARY: LibraryKind = {
   },
   limits: { zh: 32, en: 48 },
   nameMissing: NAME_MISSING,
-  removeTitle: ['删除区域', 'Delete region'],
+  removeTitle: 'instEdit.deleteRegion',
 }
 
 export const HOME_TAG_LIBRARY: LibraryKind = {
@@ -87,7 +83,7 @@ export const HOME_TAG_LIBRARY: LibraryKind = {
   limits: { zh: 10, en: 32 },
   counted: ['zh'],
   nameMissing: NAME_MISSING,
-  removeTitle: ['删除标签', 'Delete tag'],
+  removeTitle: 'instEdit.deleteTag',
 }
 
 export const CERT_LIBRARY: LibraryKind = {

@@ -1,24 +1,23 @@
 import type { Ref } from 'vue'
-import type { MessagePair } from '@/locale/family'
-import { localText } from '@/locale/lookup'
+import { t, type MessageKey } from '@/locale/lookup'
 import type { BilingualOption } from '@/model/institution/options'
 import { showToast } from '@/phone/layers/feedback'
 import type { OptionChange } from '@/model/institution/options'
 import { useAction } from '../../use-action'
-import { ADD_FAILED, MOVE_FAILED, REMOVE_FAILED, type OptionDraft } from './library-kinds'
+import type { OptionDraft } from './library-kinds'
 
 const WORDS = {
   Region: {
-    added: ['已添加区域', 'Region added'],
-    renamed: ['已更新区域', 'Region updated'],
-    renameFailed: ['更新失败', 'Update failed'],
+    added: 'instEdit.regionAdded',
+    renamed: 'instEdit.regionUpdated',
+    renameFailed: 'instEdit.regionNotUpdated',
   },
   HomeSloganTag: {
-    added: ['已添加标签', 'Tag added'],
-    renamed: ['已修改标签', 'Tag updated'],
-    renameFailed: ['修改失败', 'Update failed'],
+    added: 'instEdit.tagAdded',
+    renamed: 'instEdit.tagUpdated',
+    renameFailed: 'instEdit.tagNotUpdated',
   },
-} satisfies Record<string, Record<string, MessagePair>>
+} satisfies Record<string, Record<string, MessageKey>>
 
 interface OptionLibrary {
   options: Readonly<Ref<readonly BilingualOption[]>>
@@ -34,12 +33,12 @@ interface OptionLibrary {
 export function useOptionLibrary(kind: keyof typeof WORDS, { options, patch, chosen, room }: OptionLibrary) {
   const words = WORDS[kind]
   const { act } = useAction()
-  const run = (failed: MessagePair, work: () => Promise<unknown>) => act(work, { failed: localText(failed) })
-  const tellDone = (done: MessagePair) => showToast(localText(done), { icon: 'success' })
+  const run = (failed: MessageKey, work: () => Promise<unknown>) => act(work, { failed: t(failed) })
+  const tellDone = (done: MessageKey) => showToast(t(done), { icon: 'success' })
 
   return {
     add: ({ zh, en, dimension }: OptionDraft) =>
-      run(ADD_FAILED, async () => {
+      run('instEdit.optionNotAdded', async () => {
         if (!(await patch({ action: `add${kind}`, label: zh, labelEn: en, dimension }))) return
         // The server may have filled in the missing language.
         const added = options.value.findLast(option => (zh ? option.zh === zh : option.en === en))
@@ -67,12 +66,12 @@ export function useOptionLibrary(kind: keyof typeof WORDS, { options, patch, cho
       }),
 
     onRemove: ({ key }: BilingualOption) =>
-      run(REMOVE_FAILED, async () => {
+      run('instEdit.optionNotRemoved', async () => {
         const others = chosen.value.filter(each => each !== key)
         if (await patch({ action: `remove${kind}`, label: key })) chosen.value = others
       }),
 
     onMove: ({ key }: BilingualOption, step: number) =>
-      run(MOVE_FAILED, () => patch({ action: `${step < 0 ? 'moveUp' : 'moveDown'}${kind}`, label: key })),
+      run('instEdit.optionNotMoved', () => patch({ action: `${step < 0 ? 'moveUp' : 'moveDown'}${kind}`, label: key })),
   }
 }

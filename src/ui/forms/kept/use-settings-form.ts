@@ -1,5 +1,6 @@
 import { ref, type Ref } from 'vue'
 import type { Call, NoFields } from '@/base/calls'
+import { t } from '@/locale/lookup'
 import { showToast, whileLoading, type DialogOptions } from '@/phone/layers/feedback'
 import { copyValue } from '@/phone/storage/copy-value'
 import { send } from '@/session/auth-request'
@@ -56,21 +57,25 @@ export function useSettingsForm<Form extends object, Settings, Body>(
   async function saveForm(): Promise<void> {
     const sent = copyValue(form.value)
     loader.cancel()
-    const { settings = {} } = await whileLoading('保存中', () =>
+    const { settings = {} } = await whileLoading(t('common.savingSettings'), () =>
       seen.send(revision => send(saving, { ...toBody(sent), revision })),
     )
     // A server may answer only some of the fields.
     const answered = Object.entries(toForm(settings)).filter(([field]) => field in settings)
     edits.markSaved(sent)
     edits.fill(name, { ...sent, ...Object.fromEntries(answered) })
-    showToast('已保存生效', { icon: 'success' })
+    showToast(t('common.settingsSaved'), { icon: 'success' })
   }
 
   async function save(): Promise<void> {
     if (!loader.requireLoaded()) return
     const refusal = refusalOf(form.value)
     if (refusal) return showToast(refusal)
-    await act(saveForm, { failed: '保存失败', toast: { duration: 2800 }, confirm: questionOf?.(form.value) })
+    await act(saveForm, {
+      failed: t('common.saveFailed'),
+      toast: { duration: 2800 },
+      confirm: questionOf?.(form.value),
+    })
   }
 
   return { form, edits, state: loader.state, reload, save, isSaving: busy }

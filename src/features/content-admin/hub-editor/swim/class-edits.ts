@@ -1,5 +1,5 @@
 /** Rules of the fields of a fitness class. */
-import type { MessagePair } from '@/locale/family'
+import { localText, t } from '@/locale/lookup'
 import { WEEKDAY_TABLE } from '@/model/calendar/business-hours'
 import { joinScheduleTimeRange } from '@/model/calendar/clock-time'
 import { normalizeSwimScheduleRow, type SwimScheduleRow } from '@/model/hub/sports-class'
@@ -30,13 +30,13 @@ export interface ClassTimeDraft extends Pick<SwimScheduleRow, 'sharedDays' | 'da
 
 export const blankClassTime = (): ClassTimeDraft => ({ start: '', end: '', sharedDays: [], dayActivities: {} })
 
-/** The first thing that is missing. */
-export function classTimeRefusal({ start, end, sharedDays, dayActivities }: ClassTimeDraft): MessagePair | undefined {
-  if (!sharedDays.length) return ['请选择上课日期', 'Please choose the days']
-  if (!joinScheduleTimeRange(start, end)) return ['请选择上课时段', 'Please choose the time']
+/** Says what is missing first; "" when nothing is. */
+export function classTimeRefusal({ start, end, sharedDays, dayActivities }: ClassTimeDraft): string {
+  if (!sharedDays.length) return t('hubEdit.classDaysMissing')
+  if (!joinScheduleTimeRange(start, end)) return t('hubEdit.classTimeMissing')
   const blankDay = sharedDays.find(day => !dayActivities[day]?.trim())
   const name = blankDay && WEEKDAY_TABLE[blankDay - 1]
-  return name && [`请填写${name.zh}的课程内容`, `Please enter the course content of ${name.en}`]
+  return name ? t('hubEdit.classContentMissing', { day: localText([name.zh, name.en]) }) : ''
 }
 
 export function toScheduleRow({ start, end, ...days }: ClassTimeDraft): SwimScheduleRow {

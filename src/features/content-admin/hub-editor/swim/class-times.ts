@@ -1,7 +1,6 @@
 /** When a fitness class meets, and the time that is being entered. That outlasts a look at the other tab, and a reload. */
 import { computed, reactive, type Ref } from 'vue'
 import { isSameValue } from '@/base/changes'
-import type { MessagePair } from '@/locale/family'
 import { parseScheduleTimeRange } from '@/model/calendar/clock-time'
 import type { SwimContent } from '@/model/hub/sports-class'
 import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
@@ -39,14 +38,15 @@ export function createClassTimes(
     /** Something was entered that is no class time yet. */
     isUnconfirmed: () => !isSameValue(entry.draft, draftOf(entry.index)),
 
-    /** Gives what is missing. */
-    confirm(): MessagePair | undefined {
+    /** Says what is missing; "" when it is done. */
+    confirm(): string {
       const refusal = classTimeRefusal(entry.draft)
       if (refusal) return refusal
       const changed = [...rows.value]
       changed[entry.index < 0 ? changed.length : entry.index] = toScheduleRow(entry.draft)
       rows.value = changed
       open(-1)
+      return ''
     },
 
     remove(index: number): void {

@@ -1,16 +1,15 @@
 /** The four things that a seat tells of its student. */
-import type { MessagePair } from '@/locale/family'
-import { getAppLocale, t } from '@/locale/lookup'
+import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
 import type { ClassStudent, StudentDisplayFlags } from '@/model/classes/class-students'
 import { resolveNationalityNames } from '@/model/countries/countries'
 import { pickByLocale } from '@/model/text/bilingual'
 
 export const STUDENT_FIELDS = {
-  nameEn: { label: ['英文名', 'English Name'], flag: 'showName' },
-  gender: { label: ['性别', 'Gender'], flag: 'showGender' },
-  age: { label: ['年龄', 'Age'], flag: 'showAge' },
-  nationality: { label: ['国籍', 'Nationality'], flag: 'showNationality' },
-} as const satisfies { [Field in keyof ClassStudent]?: { label: MessagePair; flag: keyof StudentDisplayFlags } }
+  nameEn: { label: 'learner.nameEn', flag: 'showName' },
+  gender: { label: 'learner.gender', flag: 'showGender' },
+  age: { label: 'instEdit.studentAge', flag: 'showAge' },
+  nationality: { label: 'learner.nationality', flag: 'showNationality' },
+} as const satisfies { [Field in keyof ClassStudent]?: { label: MessageKey; flag: keyof StudentDisplayFlags } }
 
 export type StudentField = keyof typeof STUDENT_FIELDS
 

@@ -1,7 +1,12 @@
 /** Discounts while they are typed. A school has one for all its classes or one for each class, never both. */
 import { roundHalfUp } from '@/base/numbers'
-import { localText, t, type MessageKey } from '@/locale/lookup'
-import { createDefaultTuitionDiscount, normalizeTuitionDiscount, type TuitionDiscount } from '@/model/tuition/discounts'
+import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
+import {
+  createDefaultTuitionDiscount,
+  normalizeTuitionDiscount,
+  zheText,
+  type TuitionDiscount,
+} from '@/model/tuition/discounts'
 import { readTypedAmount } from '@/model/tuition/price'
 
 export interface DiscountDraft extends Omit<TuitionDiscount, 'zhe' | 'finalByPeriod'> {
@@ -52,7 +57,7 @@ export function discountStatusText({ enabled, mode, zhe }: DiscountDraft): strin
   if (!enabled) return ''
   if (mode === 'final') return t('instEdit.tuitionDiscountModeFinal')
   const rate = readRate(zhe)
-  return localText([`${rate}折`, `${Math.round(10 * (10 - rate))}% OFF`])
+  return zheText(rate, getAppLocale())
 }
 
 function refusedFieldOf(draft: DiscountDraft): RefusedField | undefined {

@@ -19,8 +19,6 @@ interface TagKind {
   library: LibraryKind
 }
 
-const NAME_MISSING = ['请填写标签名称', 'Enter a tag name'] as const
-
 const libraryTitled = (title: MessageKey): LibraryKind => ({
   title,
   subtitle: REGION_LIBRARY.subtitle,
@@ -34,8 +32,8 @@ const libraryTitled = (title: MessageKey): LibraryKind => ({
     enWhenEdited: 'instEdit.tagEnPlaceholder',
   },
   limits: { zh: 32, en: 48 },
-  nameMissing: NAME_MISSING,
-  nameMissingWhenEdited: NAME_MISSING,
+  nameMissing: 'instEdit.tuitionDiscountTagAddEmpty',
+  nameMissingWhenEdited: 'instEdit.tuitionDiscountTagAddEmpty',
   hasFixedOrder: true,
 })
 
