@@ -7,7 +7,7 @@ import { clampPickerRating, STUDENT_WEIGHT, usualWeight } from '@/model/reviews/
 import { showToast } from '@/phone/layers/feedback'
 import { usePageTimers } from '@/phone/pages'
 import { send } from '@/session/auth-request'
-import { useKeptForm } from '@/ui/forms/kept/use-kept-form'
+import { useKeptSheet } from '@/ui/forms/kept/use-kept-sheet'
 import { wordsOf } from '@/ui/use-action'
 import { idsOf, needsContentAudit, reviewPath, type AuditReviewItem } from './audit-reviews'
 
@@ -17,7 +17,7 @@ const PREVIEW_AFTER_MS = 220
 export function useReviewWeight() {
   const review = shallowRef<AuditReviewItem>()
   const form = ref({ adminWeight: usualWeight(false), rating: 5, isStudentReview: false })
-  const unsaved = useKeptForm('audit_weight_unsaved_v1', form)
+  const { sheet, start, close } = useKeptSheet('audit_weight_unsaved_v1', form)
   const preview = shallowRef<WeightPreviewAnswer>({})
   const previewLoading = ref(false)
   const latest = latestOnly()
@@ -49,7 +49,7 @@ export function useReviewWeight() {
     void refreshPreview()
   }
 
-  function begin(weighed: AuditReviewItem): void {
+  function open(weighed: AuditReviewItem): void {
     const { isStudentReview, rating, adminWeight } = weighed
     const weight = (needsContentAudit(weighed) ? null : adminWeight) ?? usualWeight(isStudentReview)
     review.value = weighed
@@ -60,7 +60,8 @@ export function useReviewWeight() {
       rating: clampPickerRating(rating || 5),
       isStudentReview,
     }
-    unsaved.start(stored, `${reviewPath(weighed)} ${weighed.userResubmitCount}`)
+    start(stored, `${reviewPath(weighed)} ${weighed.userResubmitCount}`)
+    sheet.open = true
     void refreshPreview()
   }
 
@@ -78,16 +79,17 @@ export function useReviewWeight() {
   }
 
   return {
+    sheet,
     review,
     form,
     preview,
     previewLoading,
-    begin,
+    open,
     change,
     dragWeight,
     toggleStudentReview,
     refreshPreview,
     cancelPreview,
-    discard: unsaved.discard,
+    close,
   }
 }

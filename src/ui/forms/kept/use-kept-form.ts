@@ -15,7 +15,7 @@ interface KeptFormOptions {
 /**
  * What is typed and not saved comes back by itself when the form opens for the same thing again: after a reload, for which
  * the phone's camera or a look at another app is often enough, and after a slip of the finger beside a sheet. When the
- * form begins with something else than then, nothing comes back. Never for passwords.
+ * form begins with something else than then, nothing comes back. Never for passwords. A sheet takes `useKeptSheet`.
  *
  *     useKeptForm('bind_email_unsent_v1', form, { page: () => storedEmail })
  *
@@ -50,7 +50,9 @@ export function useKeptForm<Form extends object>(key: string, form: MaybeRef<For
   /** When the session ends, the page empties its form and closes. What was typed waits for its owner. */
   const isOwnerHere = () => getUserOwnerKey() === owner
 
+  /** What is typed from then on isn't kept either, until the form starts again. */
   function discard(): void {
+    startText = undefined
     if (isOwnerHere()) store.remove(owner)
   }
 
@@ -58,17 +60,12 @@ export function useKeptForm<Form extends object>(key: string, form: MaybeRef<For
     if (!startText || !isOwnerHere()) return
     const [from, formText] = [startText(), JSON.stringify(typed.value)]
     if (!from.endsWith(formText)) store.write({ startText: from, formText }, owner)
-    else if (store.read(owner).startText === from) discard()
+    else if (store.read(owner).startText === from) store.remove(owner)
   }
 
   if (page) comeBack(() => String(JSON.stringify(page())))
-  const stopKeeping = watch(typed, keep, { deep: true })
-  if (page) {
-    onPageUnload(() => {
-      stopKeeping()
-      discard()
-    })
-  }
+  watch(typed, keep, { deep: true })
+  if (page) onPageUnload(discard)
 
   return { start, discard }
 }
