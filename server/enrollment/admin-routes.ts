@@ -1,17 +1,11 @@
 /** The orders of all families, for administrators. */
-import type { FastifyRequest } from 'fastify'
+import type { Sent } from '@/base/calls'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
-import {
-  CLEAR_ORDERS_PHRASE,
-  type ClearOrdersAnswer,
-  type MarkPaidAnswer,
-  type MarkRefundAnswer,
-  type OrderCountsAnswer,
-  type OrderRowsAnswer,
-  type OrderStatus,
-} from '@/model/enrollment/order-answers'
+import { clearAllOrders, countOrders, listOrders, markOrderPaid, markOrderRefunded } from '@/model/enrollment/calls'
+import { CLEAR_ORDERS_PHRASE, type OrderStatus } from '@/model/enrollment/order-answers'
 import { searchedNumber } from '../account/phone-numbers'
 import { Users } from '../account/records'
+import { on } from '../core/calls'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
@@ -22,12 +16,10 @@ const routes: Routes = (app, { db }) => {
   const orders = db.collection(Orders)
   const users = db.collection(Users)
 
-  app.get('/admin/enrollment-orders/counts', async () => {
+  on(app, countOrders, async () => {
     dropExpiredOrders(db)
     const count = (status: OrderStatus) => orders.count({ status })
-    return {
-      counts: { pending: count('pending'), paid: count('paid'), refund: count('refund') },
-    } satisfies OrderCountsAnswer
+    return { counts: { pending: count('pending'), paid: count('paid'), refund: count('refund') } }
   })
 
   function findBuyers(keyword: string): Promise<number[]> {
@@ -38,7 +30,7 @@ const routes: Routes = (app, { db }) => {
     )
   }
 
-  app.get('/admin/enrollment-orders', async ({ query }) => {
+  on(app, listOrders, async ({ query }) => {
     const { status, limit, q } = readInput(query, {
       status: oneOf(['pending', 'paid', 'refund']),
       limit: optional(wholeNumber({ min: 1, max: 200 })),
@@ -67,10 +59,10 @@ const routes: Routes = (app, { db }) => {
         isPaymentConfirmed,
       }
     })
-    return { list } satisfies OrderRowsAnswer
+    return { list }
   })
 
-  function requireOrder({ params }: FastifyRequest) {
+  function requireOrder({ params }: { params: Sent<{ id: number | string }> }) {
     dropExpiredOrders(db)
     const order = orders.get(readInput(params, { id: wholeNumber() }).id)
     if (!order || order.status === 'replaced') throw orderGone
@@ -78,7 +70,7 @@ const routes: Routes = (app, { db }) => {
   }
 
   // Also for an order that the family has paid: this confirms the payment, or books a commission that is still missing.
-  app.post('/admin/enrollment-orders/:id/mark-paid', async (request): Promise<MarkPaidAnswer> => {
+  on(app, markOrderPaid, async request => {
     const order = requireOrder(request)
     if (order.status === 'refund') throw orderRefunded
     const { seenPrice } = readInput(request.body, { seenPrice: optional(text({ trim: false })) })
@@ -86,11 +78,11 @@ const routes: Routes = (app, { db }) => {
     return { commission: confirmPayment(db, order.id) }
   })
 
-  app.post('/admin/enrollment-orders/:id/mark-refund', async (request): Promise<MarkRefundAnswer> => {
+  on(app, markOrderRefunded, async request => {
     return { voided: { affected: settleOrder(db, requireOrder(request).id, 'refund') } }
   })
 
-  app.post('/admin/enrollment-orders/clear-all', async ({ body }) => {
+  on(app, clearAllOrders, async ({ body }) => {
     const { confirmText } = readInput(body, { confirmText: text({ trim: false }) })
     if (confirmText !== CLEAR_ORDERS_PHRASE) throw wrongPhrase
     const at = Date.now()
@@ -98,7 +90,7 @@ const routes: Routes = (app, { db }) => {
       orders.delete({})
       db.write(OrdersCleared, { at })
     })
-    return { ordersClearedAt: at } satisfies ClearOrdersAnswer
+    return { ordersClearedAt: at }
   })
 }
 

@@ -1,8 +1,10 @@
 import type { FastifyRequest } from 'fastify'
 import { firstText } from '@/base/fields'
-import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
+import { payOrders, syncOrders } from '@/model/enrollment/calls'
+import type { OrderPayAnswer } from '@/model/enrollment/order-answers'
 import { AppConfig } from '../app/records'
 import { requireUser } from '../core/access'
+import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { list, optional, problemOr, readInput, record } from '../core/input'
 import { ApiProblem, localeOf, textFor, type Texts } from '../core/problem'
@@ -10,7 +12,7 @@ import type { Routes } from '../core/services'
 import { dropExpiredOrders, orderLinesOf, settleOrder, titleIn } from './orders'
 import { currentOffer } from './offers'
 import { Orders, OrdersCleared, type Order } from './records'
-import { lineId, newOrder, readClockLag, readSentLine, shiftTimes, type SentLine } from './sent-line'
+import { lineId, newOrder, readClockLag, readSentLine, shiftTimes, type PhoneClock, type SentLine } from './sent-line'
 
 const MAX_ORDERS_OF_ACCOUNT = 200
 
@@ -61,7 +63,7 @@ const routes: Routes = (app, { db, deletion }) => {
   }
 
   /** With the times as the phone's clock tells them: by a fast one, an order would have ended already. */
-  function linesFor(request: FastifyRequest) {
+  function linesFor(request: FastifyRequest<{ Body: PhoneClock }>) {
     const lag = readClockLag(request.body)
     return orderLinesOf(db, requireUser(request).id, localeOf(request)).map(line => shiftTimes(line, -lag))
   }
@@ -74,7 +76,7 @@ const routes: Routes = (app, { db, deletion }) => {
       : `「${titleIn(localeOf(request), order)}」${textFor(request, offer.reason)}`
   }
 
-  app.post('/user/enrollment-orders/sync', async request => {
+  on(app, syncOrders, async request => {
     const { id: uid } = requireUser(request)
     const { items: sent } = readInput(request.body, { items: list(record(), { max: 1000 }) })
     const lag = readClockLag(request.body)
@@ -104,20 +106,20 @@ const routes: Routes = (app, { db, deletion }) => {
         ].filter(line => !items.some(({ id }) => id === line.id)),
         ...refused,
       ],
-    } satisfies OrderSyncAnswer
+    }
   })
 
   /**
    * All or nothing, and only at the prices that the family has been shown (`prices`, by line). An order that is paid
    * already counts as paid, so a payment whose answer was lost can be repeated.
    */
-  app.post('/user/enrollment-orders/pay', async request => {
+  on(app, payOrders, async (request): Promise<OrderPayAnswer> => {
     const { id: uid } = requireUser(request)
     const { clientIds, prices } = readInput(request.body, {
       clientIds: list(lineId, { min: 1, max: 1000 }),
       prices: optional(record({ maxBytes: 100_000 })),
     })
-    const refuse = (texts: Texts) => ({ ok: false, message: textFor(request, texts) }) satisfies OrderPayAnswer
+    const refuse = (texts: Texts) => ({ ok: false as const, message: textFor(request, texts) })
     dropExpiredOrders(db)
     const known = ordersByClientId(uid)
     const chosen = [...new Set(clientIds)].map(id => known.get(id))
@@ -127,24 +129,15 @@ const routes: Routes = (app, { db, deletion }) => {
 
     const unpaid = chosen.filter(({ status }) => status === 'pending')
     const gone = unpaid.map(order => whyGone(request, order)).find(reason => reason !== null)
-    if (gone) return { ok: false, message: gone, items: linesFor(request) } satisfies OrderPayAnswer
+    if (gone) return { ok: false, message: gone, items: linesFor(request) }
     const isAsShown = ({ clientId, priceText }: Stored<Order>) =>
       priceText === (firstText(prices, clientId) || priceText)
     if (!unpaid.every(isAsShown)) {
       const message = textFor(request, REFUSALS.priceChanged)
-      return {
-        ok: false,
-        code: 'PRICE_CHANGED',
-        message,
-        items: linesFor(request),
-      } satisfies OrderPayAnswer
+      return { ok: false, code: 'PRICE_CHANGED', message, items: linesFor(request) }
     }
     db.transaction(() => chosen.forEach(({ id }) => settleOrder(db, id, 'paid')))
-    return {
-      ok: true,
-      items: linesFor(request),
-      paidCount: chosen.length,
-    } satisfies OrderPayAnswer
+    return { ok: true, items: linesFor(request), paidCount: chosen.length }
   })
 }
 

@@ -1,5 +1,7 @@
 /** A line of a phone's list, as a sync brings it, and the phone's clock, which may be days off. */
+import type { Sent } from '@/base/calls'
 import type { LooseRecord } from '@/base/fields'
+import type { SentOrder } from '@/model/enrollment/calls'
 import { MAX_REPLACED_ORDERS, ORDER_PAY_WINDOW_MS } from '@/model/enrollment/order-limits'
 import { list, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { jsonBytes } from '../core/storage-bounds'
@@ -31,14 +33,16 @@ const lineInput = {
   replacedIds: optional(list(lineId, { max: MAX_REPLACED_ORDERS })),
 }
 
-const TIMES = ['addedAt', 'updatedAt', 'submittedAt', 'expiresAt']
+const TIMES = ['addedAt', 'updatedAt', 'submittedAt', 'expiresAt'] satisfies (keyof SentOrder)[]
 const CLOCK_STEP_MS = 300_000
+
+export type PhoneClock = Sent<{ now?: number }>
 
 /**
  * By how much the phone's clock is slow (ms), and 0 for a phone that doesn't tell its time. It counts in steps, so that the
  * time which a request takes moves nothing.
  */
-export function readClockLag(body: unknown): number {
+export function readClockLag(body: PhoneClock): number {
   const { now } = readInput(body, { now: optional(wholeNumber()) })
   return now === null ? 0 : Math.round((Date.now() - now) / CLOCK_STEP_MS) * CLOCK_STEP_MS
 }
@@ -52,7 +56,7 @@ export type SentLine = ReturnType<typeof readSentLine>
 
 /** Throws for a malformed line. */
 export function readSentLine(sent: LooseRecord) {
-  const fields = readInput(sent, lineInput)
+  const fields = readInput(sent as LooseRecord & Sent<SentOrder>, lineInput)
   const now = Date.now()
   return {
     ...fields,

@@ -122,8 +122,8 @@ export function normalizeEnrollmentItem(input: unknown): EnrollmentItem | null {
 }
 
 /** As it is stored and sent. */
-export const withoutPrice = (line: unknown): unknown =>
-  isRecord(line) && 'price' in line ? { ...line, price: undefined } : line
+export const withoutPrice = <Line>(line: Line) =>
+  (isRecord(line) && 'price' in line ? { ...line, price: undefined } : line) as Omit<Line, 'price'>
 
 export function withChanges(item: EnrollmentItem, changes: EnrollmentChanges | null): EnrollmentItem {
   const changed = { ...item, ...changes }

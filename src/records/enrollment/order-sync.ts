@@ -1,10 +1,11 @@
 /** Keeps the orders on this phone in step with the server, and pays them. The wish list never leaves the phone. */
 import { atLeastZero, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { t } from '@/locale/lookup'
-import type { OrderPayAnswer, OrderSyncAnswer } from '@/model/enrollment/order-answers'
+import { payOrders, syncOrders } from '@/model/enrollment/calls'
+import type { OrderPayAnswer, OrderStatus, OrderSyncAnswer } from '@/model/enrollment/order-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { storage } from '@/phone/storage/storage'
-import { authApiRequest } from '@/session/auth-request'
+import { send } from '@/session/auth-request'
 import { isSignedInAs, ownerSync } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import { recordDisplayTitle } from '../favorites/record-categories'
@@ -36,10 +37,10 @@ const sync = ownerSync({
   name: 'enrollment-orders',
   delayMs: 600,
   stores: [enrollmentStore],
-  send(owner) {
+  send(owner): Promise<Partial<OrderSyncAnswer>> {
     answeredAt.delete(owner)
-    const data = { items: readOrders(readEnrollmentItemsRaw(owner)).map(withoutPrice), now: Date.now() }
-    return authApiRequest<Partial<OrderSyncAnswer>>({ path: '/user/enrollment-orders/sync', method: 'POST', data })
+    const orders = readOrders(readEnrollmentItemsRaw(owner))
+    return send(syncOrders, { items: orders.map(withoutPrice), now: Date.now() })
   },
   apply({ items, ordersClearedAt, droppedStale, endedIds, refused }, owner) {
     answeredAt.set(owner, Date.now())
@@ -103,11 +104,13 @@ export function sendPendingOrders(): void {
   if (readOrders(readEnrollmentItemsRaw()).some(({ status }) => status === 'pending')) void sync.run()
 }
 
-function readOrders(lines: readonly unknown[]): EnrollmentItem[] {
+type Order = EnrollmentItem & { status: OrderStatus }
+
+function readOrders(lines: readonly unknown[]): Order[] {
   return lines.map(normalizeEnrollmentItem).filter(item => isOrder(item))
 }
 
-function isOrder(item: EnrollmentItem | null): item is EnrollmentItem {
+function isOrder(item: EnrollmentItem | null): item is Order {
   return item !== null && item.status !== 'cart'
 }
 
@@ -194,11 +197,10 @@ export async function payEnrollmentOrders(
   if (!isSignedInAs(owner)) return refuse('')
   const refused = toList(synced?.refused).find(({ id }) => clientIds.includes(id))
   if (refused) return refuse(refusalText(refused))
-  const answer = await authApiRequest<OrderPayAnswer>({
-    path: '/user/enrollment-orders/pay',
-    method: 'POST',
-    data: { clientIds, prices, now: Date.now() },
-  }).catch((error): OrderPayAnswer => ({ ok: false, message: toText(toRecord(error).message) }))
+  const answer = await send(payOrders, { clientIds, prices, now: Date.now() }).catch((error): OrderPayAnswer => ({
+    ok: false,
+    message: toText(toRecord(error).message),
+  }))
   if (answer.ok !== true) {
     if (Array.isArray(answer.items)) mergeServerEnrollmentOrders(answer.items, owner)
     if (answer.code === 'PRICE_CHANGED') return { ...refuse(answer.message), priceChanged: true }

@@ -1,8 +1,9 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { countOrders, listOrders } from '@/model/enrollment/calls'
 import type { EnrollmentOrderRow, OrderStatus } from '@/model/enrollment/order-answers'
+import { send } from '@/session/auth-request'
 import { isAdminPageCacheStale } from '@/ui/staff/page-cache'
 import { useLoader } from '@/ui/use-loader'
-import { fetchOrderCounts, fetchOrderRows } from './order-calls'
 
 const noOrders = (): Record<OrderStatus, EnrollmentOrderRow[]> => ({ pending: [], paid: [], refund: [] })
 
@@ -22,11 +23,12 @@ export function useOrderList() {
     lastRefreshAt.value = Date.now()
   }
 
-  const counts = useLoader(fetchOrderCounts, { onLoaded: answer => (tabCounts.value = answer.counts ?? {}) })
+  const counts = useLoader(() => send(countOrders), { onLoaded: answer => (tabCounts.value = answer.counts ?? {}) })
   const list = useLoader(
     async () => {
       const [tab, keyword] = [activeTab.value, searchKeyword.value.trim()]
-      return { tab, keyword, rows: (await fetchOrderRows(tab, keyword)).list ?? [] }
+      const { list: rows = [] } = await send(listOrders, { status: tab, limit: 50, q: keyword })
+      return { tab, keyword, rows }
     },
     {
       onLoaded({ tab, keyword, rows }) {
