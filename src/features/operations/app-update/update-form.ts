@@ -59,6 +59,7 @@ export function questionOf({ minVersionCode }: UpdateForm): DialogOptions | unde
 export function refusalOf(form: UpdateForm): string {
   const settings = toUpdateSettings(form)
   if (settings.latestVersionCode <= 0) return '请填写有效的最新 versionCode'
-  if (settings.minVersionCode <= 0) return '请填写有效的最低 versionCode'
+  // 0 lets every version in.
+  if (toNumber(form.minVersionCode) === null || settings.minVersionCode < 0) return '请填写有效的最低 versionCode'
   return hasInsecurePackageUrl(settings) ? '安装包地址须以 https:// 开头' : ''
 }
