@@ -3,7 +3,10 @@ import { countOrders, listOrders } from '@/model/enrollment/calls'
 import type { EnrollmentOrderRow, OrderStatus } from '@/model/enrollment/order-answers'
 import { send } from '@/session/auth-request'
 import { isAdminPageCacheStale } from '@/ui/staff/page-cache'
+import { usePageTimers } from '@/phone/pages'
 import { useLoader } from '@/ui/use-loader'
+
+const SEARCH_DELAY_MS = 350
 
 const noOrders = (): Record<OrderStatus, EnrollmentOrderRow[]> => ({ pending: [], paid: [], refund: [] })
 
@@ -38,7 +41,20 @@ export function useOrderList() {
     },
   )
 
+  const { later } = usePageTimers()
+  let cancelSearch = () => {}
+  // At once, so that the load which follows on clearing or the search key can still call it off.
+  watch(
+    searchKeyword,
+    () => {
+      cancelSearch()
+      cancelSearch = later(load, SEARCH_DELAY_MS)
+    },
+    { flush: 'sync' },
+  )
+
   async function load(): Promise<void> {
+    cancelSearch()
     await list.load()
     if (list.hasFailed.value) orders.value = []
   }
