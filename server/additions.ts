@@ -64,6 +64,7 @@ export const additions: readonly Addition[] = [
 
   // Lists of staff.
   { at: /^\/admin\/enrollment-orders/, fields: ['isPaymentConfirmed'] },
+  { at: /^\/admin\/affiliate-commissions/, fields: ['agentNickName'] },
   { at: /^\/admin\/users/, parameters: ['role'], fields: ['roleCounts'] },
   { at: /^\/admin\/institution-user-reviews/, parameters: ['offset'], fields: ['offset'] },
   {

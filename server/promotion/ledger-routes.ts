@@ -10,13 +10,14 @@ import {
   requestWithdrawal,
 } from '@/model/promotion/calls'
 import type { AffiliateCommissionSummary } from '@/model/promotion/ledger-answers'
+import { Users } from '../account/records'
 import { on } from '../core/calls'
 import { ApiProblem, localeOf, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { titleIn } from '../enrollment/orders'
 import { Orders } from '../enrollment/records'
 import { commissionView, levelOf, releaseObservedCommissions } from './commissions'
-import { Commissions, Withdrawals } from './records'
+import { AffiliateAgents, Commissions, Withdrawals } from './records'
 import { readId, readListQuery, readReason, requireActiveAgent, statusHasChanged } from './requests'
 import { balanceOf, closeWithdrawal, openWithdrawal, totalsOf, withdrawalView } from './withdrawals'
 
@@ -79,7 +80,11 @@ const routes: Routes = (app, { db }) => {
     const { status, paging } = readListQuery(request, COMMISSION_STATUSES)
     releaseObservedCommissions(db)
     return {
-      list: commissions.find({ status }, paging).map(entry => commissionView(db, entry)),
+      list: commissions.find({ status }, paging).map(entry => {
+        const agent = db.collection(AffiliateAgents).get(entry.agentId)
+        const agentNickName = agent && db.collection(Users).get(agent.userUid)?.nickName
+        return { ...commissionView(db, entry), agentNickName }
+      }),
     }
   })
 

@@ -27,6 +27,8 @@ export interface AffiliateCommissionEntry {
   ratePercent: number
   agentId: number
   agentCode: string
+  /** Only in the list of administrators. */
+  agentNickName?: string
   agentTier: 'master' | 'sub'
   /** "master_override" is a master's part of a sub-agent's sale. */
   splitRole: string
