@@ -140,9 +140,10 @@ export function useCardActions(reload: () => Promise<void>) {
     ]
   }
 
-  async function askForReason(entry: string): Promise<string | null> {
+  async function askForReason(entry: string, name: string): Promise<string | null> {
     const reason = await askForText({
       title: t('dataAdmin.rejectPrompt'),
+      text: name,
       placeholder: t('dataAdmin.rejectPlaceholder'),
       maxLength: REJECT_REASON_LENGTH,
       about: entry,
@@ -169,7 +170,7 @@ export function useCardActions(reload: () => Promise<void>) {
 
   async function rejectSchool(row: SchoolRow): Promise<void> {
     markSubmissionOpened(row.id)
-    const reason = await askForReason(schoolEntry(row))
+    const reason = await askForReason(schoolEntry(row), schoolName(row, t('dataAdmin.unnamed')))
     if (reason === null) return
     await decide(schoolEntry(row), () => rejectAdminInstitution(row, reason), {
       said: t('dataAdmin.rejectOk'),
@@ -187,7 +188,7 @@ export function useCardActions(reload: () => Promise<void>) {
   }
 
   async function rejectService(item: HubItem): Promise<void> {
-    const reason = await askForReason(serviceEntry(item))
+    const reason = await askForReason(serviceEntry(item), item.title)
     if (reason === null) return
     await decide(serviceEntry(item), () => rejectAdminHubItem(item, reason), {
       done: t('dataAdmin.rejectOk'),

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { isOutdated } from '@/api/api-error'
 import { t } from '@/locale/lookup'
+import { materialReviewTitle } from '@/model/faculty/material-reviews'
 import type { MaterialTemplateReview } from '@/model/faculty/template-answers'
 import { askForText, showToast } from '@/phone/layers/feedback'
 import {
@@ -41,9 +42,11 @@ export function useReviewQueue(onApproved: () => unknown) {
     )
   }
 
-  async function reject({ id, revision }: MaterialTemplateReview): Promise<void> {
+  async function reject(review: MaterialTemplateReview): Promise<void> {
+    const { id, revision } = review
     const reason = await askForText({
       title: t('material.auditRejectReason'),
+      text: materialReviewTitle(review),
       placeholder: t('material.auditRejectPh'),
       about: id,
     })

@@ -29,7 +29,11 @@ export function useInstitutionActions() {
 
   async function onRejectInstitution(item: InstitutionAuditItem): Promise<void> {
     markInstitutionReviewOpened(item)
-    const typed = await askForReason(markOf(item), '驳回原因', '请填写驳回说明')
+    const typed = await askForReason(markOf(item), {
+      title: '驳回原因',
+      text: institutionAuditName(item),
+      placeholder: '请填写驳回说明',
+    })
     if (typed === null) return
     const reason = typed.trim() || USUAL_REJECT_REASON
     await decide(markOf(item), () => rejectAdminInstitution(item, reason), { said: '已驳回' })

@@ -3,6 +3,7 @@ import { errorCodeOf, type ApiError } from '@/api/api-error'
 import { requestOf } from '@/api/calls'
 import { toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { parseMediaRefOrKey, type MediaValue } from '@/base/media-ref'
+import { formatAuditSubmitter } from '@/model/institution/audit/audit-texts'
 import {
   AUDIT_PAGE_SIZE,
   type ReviewAuditFilter,
@@ -53,6 +54,11 @@ export const isResubmitAuditReview = (review: AuditReviewItem) =>
   needsContentAudit(review) && review.userResubmitCount >= 1
 export const hasMedia = ({ images, videos, audioUrl }: ReviewFiles) =>
   images.length + videos.length > 0 || Boolean(audioUrl)
+
+export const schoolOf = ({ institutionName, institutionId }: AuditReviewItem) =>
+  institutionName || `机构 #${institutionId}`
+/** For a question about it: "双棕语言中心 · UID#12 · Aisha". */
+export const nameOfReview = (review: AuditReviewItem) => `${schoolOf(review)} · ${formatAuditSubmitter(review)}`
 
 /** By which calls name a review. */
 export const idsOf = ({ institutionId, id }: AuditReviewItem) => ({ id: institutionId, reviewId: id })
