@@ -1,4 +1,28 @@
-/** The way of an institution from its first draft to the families, and out of their sight again. */
+/**
+ * The way of an institution from its first draft to the families, and out of their sight again.
+ *
+ * What each step reads, the first version of the text that there is, and what becomes of the others. "base" is what staff
+ * begin with: "shared", or "draft" where the school has no owner; else "published".
+ *
+ * | step                                   | reads                              | writes           | removes                 |
+ * | -------------------------------------- | ---------------------------------- | ---------------- | ----------------------- |
+ * | the owner edits                        | draft, published                   | draft            |                         |
+ * | an administrator edits                 | review, pending, base              | review           |                         |
+ * | a supervisor edits                     | staffDraft, base                   | staffDraft       |                         |
+ * | … while something waits                | review, pending, base              | review           |                         |
+ * | the owner submits                      | draft                              | pending, draft   |                         |
+ * | a supervisor submits                   | (the form)                         | pending          | staffDraft or review    |
+ * | … while the owner's submission waits   | (the form)                         | review           |                         |
+ * | the owner's is withdrawn or refused    |                                    |                  | pending                 |
+ * | a supervisor's is withdrawn or refused | review, pending                    | staffDraft       | pending, review         |
+ * | one is refused that was never online   | pending                            | shared or draft  | pending                 |
+ * | an administrator approves              | review, pending                    | published, draft | pending, review, shared |
+ * | an administrator publishes             | (the form)                         | published, draft | pending, review, shared |
+ * | an owner is set or leaves              | published, draft                   | draft            |                         |
+ * | … for the first time, never online     | review, pending, staffDraft, draft | draft, shared    |                         |
+ *
+ * With each step, "review" and "staffDraft" take over what has changed in the text that they were begun with.
+ */
 import { isSameValue } from '@/base/changes'
 import { firstText, toList } from '@/base/fields'
 import { inOrderOf } from '@/base/lists'
@@ -20,6 +44,7 @@ import {
   markChanged,
   markVersion,
   newInstitution,
+  STAFF_DRAFT,
   type ContentVersion,
   type Institution,
   type InstitutionStatus,
@@ -68,8 +93,8 @@ export class InstitutionWorkflow {
   }
 
   /** What staff begin with while nothing waits. The owner's unfinished texts are not among it, but for the names. */
-  private commonGround({ id, merchantUid }: Stored<Institution>): InstitutionRecord {
-    const common = this.read(id, groundOf(merchantUid), 'published')
+  private versionStaffStartFrom({ id, merchantUid }: Stored<Institution>): InstitutionRecord {
+    const common = this.read(id, staffBaseVersion(merchantUid), 'published')
     if (common) return common
     const { name, nameZh } = this.read(id, 'draft') ?? {}
     return { ...createEmptyInstitutionContent(), name, nameZh }
@@ -77,7 +102,7 @@ export class InstitutionWorkflow {
 
   private ownVersionOf(institution: Institution, { role }: Pick<User, 'role'>): ContentVersion {
     if (role === 'merchant') return 'draft'
-    return role === 'admin' || isWaiting(institution) ? 'review' : 'desk'
+    return role === 'admin' || isWaiting(institution) ? 'review' : STAFF_DRAFT
   }
 
   /** What this person's editor shows. */
@@ -85,7 +110,7 @@ export class InstitutionWorkflow {
     const own = this.read(institution.id, this.ownVersionOf(institution, user))
     if (own) return own
     if (user.role === 'merchant') return this.read(institution.id, 'published') ?? {}
-    return this.read(institution.id, 'pending') ?? this.commonGround(institution)
+    return this.read(institution.id, 'pending') ?? this.versionStaffStartFrom(institution)
   }
 
   private marksFor(institution: Institution, user: Pick<User, 'role'>): (VersionMark | undefined)[] {
@@ -136,7 +161,7 @@ export class InstitutionWorkflow {
     }
     return this.replace(
       institution,
-      { pending: withNote(own), [isOwner ? 'draft' : waiting ? 'review' : 'desk']: isOwner ? own : null },
+      { pending: withNote(own), [isOwner ? 'draft' : waiting ? 'review' : STAFF_DRAFT]: isOwner ? own : null },
       {
         status: isOnline ? status : 'pending',
         hasPendingUpdate: isOnline,
@@ -187,10 +212,10 @@ export class InstitutionWorkflow {
   /** A submission that doesn't go online stays with whoever has made it. The owner's is in the draft anyway. */
   private returned(institution: Stored<Institution>): Contents {
     if (this.isOwnersSubmission(institution)) return {}
-    const [submitted, begun] = [this.read(institution.id, 'review', 'pending'), this.read(institution.id, 'desk')]
-    const desk =
-      begun && submitted ? layContentChangesOver(submitted, this.commonGround(institution), begun) : submitted
-    return { desk, review: null }
+    const [submitted, begun] = [this.read(institution.id, 'review', 'pending'), this.read(institution.id, STAFF_DRAFT)]
+    const staffDraft =
+      begun && submitted ? layContentChangesOver(submitted, this.versionStaffStartFrom(institution), begun) : submitted
+    return { [STAFF_DRAFT]: staffDraft, review: null }
   }
 
   openReview(institution: Stored<Institution>) {
@@ -227,7 +252,7 @@ export class InstitutionWorkflow {
       {
         ...this.returned(institution),
         // Staff who open a school that was never online go on seeing what they have refused.
-        ...(!this.read(id, 'published') && { [groundOf(merchantUid)]: this.read(id, 'pending') }),
+        ...(!this.read(id, 'published') && { [staffBaseVersion(merchantUid)]: this.read(id, 'pending') }),
       },
       user.id,
     )
@@ -260,9 +285,9 @@ export class InstitutionWorkflow {
     const before = (this.isOwnersSubmission(institution) && this.read(id, 'pending')) || this.read(id, 'published')
     if (before) return layContentChangesOver(published, before, draft)
     // What the owner had not filled in yet is no deletion.
-    const ground = this.commonGround(institution)
-    const filled = layContentChangesOver(ground, createEmptyInstitutionContent(), draft)
-    return layContentChangesOver(published, ground, filled)
+    const staffBase = this.versionStaffStartFrom(institution)
+    const filled = layContentChangesOver(staffBase, createEmptyInstitutionContent(), draft)
+    return layContentChangesOver(published, staffBase, filled)
   }
 
   takeOffline({ id, status, hasPendingUpdate }: Stored<Institution>) {
@@ -311,7 +336,7 @@ export class InstitutionWorkflow {
     if (published || merchantUid !== null) {
       return this.replace(institution, { draft: published ?? this.read(id, 'draft') }, changes, null)
     }
-    const prepared = this.submittedContent(institution) ?? this.read(id, 'review', 'desk', 'draft')
+    const prepared = this.submittedContent(institution) ?? this.read(id, 'review', STAFF_DRAFT, 'draft')
     return this.replace(institution, { draft: prepared, shared: prepared }, changes, null)
   }
 
@@ -342,24 +367,26 @@ export class InstitutionWorkflow {
     const { id } = institution
     return this.db.transaction(() => {
       const waitedBefore = this.read(id, 'pending')
-      const groundBefore = this.commonGround(institution)
+      const staffBaseBefore = this.versionStaffStartFrom(institution)
       const correctsOwner = (waitedBefore ?? this.read(id, 'shared')) !== null
       for (const [version, content] of Object.entries(contents)) {
         this.write(id, version as ContentVersion, content, by)
       }
       const waits = this.read(id, 'pending')
-      const ground = this.commonGround({ ...institution, ...changes })
+      const staffBase = this.versionStaffStartFrom({ ...institution, ...changes })
       const review = 'review' in contents ? null : this.read(id, 'review')
       if (review) {
-        const [base, baseBefore] = [waits ?? ground, waitedBefore ?? groundBefore]
+        const [base, baseBefore] = [waits ?? staffBase, waitedBefore ?? staffBaseBefore]
         // A correction of what the owner has handed in is over once the owner writes that anew or takes it back.
         const followed = correctsOwner
           ? layContentChangesOver(review, baseBefore, base)
           : layContentChangesOver(base, baseBefore, review)
         this.write(id, 'review', isSameValue(followed, base) ? null : followed, by)
       }
-      const desk = 'desk' in contents ? null : this.read(id, 'desk')
-      if (desk) this.write(id, 'desk', layContentChangesOver(ground, groundBefore, desk), by)
+      const staffDraft = STAFF_DRAFT in contents ? null : this.read(id, STAFF_DRAFT)
+      if (staffDraft) {
+        this.write(id, STAFF_DRAFT, layContentChangesOver(staffBase, staffBaseBefore, staffDraft), by)
+      }
       return this.change(id, changes)
     })
   }
@@ -394,7 +421,7 @@ export class InstitutionWorkflow {
 }
 
 /** Where nobody else does, staff look after the draft. */
-const groundOf = (merchantUid: number | null) => (merchantUid === null ? 'draft' : 'shared')
+const staffBaseVersion = (merchantUid: number | null) => (merchantUid === null ? 'draft' : 'shared')
 
 /** Once a deletion in the gallery is published, it can't be taken back. */
 function withoutBackups(content: InstitutionRecord): InstitutionRecord {

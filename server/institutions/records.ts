@@ -46,9 +46,12 @@ export const Institutions = defineCollection<Institution>('institutions', [
  * - "pending" what waits for a review,
  * - "shared" what owner and staff both know of a school that was never online: what was prepared for the owner, or refused,
  * - "review" what staff have changed in the submission, or else administrators in what is published,
- * - "desk" what a supervisor is editing while nothing waits.
+ * - "staffDraft" what a supervisor is editing while nothing waits.
  */
-export type ContentVersion = 'published' | 'draft' | 'pending' | 'shared' | 'review' | 'desk'
+export type ContentVersion = 'published' | 'draft' | 'pending' | 'shared' | 'review' | typeof STAFF_DRAFT
+
+/** In the database it goes by another name than in the code. */
+export const STAFF_DRAFT = 'desk'
 
 export interface InstitutionContentVersion {
   institutionId: number

@@ -117,7 +117,7 @@ export function createForm() {
     },
 
     /** For what arrives after the load, such as a library: it is no edit, so that just opening the page saves nothing. */
-    byItself(change: () => void): void {
+    withoutCountingAsEdit(change: () => void): void {
       const wasChanged = sections.map((_, index) => isChanged(index))
       change()
       saved.value = saved.value.map((before, index) => (wasChanged[index] ? before : snapshots.value[index]!))

@@ -25,7 +25,7 @@ export function createAppOptions({ form }: EditorCore) {
       const fetched = await fetchInstitutionAppOptions({ force: true })
       // A failed request gives the cached ones back, and the answer to a change is newer than this one.
       if (fetched === cached || isFromServer.value) return
-      form.byItself(() => {
+      form.withoutCountingAsEdit(() => {
         options.value = fetched
         isFromServer.value = true
       })

@@ -70,7 +70,7 @@ export function createMaterialsStore(core: EditorCore) {
 
   async function loadTeachingMaterialTemplates(): Promise<TeachingMaterialTemplate[]> {
     const library = await fetchTeachingMaterialTemplates()
-    form.byItself(() => {
+    form.withoutCountingAsEdit(() => {
       templates.value = library
       list.value = applyTemplatesToTeachingMaterials(list.value, library)
     })

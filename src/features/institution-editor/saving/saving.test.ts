@@ -101,7 +101,7 @@ async function open(as: string, other: Partial<EditorStore> = {}) {
 test('opening saves nothing, a burst of edits is one save, and an edit undone in flight is sent too', async () => {
   const library = ref('')
   const { rename, editor } = await open('admin', { content: () => ({ address: library.value }) })
-  editor.form.byItself(() => (library.value = 'arrived later'))
+  editor.form.withoutCountingAsEdit(() => (library.value = 'arrived later'))
   await pass(5000)
   expect(writes).toEqual([])
 

@@ -70,7 +70,7 @@ export function useSmartReplies() {
   let stays: ((row: SmartReplyRow) => boolean) | undefined
 
   function show(list: readonly CsSmartReply[]): void {
-    if (!stays) kept.shelve()
+    if (!stays) kept.offerAgain()
     const staying = stays ? rows.value.filter(stays) : []
     const listed = list.map(reply => staying.find(({ saved }) => saved?.id === reply.id) ?? rowOf(reply))
     rows.value = [...listed, ...staying.filter(row => !listed.includes(row))]

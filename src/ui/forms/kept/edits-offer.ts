@@ -33,7 +33,7 @@ export function createEditsOffer<Edits>(name: string, normalize: (stored: unknow
       write()
     },
     /** Present edits were left without a decision: they are offered, as after a reload. */
-    shelve(): void {
+    offerAgain(): void {
       earlier.value = present ?? earlier.value
       present = null
     },

@@ -64,7 +64,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
 
   function takeStatus(answered: GalleryVideo): void {
     const next = albumVideoOf(answered)
-    form.byItself(() => (state.value = next && withNewState(state.value!, next)))
+    form.withoutCountingAsEdit(() => (state.value = next && withNewState(state.value!, next)))
     if (!isUnderWay(next)) stopPoll()
     if (next?.status === 'ready') showToast(t('instEdit.galleryIntroVideoReady'))
   }
@@ -107,7 +107,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     const save = async () => {
       const video = await calls.saveGalleryVideoPoster(await sendPoster(path!), state.value?.fileBase)
       // The server has stored it, so it is no edit.
-      if (video) form.byItself(() => (state.value = albumVideoOf(video)))
+      if (video) form.withoutCountingAsEdit(() => (state.value = albumVideoOf(video)))
     }
     await whileUploading(save, t('instEdit.uploadingTheCover'))
     showToast(t('instEdit.coverSaved'), { icon: 'success' })
