@@ -2,7 +2,8 @@
 import type { Sent } from '@/base/calls'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
 import { clearAllOrders, countOrders, listOrders, markOrderPaid, markOrderRefunded } from '@/model/enrollment/calls'
-import { CLEAR_ORDERS_PHRASE, type OrderStatus } from '@/model/enrollment/order-answers'
+import type { OrderStatus } from '@/model/enrollment/order-answers'
+import { CLEAR_ALL_PHRASE } from '@/model/system-settings/settings'
 import { searchedNumber } from '../account/phone-numbers'
 import { Users } from '../account/records'
 import { on } from '../core/calls'
@@ -84,7 +85,7 @@ const routes: Routes = (app, { db }) => {
 
   on(app, clearAllOrders, async ({ body }) => {
     const { confirmText } = readInput(body, { confirmText: text({ trim: false }) })
-    if (confirmText !== CLEAR_ORDERS_PHRASE) throw wrongPhrase
+    if (confirmText !== CLEAR_ALL_PHRASE) throw wrongPhrase
     const at = Date.now()
     db.transaction(() => {
       orders.delete({})

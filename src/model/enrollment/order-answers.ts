@@ -30,9 +30,6 @@ export type OrderPayAnswer =
 
 export type OrderStatus = 'pending' | 'paid' | 'refund'
 
-/** Has to be typed, and sent, to clear all orders. */
-export const CLEAR_ORDERS_PHRASE = 'quoisjhfn'
-
 export interface EnrollmentOrderRow {
   id?: number | string
   /** The id of its line on the family's phones. */

@@ -1,6 +1,9 @@
 /** What administrators set for the whole platform. The app edits these records, and the server applies them. */
 import { toText } from '@/base/fields'
 
+/** Has to be typed before all orders or all chats are cleared, and is sent with the orders. */
+export const CLEAR_ALL_PHRASE = 'quoisjhfn'
+
 /** Classes of user for the limits, which are not quite the roles. */
 export const LIMIT_ROLE_KEYS = ['user', 'agent', 'admin', 'supervisor', 'merchant'] as const
 export type LimitRole = (typeof LIMIT_ROLE_KEYS)[number]

@@ -60,6 +60,13 @@ export function restoreAdminListsFromDisk(): boolean {
   return lists.write({ ...NO_LISTS, ...stored, hubList: toList(stored.hubList).map(readHubItem) })
 }
 
+/** After something was decided elsewhere: the data page loads its lists anew when it is shown next. */
+export function markAdminListsStale(): void {
+  const { ownerKey, allList, hubList } = lists.read()
+  if (!allList.length && !hubList.length && !restoreAdminListsFromDisk()) return
+  saveAdminListsCache({ ownerKey, lastInstRefreshAt: 0, lastHubRefreshAt: 0 })
+}
+
 /** As the last summary of notices told. */
 export function readAdminAuditPendingCounts(): AdminAuditPendingCounts {
   return readStoredRecord('admin_audit_pending_counts')

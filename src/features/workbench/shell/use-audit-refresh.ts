@@ -4,7 +4,7 @@ import { atLeastZero } from '@/base/fields'
 import { latestOnly } from '@/base/latest'
 import { countWaitingAppeals } from '@/model/learners/calls'
 import type { AdminAuditPendingCounts } from '@/model/reviews/audit-answers'
-import { readAdminAuditPendingCounts } from '@/records/staff/admin-lists'
+import { markAdminListsStale, readAdminAuditPendingCounts } from '@/records/staff/admin-lists'
 import { send } from '@/session/auth-request'
 import { refreshNotificationSummary } from '@/shell/push/notices'
 
@@ -47,6 +47,12 @@ export function useAuditRefresh() {
     appEventBus.emit('APPEAL_PENDING_COUNT_UPDATED', appealPendingCount.value)
   }
 
+  /** Call it before opening a page on which something may be decided: the way back then loads everything anew. */
+  function markStale(): void {
+    refreshedAt = 0
+    markAdminListsStale()
+  }
+
   async function refreshAdminAudit(): Promise<void> {
     await Promise.all([refreshCounts(), openList.value?.reload()])
   }
@@ -65,7 +71,6 @@ export function useAuditRefresh() {
     loadAppealPendingCount,
     refreshAdminAudit,
     maybeRefreshAdminAudit,
-    /** Call it before opening a page on which something may be decided: the way back then loads everything anew. */
-    markStale: () => void (refreshedAt = 0),
+    markStale,
   }
 }

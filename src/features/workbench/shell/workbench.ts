@@ -8,16 +8,17 @@ import { createWorkPlace } from './work-place'
 
 function createWorkbench() {
   const refresh = useAuditRefresh()
+  function reload(): Promise<unknown> {
+    refresh.markStale()
+    return Promise.all([refresh.refreshAdminAudit(), refresh.loadAppealPendingCount()])
+  }
   return {
     /** Its section is in sight. */
     pageActive: ref(false),
     place: createWorkPlace(),
     refresh,
     media: useAuditMedia(),
-    ...createDecisions(() => Promise.all([refresh.refreshAdminAudit(), refresh.loadAppealPendingCount()]), {
-      ...CHINESE_BUTTONS,
-      failed: '操作失败',
-    }),
+    ...createDecisions(reload, { ...CHINESE_BUTTONS, failed: '操作失败' }),
   }
 }
 
