@@ -4,6 +4,18 @@ import type { Services } from '../core/services'
 import { institutionNames } from './institution-contents'
 import type { Institution } from './records'
 
+/** Their phone shows the school at once, also when it has the app open. */
+export function tellNewOwner({ db, notices }: Services, { id, merchantUid }: Stored<Institution>): void {
+  if (merchantUid === null) return
+  const [zh, en] = institutionNames(db, id)
+  notices.tell(
+    merchantUid,
+    ['机构已绑定到您的账号', 'A school is now yours to manage'],
+    [`您现在可以管理「${zh}」。`, `You can now manage ${en}.`],
+    { type: 'institution_audit', institutionId: id },
+  )
+}
+
 /** Tells whoever handed it in that it was approved, or why it was not. The owner also hears of what others have changed. */
 export function tellAboutDecision({ db, notices }: Services, institution: Stored<Institution>): void {
   const { id, merchantUid, rejectReason } = institution

@@ -35,7 +35,7 @@ import { seenRevision } from '../core/versions'
 import { alreadyDecided } from '../reviews/moderation'
 import { countStars, publicFigures, recordFigures, starsOfAll } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
-import { tellAboutDecision } from './decision-notices'
+import { tellAboutDecision, tellNewOwner } from './decision-notices'
 import { editedInstitutionOf, editors, type OfSchool } from './editor-access'
 import { forgetRemovedVideos } from './gallery-videos'
 import { institutionLabel, readContent } from './institution-contents'
@@ -250,7 +250,10 @@ const routes: Routes = (app, services) => {
   on(app, setSchoolMerchant, async request => {
     const { csConfig } = readInput(request.body, { csConfig: value => (isRecord(value) ? value : null) })
     const changes = { merchantUid: merchantUidIn(request.body), ...(csConfig && { csConfig }) }
-    return { item: staffItemOf(workflow.setMerchant(institutionOf(request), changes)) }
+    const institution = institutionOf(request)
+    const changed = workflow.setMerchant(institution, changes)
+    if (changed.merchantUid !== institution.merchantUid) tellNewOwner(services, changed)
+    return { item: staffItemOf(changed) }
   })
 
   /** What this administrator decides on. */

@@ -2,7 +2,8 @@
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, firstPresent, type LooseRecord } from '@/base/fields'
 import { closeLayers } from '@/phone/layers/open-layers'
-import { pushPage, switchTab, topPage } from '@/phone/pages'
+import { pageUrl, pushPage, switchTab, topPage } from '@/phone/pages'
+import { isStaff } from '@/session/current-role'
 import { performForcedRemoteLogout } from '@/session/logout'
 import { MSG_HUB_TAB, redirectToMsgHubMdac } from '@/session/message-hub'
 import { openConversation } from '../links/hand-off'
@@ -17,7 +18,7 @@ const ROUTES: Readonly<Record<string, (payload: LooseRecord) => void>> = {
   system: () => void openSystemMessages(),
   cs: openChat,
   customer_service: openChat,
-  institution_audit: () => void switchTab('/pages/mine/mine'),
+  institution_audit: openSchool,
   learner_profiles: () => void pushPage('/subPkgCefr/cefr-assessment/learner-profiles'),
   user_review_audit: () => void pushPage('/subPkg/my-reviews/my-reviews'),
   merchant_reply_audit: () => void pushPage('/subPkgAdmin/merchant/merchant'),
@@ -37,6 +38,14 @@ function openChat(payload: LooseRecord): void {
   const conversationId = atLeastZero(firstPresent(payload, 'conversationId', 'convId'))
   if (conversationId) openConversation({ conversationId, institutionId: atLeastZero(payload.institutionId) })
   else void switchTab(MSG_HUB_TAB)
+}
+
+/** To its editor, which says why it was refused. The profile tab lies beneath, with all schools of a merchant. */
+async function openSchool({ institutionId }: LooseRecord): Promise<void> {
+  const id = atLeastZero(institutionId)
+  if (!(await switchTab('/pages/mine/mine')) || !id) return
+  const query = isStaff() ? { id, admin: 1 } : { id }
+  void pushPage(pageUrl('/subPkgAdmin/institution-edit/institution-edit', query))
 }
 
 async function openSystemMessages(): Promise<void> {

@@ -110,7 +110,10 @@ export function useMineTab() {
   }
 
   onScopeDispose(appEventBus.on('account-changed', () => void followAccount()))
-  onPushAbout('institution_audit', () => void schools.refresh())
+  onPushAbout('institution_audit', () => {
+    // The first school comes with the role, which this phone may not know yet.
+    void (isMerchant() ? schools.refresh() : refreshUserProfile({ notify: false, force: true }))
+  })
   onPageShow(() => {
     hasSession.value = isLoggedIn()
     const isStarting = warmStartAt === 0 || Date.now() - warmStartAt < STARTING.forMs

@@ -9,6 +9,8 @@ import { isOwnSignInNotice, unreadInList, type SystemMessage } from '@/model/not
 import { showToast } from '@/phone/layers/feedback'
 import { markSystemMessagesRead } from '@/records/notices/notice-calls'
 import { patchUnreadCache, refreshNotificationSummary } from '@/shell/push/notices'
+import { parsePushPayload, pushKindOf } from '@/shell/push/push-payload'
+import { routePushPayload } from '@/shell/push/push-routing'
 import { useAction } from '@/ui/use-action'
 import { usePagedLoader } from '@/ui/use-paged-loader'
 
@@ -57,8 +59,14 @@ export function useSystemMessages() {
 
   const isUnread = (id: number) => list.items.value.some(message => message.id === id && !message.isRead)
 
+  /** One about a school leads to it. */
+  function openItem(message: SystemMessage): void {
+    void markRead(message)
+    if (pushKindOf(parsePushPayload(message)) === 'institution_audit') routePushPayload(message)
+  }
+
   /** A failure is silent: the notice stays unread. */
-  async function openItem({ id }: SystemMessage): Promise<void> {
+  async function markRead({ id }: SystemMessage): Promise<void> {
     const isMarked =
       isUnread(id) &&
       (await markSystemMessagesRead([id]).then(
