@@ -69,6 +69,7 @@ export const cefrResult = {
   loading: ['加载中…', 'Loading…'],
   tests: ['历次评测', 'All tests'],
   noTests: ['该档案暂无评测记录', 'No tests for this profile yet'],
+  startTest: ['开始评测', 'Start a test'],
   profile: ['学习档案', 'Profile'],
   refused: ['无权限查看', 'You may not see this'],
 

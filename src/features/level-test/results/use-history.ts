@@ -59,6 +59,7 @@ export function useHistory() {
   onPageShow(loadAll)
 
   return {
+    isOwn: !adminUid,
     profiles: computed(() => profiles.data.value ?? []),
     profile,
     /** Newest first. */
