@@ -11,6 +11,7 @@ import {
   type SentCard,
 } from '@/model/chat/calls'
 import {
+  MESSAGE_SEARCH_LENGTH,
   WORD_MESSAGE_TYPES,
   type ChatLocale,
   type CsSearchAnswer,
@@ -112,7 +113,7 @@ const routes: Routes = (app, services) => {
 
   /** The newest first. */
   async function search(conversationId: readonly number[], query: Sent<{ q: string }>, locale: ChatLocale) {
-    const words = readInput(query, { q: text({ min: 1, max: 200 }) }).q.toLowerCase()
+    const words = readInput(query, { q: text({ min: 1, max: 2 * MESSAGE_SEARCH_LENGTH }) }).q.toLowerCase()
     const where = { conversationId, type: WORD_MESSAGE_TYPES }
     const list: CsSearchAnswer['list'] = []
     for await (const message of messages.eachInBackground(where, { order: '-id', containing: { content: words } })) {

@@ -2,8 +2,9 @@
 import { calendarDateKey, clockTimeOf, shortMomentOf } from '@/base/dates'
 import { firstCodePoints } from '@/base/text'
 import { getAppLocale, t } from '@/locale/lookup'
-import type { ConversationKind, CsSearchHit } from '@/model/chat/chat-answers'
+import type { ConversationKind } from '@/model/chat/chat-answers'
 import { messagePreviewText } from '@/model/chat/chat-messages'
+import type { FoundMessage } from './search/use-message-search'
 
 const WEEKDAYS = [
   'msg.weekSun',
@@ -64,16 +65,20 @@ export function formatSearchMsgTime(value: string): string {
   return weekday ? `${clockTimeOf(time)} ${t(weekday)}` : ''
 }
 
-/** An agent is shown whose conversation a hit is in, a family who wrote it. */
-export function searchResultFace(hit: CsSearchHit, asAgent: boolean) {
-  if (asAgent) return { name: customerName(hit.userNickName), avatar: hit.userAvatarUrl }
-  const nameless = hit.senderRole === 'agent' ? t('msg.customerService') : customerName()
-  return { name: hit.senderNick || nameless, avatar: hit.senderAvatar }
+/** Whom the conversation of a hit is with. */
+export function searchResultFace({ chat, chatAvatar, userNickName, userAvatarUrl }: FoundMessage) {
+  if (!chat) return { name: customerName(userNickName), avatar: userAvatarUrl }
+  return { name: chat.name || threadKindLabel(chat.desk.kind), avatar: chatAvatar }
 }
 
-export function searchResultPreview(hit: CsSearchHit): string {
+function foundWords(hit: FoundMessage): string {
   const preview = hit.preview.trim()
   if (preview) return preview
   if (hit.type === 'image') return t('msg.previewImage')
   return hit.type === 'card' ? t('msg.previewCard') : messagePreviewText(hit, getAppLocale())
+}
+
+export function searchResultPreview(hit: FoundMessage): string {
+  const text = foundWords(hit)
+  return hit.chat && hit.senderRole !== 'agent' ? t('msg.ownWords', { text }) : text
 }

@@ -27,6 +27,7 @@ export const msg = {
   appealAudit: ['申诉审核', 'Appeal review'],
   mdacSubmit: ['协助填写', 'Entry assist'],
 
+  ownWords: ['我：{text}', 'You: {text}'],
   asksAbout: ['咨询：{name}', 'About: {name}'],
   searchChatHistory: ['搜索聊天记录', 'Search chat history'],
   searchUserContent: ['搜索用户 / 咨询内容', 'Search users / inquiries'],

@@ -68,8 +68,8 @@ export function pickCompressedImages(
  * The files themselves, which takes a moment where smaller copies take seconds. For whoever keeps them over a reload, and
  * puts the `smallerCopy` of each in its place.
  */
-export function pickOriginalImages(count: number): Promise<string[]> {
-  return pickImages({ count })
+export function pickOriginalImages(count: number, onChosen?: () => void): Promise<string[]> {
+  return pickImages({ count, onChosen })
 }
 
 /** Gives `path` itself when there is nothing to gain. */

@@ -103,6 +103,9 @@ export type SmartReplyResult = CsBusy | { busy: false; userMessage: ChatMessage;
 export type VideoUploadAnswer =
   CsBusy | { instant: true; mediaKey: string } | { uploadId: string; chunkSize: number; uploadedBytes: number }
 
+/** Characters. The phone cuts off the rest. */
+export const MESSAGE_SEARCH_LENGTH = 200
+
 export interface CsSearchHit extends ChatMessage {
   conversationId: number
   preview: string

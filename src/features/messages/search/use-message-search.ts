@@ -1,7 +1,9 @@
 import { computed, nextTick, ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/base/latest'
+import type { MediaValue } from '@/base/media-ref'
+import { firstCodePoints } from '@/base/text'
 import { t } from '@/locale/lookup'
-import type { CsSearchHit } from '@/model/chat/chat-answers'
+import { MESSAGE_SEARCH_LENGTH, type CsSearchHit } from '@/model/chat/chat-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { searchCsMessages } from '@/records/chat/chat-calls'
 import { useAction, wordsOf } from '@/ui/use-action'
@@ -17,6 +19,7 @@ import { goLogin, type Viewer } from '../viewer'
 export interface FoundMessage extends CsSearchHit {
   /** The viewer's own chat as a customer. Other hits are opened from the agent's side. */
   chat?: UserChatTarget
+  chatAvatar?: MediaValue
 }
 
 interface SearchedLists {
@@ -60,7 +63,8 @@ export function useMessageSearch(
   async function searchOwn(chat: UserChatTarget, words: string): Promise<FoundMessage[]> {
     const conversationId = chat.conversationId!
     const { list } = await searchCsMessages(conversationId, words)
-    return list.map(hit => ({ ...hit, conversationId, chat }))
+    const chatAvatar = threads.threads.value.find(thread => thread.conversationId === conversationId)?.avatarUrl
+    return list.map(hit => ({ ...hit, conversationId, chat, chatAvatar }))
   }
 
   async function search(words: string): Promise<readonly FoundMessage[]> {
@@ -79,7 +83,7 @@ export function useMessageSearch(
   }
 
   async function onMsgSearchSubmit(): Promise<void> {
-    const words = keyword.value.trim()
+    const words = firstCodePoints(keyword.value.trim(), MESSAGE_SEARCH_LENGTH)
     if (!words) return clearMsgSearch()
     if (!viewer.uid) return goLogin()
     const isCurrent = searches.begin()
