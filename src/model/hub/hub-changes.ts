@@ -93,7 +93,8 @@ export function hubChanges(item: HubItem, locale: AppLocale): HubChange[] {
     const label = say(caption)
     if (found.some(change => change.label === label)) continue
     const read = WITHOUT_TEXT.includes(caption) ? () => '' : textOf
-    found.push({ label, before: read(old[name]), after: read(changed[name]) })
+    const [before, after] = [read(old[name]), read(changed[name])]
+    if (!before || before !== after) found.push({ label, before, after })
   }
   return found
 }

@@ -65,6 +65,8 @@ export interface InstitutionDiffField {
   kind: 'text' | 'list' | 'media' | 'struct'
   /** The value in words; as it is without this. */
   format?: (value: unknown, content: LooseRecord) => string
+  /** Of a text that leaves something out, so that two different versions may read the same. Lists and media always do. */
+  isSummary?: true
   /** What tells two contents apart; the value without this. */
   compare?: (content: LooseRecord) => unknown
   /** For a list whose items are compared one by one. */
@@ -115,6 +117,7 @@ export const INSTITUTION_FIELD_DIFF_TABLE: readonly InstitutionDiffField[] = [
   }),
   field('home', 'text', 'businessHours', ['营业时间', 'Opening hours'], {
     format: writeHours,
+    isSummary: true,
     compare: content => [
       writeHours(content.businessHours, content),
       normalizeDateKeyList(toRecord(content.businessHoursSchedule).closedDates),

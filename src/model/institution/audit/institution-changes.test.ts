@@ -16,10 +16,16 @@ describe('the changes of a submission', () => {
 
   it.each([
     [{ reviewCount: 0, name: null }, { reviewCount: '0', name: '' }, undefined],
-    [{}, { homeRecommended: false }, ['关闭', '关闭']],
+    [{}, { homeRecommended: false }, undefined],
     [{ homeRecommended: false }, { homeRecommended: true }, ['关闭', '开启']],
     [{ classMinCount: 4 }, { classMinCount: 4, classMaxCount: 8 }, ['4 人', '4~8 人']],
-    [{ classMaxCount: 4 }, { classMinCount: 4 }, ['4 人', '4 人']],
+    [{ classMaxCount: 4 }, { classMinCount: 4 }, undefined],
+    // Another day off.
+    [
+      { businessHoursSchedule: { closedDates: ['2027-01-01'] } },
+      { businessHoursSchedule: { closedDates: ['2027-01-04'] } },
+      ['周一至周五 09:00-18:00 · 日历休息1天', '周一至周五 09:00-18:00 · 日历休息1天'],
+    ],
     [{ tuitionTable: {} }, { tuitionTable: { '1周': '800', '4周': '' } }, ['空', '1周:800']],
     [{ homeSloganTags: [] }, { homeSloganTags: ['名师', { zh: '小班' }] }, ['无', '名师、小班']],
     [{ enrollmentCalendar: null }, { enrollmentCalendar: { marks: { a: 'x' } } }, ['无标记', '已标记 1 天']],

@@ -45,9 +45,12 @@ type Content = Readonly<Record<string, unknown>>
 
 export function computeInstitutionFieldChanges(published: unknown, pending: unknown): InstitutionFieldChange[] {
   if (!isRecord(published) || !isRecord(pending)) return []
-  return INSTITUTION_FIELD_DIFF_TABLE.filter(
-    field => toComparableText(comparedOf(field, published)) !== toComparableText(comparedOf(field, pending)),
-  ).map(field => describeChange(field, published, pending))
+  return INSTITUTION_FIELD_DIFF_TABLE.flatMap(field => {
+    if (toComparableText(comparedOf(field, published)) === toComparableText(comparedOf(field, pending))) return []
+    const change = describeChange(field, published, pending)
+    const readsTheSame = change.before === change.after && field.kind === 'text' && !field.isSummary
+    return readsTheSame ? [] : change
+  })
 }
 
 const comparedOf = ({ compare, key }: InstitutionDiffField, content: Content) =>
