@@ -10,21 +10,22 @@ const BROWSER_GLOBALS = `
   Notification MediaRecorder AudioContext Audio Image FileReader alert confirm prompt open
 `
 
-/** What has no English: the pages that the page table marks as Chinese, the workbench, and the travel advice. */
+/**
+ * What has no English: the pages that the page table marks as Chinese, the workbench, and the pages that say so with
+ * an InChineseNote.
+ */
 const IN_CHINESE = [
+  'src/features/account/profile/{EnrollmentInfoPage,GuardianPassport}.vue',
   'src/features/content-admin/AdminHubPage.vue',
-  'src/features/learners/admin/**',
+  'src/features/learners/{IdCardAppealPage.vue,admin/**}',
   'src/features/operations/{app-update,orders,packing,question-banks}/**',
   'src/features/promotion/{Admin*,admin/**}',
-  'src/features/travel/advice/**',
+  'src/features/travel/{Travel*.vue,advice/**}',
   'src/features/user-admin/{Admin*,agents/**,roles/**,users/**}',
   'src/features/workbench/**',
 ]
 
-/**
- * eslint-suppressions.json counts what is left in each file. It may only shrink: after a text has got its key,
- * `npx eslint . --prune-suppressions` lowers the count.
- */
+/** A text that people read stands in the message tables, in both languages. */
 const haveKeys = {
   /** @param {import('eslint').Rule.RuleContext} context */
   create(context) {

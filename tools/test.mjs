@@ -85,9 +85,7 @@ if (failed.includes('Build')) {
 await Promise.all([
   step('Types', () => tool('vue-tsc --noEmit --incremental --tsBuildInfoFile .cache/types.tsbuildinfo')),
   step('Faults', () =>
-    tool(
-      'eslint . --max-warnings 0 --pass-on-unpruned-suppressions --cache --cache-strategy content --cache-location .cache/eslint',
-    ),
+    tool('eslint . --max-warnings 0 --cache --cache-strategy content --cache-location .cache/eslint'),
   ),
   step('Format', () =>
     tool('prettier . --check --log-level warn --cache --cache-strategy content --cache-location .cache/prettier'),

@@ -1,5 +1,6 @@
 import { getAppLocale, t } from '@/locale/lookup'
 import { learnerProfileDisplayName } from '@/model/learners/display-name'
+import { MALE } from '@/model/learners/identity'
 import {
   PROFILE_ADULT,
   type LearnerProfile,
@@ -23,5 +24,5 @@ export function typeLabelOf(type: ProfileType): string {
 }
 
 export function markOf({ type, gender }: LearnerProfileForm): string {
-  return type === PROFILE_ADULT ? '🧑' : gender === '男' ? '👦' : '👧'
+  return type === PROFILE_ADULT ? '🧑' : gender === MALE ? '👦' : '👧'
 }

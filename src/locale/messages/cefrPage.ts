@@ -252,6 +252,7 @@ export const cefrPage = {
   signInFirst: ['请先登录', 'Please sign in first'],
   moreActions: ['更多操作', 'More actions'],
   age: ['{age}岁 · ', 'Age {age} · '],
+  scoringFailed: ['评测失败', 'Scoring failed'],
   scoringFailedCodeRecordAgain: ['评测失败（{code}），请重录', 'Scoring failed ({code}). Record again'],
   noAccessToTheMicrophone: [
     '未获得麦克风权限，请在系统设置中开启',

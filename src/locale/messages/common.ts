@@ -113,4 +113,5 @@ export const common = {
   userLetter: ['用', 'U'],
   savingSettings: ['保存中', 'Saving'],
   settingsSaved: ['已保存生效', 'Saved and in effect'],
+  inChinese: ['以下说明只有中文', 'The details below are written in Chinese only.'],
 } satisfies MessageFamily

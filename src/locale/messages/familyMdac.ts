@@ -75,7 +75,6 @@ export const familyMdac = {
   ],
   mdacArriveCard: ['MDAC 入境卡', 'MDAC Arrive Card'],
   share: ['分享', 'Share'],
-  enCn: ['🌐 中/英', '🌐 EN/CN'],
   isThisTripOver: ['上次行程已结束？', 'Is this trip over?'],
   clearTripAndStay: ['清空行程和住宿，填写新行程', 'Clear trip and stay for the next one'],
   mdacRegistration: ['MDAC 登记', 'MDAC registration'],

@@ -6,7 +6,6 @@ export const hubDetail = {
   gone: ['内容不存在或未上线', 'This service is not available'],
   back: ['返回', 'Back'],
   price: ['价格', 'Price'],
-  inChinese: ['以下说明只有中文', 'The details below are written in Chinese only.'],
   contact: ['咨询联系', 'Contact'],
   years: ['办学年限', 'Years'],
   registrationFee: ['报名费', 'Registration'],

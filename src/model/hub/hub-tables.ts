@@ -167,6 +167,15 @@ function section(key: HubModule, label: string, labelEn: string, icon: string): 
   return { key, label, labelEn, icon, subs: Object.values(HUB_SUB_META).filter(({ module }) => module === key) }
 }
 
+/** What a person types who looks for something in a section. */
+export const HUB_MODULE_KEYWORDS: Readonly<Record<HubModule, readonly string[]>> = {
+  english: ['英语', '语言', '机构', 'english'],
+  stay: ['住宿', '拼房', '整租', 'stay'],
+  sport: ['运动', '健身', '私教', '活力团', 'sport'],
+  travel: ['旅游', '自由行', '一日游', 'travel'],
+  life: ['生活', '生鲜', '团购', '榴莲', 'durian', '本地服务', 'life'],
+}
+
 /** Where each kind is listed. A key without an entry has no list. */
 export const HUB_SUB_MODULES: Readonly<Record<string, { module: HubModule; sub: HubSub } | undefined>> =
   Object.fromEntries(Object.values(HUB_SUB_META).map(({ key, module }) => [key, { module, sub: key }]))

@@ -123,6 +123,11 @@ export function displayLevelOf(band: CefrBand): string {
   return band.cefrDisplay || band.cefr
 }
 
+/** An age as results store it, for a key that no band names. */
+export function ageLabelOfKey(ageKey: string): string {
+  return ageKey === '5-below' ? '5岁以下' : `${ageKey}岁`
+}
+
 /** The server names ages and levels in Chinese alone: "5岁以下", "Pre-A1(进阶)". */
 export function bandTextByLocale(text: string, locale: string): string {
   if (locale !== 'en') return text

@@ -1,7 +1,15 @@
 /** What is shown and spoken of a question, without the markers that imported banks carry. */
+import type { MessagePair } from '@/locale/family'
 import type { CefrQuestion } from './questions'
 
 type Spoken = Partial<Pick<CefrQuestion, 'section' | 'stem' | 'listenText' | 'listenPassage' | 'vocabWord'>>
+
+/** What papers and the app's own banks add to an English question. Stored are the Chinese words. */
+export const ADDED_WORDS = {
+  complete: ['补全单词：', 'Complete the word: '],
+  spell: ['拼写单词：', 'Spell the word: '],
+  answer: ['；英文回答: ', ' Answer: '],
+} as const satisfies Record<string, MessagePair>
 
 const VARIANT_MARKERS = /\s*·变体\d+\s*/g
 const LEADING_TAG = /^\[[^\]]+\]\s*/

@@ -95,6 +95,9 @@ export function resolveActiveTuitionDiscount(
   return { ...discount, source: discount === own ? 'class' : 'global' }
 }
 
+/** What stands beside a final price. */
+export const SALE_BADGE: Readonly<Record<AppLocale, string>> = { 'zh-Hans': '特价', en: 'SALE' }
+
 /** Tuition rows with the discount in force on their prices; a final price counts only where it is lower. */
 export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
   rows: readonly R[],
@@ -102,7 +105,7 @@ export function applyDiscountToPeriodRows<R extends TuitionPeriodRow>(
   currency: Currency,
   locale: AppLocale,
 ): (R & RowDiscount)[] {
-  const badge = discount?.mode === 'zhe' ? formatZheBadge(discount.zhe, locale) : locale === 'en' ? 'SALE' : '特价'
+  const badge = discount?.mode === 'zhe' ? formatZheBadge(discount.zhe, locale) : SALE_BADGE[locale]
   const lowered = ({ storageKey }: R, full: Money) =>
     discount?.mode === 'zhe'
       ? { currency, cents: atRate(full.cents, discount.zhe) }

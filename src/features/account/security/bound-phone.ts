@@ -1,8 +1,10 @@
 /** The number of an account as the security pages show and check it. */
+import { calendarDateKey } from '@/base/dates'
 import { toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { PHONE_DIAL_COUNTRIES } from '@/model/countries/phone-numbers'
 import type { PhoneNumber } from '@/model/sign-in/calls'
+import { formatMonthDayLabel } from '@/records/travel/exchange-rate'
 import { maskPhoneNumber, type SessionUser } from '@/session/user'
 import type { PhoneStep } from './security-calls'
 
@@ -28,8 +30,7 @@ export function phoneStatusHint(user: SessionUser): string {
     return t('accountSecurity.phoneRestricted')
   const deadline = new Date((user.reverifyDeadlineAt as string | number | null) || NaN)
   if (Number.isNaN(deadline.getTime())) return ''
-  const date = `${deadline.getMonth() + 1}月${deadline.getDate()}日`
-  return t('accountSecurity.phoneVerifyBefore', { date })
+  return t('accountSecurity.phoneVerifyBefore', { date: formatMonthDayLabel(calendarDateKey(deadline)) })
 }
 
 export function isPhoneOf(user: SessionUser | null, { countryCode, phone }: PhoneNumber): boolean {

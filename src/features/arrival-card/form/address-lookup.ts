@@ -12,15 +12,15 @@ import {
 } from '@/model/arrival-card/address'
 import type { AddressLookup } from '@/model/arrival-card/answers'
 import { lookUpPostcode, type PostcodeQuery } from '@/model/arrival-card/calls'
-import type { MessagePair } from '@/locale/family'
+import { t } from '@/locale/lookup'
 import { sendRequest } from '@/phone/network/http'
 
 const LOOKUP_TIMEOUT_MS = 20_000
 
 export interface AddressFinding {
   place: MdacPlace
-  /** Where the values come from. */
-  hint?: MessagePair
+  /** Where the values come from, in the language of the moment. */
+  hint?: () => string
   /** Nothing in the address has told them. */
   isGuess?: boolean
 }
@@ -44,17 +44,13 @@ async function askServer(address1: string, address2: string): Promise<AddressFin
   return { place, hint: addressHintText(toText(data.source), toText(data.matchedLocation)) }
 }
 
-function addressHintText(source: string, matchedLocation: string): MessagePair | undefined {
-  if (source === 'extracted') {
-    return ['已从地址识别州属、城市、邮编', 'State, city and postcode were read from the address']
-  }
-  if (source === 'extracted_postcode') {
-    return ['已从邮编识别，请核对州属与城市', 'Found by the postcode. Please check state and city']
-  }
+function addressHintText(source: string, matchedLocation: string): (() => string) | undefined {
+  if (source === 'extracted') return () => t('arrivalForm.placeReadFromAddress')
+  if (source === 'extracted_postcode') return () => t('arrivalForm.placeFoundByPostcode')
   if (source !== 'pos_match') return undefined
   return matchedLocation
-    ? [`Pos Malaysia 匹配：${matchedLocation}`, `Matched by Pos Malaysia: ${matchedLocation}`]
-    : ['已通过 Pos Malaysia 匹配地址信息', 'Matched by Pos Malaysia']
+    ? () => t('arrivalForm.placeMatchedByPostAs', { place: matchedLocation })
+    : () => t('arrivalForm.placeMatchedByPost')
 }
 
 function readLocally(address1: string, address2: string): AddressFinding {
@@ -65,9 +61,6 @@ function readLocally(address1: string, address2: string): AddressFinding {
   const place = state && city ? { state, city } : isInKualaLumpur ? defaults : {}
   return {
     place: { ...place, postcode },
-    hint: [
-      '已从地址中的邮编识别（请核对州属与城市）',
-      'Read from the postcode in the address (please check state and city)',
-    ],
+    hint: () => t('arrivalForm.placeReadFromPostcode'),
   }
 }

@@ -44,7 +44,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
 
   onPageLoad(() => {
     if (inviteToken) void loadInviteMeta()
-    else if (query.inviteFrom) showToast('请填写您的入境卡资料', { duration: 2800 })
+    else if (query.inviteFrom) showToast(t('arrivalForm.fillInYourCard'), { duration: 2800 })
   })
 
   async function saveForInviter(): Promise<void> {

@@ -1,7 +1,6 @@
 /** The stay step: a preset hotel, or an address from which state, city and postcode follow where no person has set them. */
 import { ref, shallowRef, watch } from 'vue'
 import { latestOnly } from '@/base/latest'
-import type { MessagePair } from '@/locale/family'
 import {
   MDAC_ADDRESS_UNRECOGNIZED_NOTICE,
   MDAC_PLACE_FIELDS,
@@ -21,17 +20,18 @@ const AFTER_LEAVING_MS = 200
 
 type AddressLines = [address1: string, address2: string]
 
-const PLEASE_CHECK: MessagePair = [
-  '暂时不能识别该地址，请核对州属、城市和邮编',
-  'We cannot tell where this address is. Please check state, city and postcode',
-]
+/** In the language of the moment. */
+type Note = () => string
+
+const PLACE_WAS_GUESSED: Note = () => localText(MDAC_ADDRESS_UNRECOGNIZED_NOTICE)
+const PLEASE_CHECK: Note = () => t('arrivalForm.placeUnknown')
 
 export function useStay({ form, generation, edit }: OpenForm) {
   const { later } = usePageTimers()
   const hotel = shallowRef<PresetHotel>()
   const addressResolving = ref(false)
-  const addressHint = shallowRef<MessagePair>()
-  const addressResolveNotice = shallowRef<MessagePair>()
+  const addressHint = shallowRef<Note>()
+  const addressResolveNotice = shallowRef<Note>()
   const byHand = new Set<MdacPlaceField>()
   /** The address before it was edited, while a look-up is due. State, city and postcode still belong to it. */
   let origin: { lines: AddressLines; finding?: AddressFinding } | undefined
@@ -47,7 +47,7 @@ export function useStay({ form, generation, edit }: OpenForm) {
     addressResolving.value = false
   }
 
-  function showNotes(notes: { hint?: MessagePair; notice?: MessagePair } = {}): void {
+  function showNotes(notes: { hint?: Note; notice?: Note } = {}): void {
     addressHint.value = notes.hint
     addressResolveNotice.value = notes.notice
   }
@@ -84,10 +84,10 @@ export function useStay({ form, generation, edit }: OpenForm) {
     const changes = placeToFill(form, place, { before: before.place, isGuess, byHand })
     const isFilled = MDAC_PLACE_FIELDS.some(field => changes[field] && changes[field] !== form[field])
     const isChecked = MDAC_PLACE_FIELDS.every(field => byHand.has(field) && form[field])
-    const notice = isFilled ? MDAC_ADDRESS_UNRECOGNIZED_NOTICE : isChecked ? undefined : PLEASE_CHECK
+    const notice = isFilled ? PLACE_WAS_GUESSED : isChecked ? undefined : PLEASE_CHECK
     showNotes({ hint, notice: isGuess ? notice : undefined })
     edit(changes)
-    if (isGuess && isFilled) showToast(localText(MDAC_ADDRESS_UNRECOGNIZED_NOTICE), { duration: 3500 })
+    if (isGuess && isFilled) showToast(PLACE_WAS_GUESSED(), { duration: 3500 })
   }
 
   function typeAddress(lines: FormChanges): void {
@@ -121,7 +121,7 @@ export function useStay({ form, generation, edit }: OpenForm) {
     edit({ accommodation, address1, address2: '', postcode, state, city })
     settle()
     hotel.value = chosen
-    showNotes({ notice: [`已填入 ${nameZh}，请核对后提交`, `Filled ${nameEn} — please review`] })
+    showNotes({ notice: () => t('arrivalForm.hotelFilled', { hotel: localText([nameZh, nameEn]) }) })
     showToast(t('arrivalForm.stayInfoFilled'), { icon: 'success', duration: 1600 })
   }
 

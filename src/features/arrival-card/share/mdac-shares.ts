@@ -1,8 +1,10 @@
-/** The cards by which the arrival card is shared. Their texts are Chinese in both languages, like the chats they go to. */
+/** The cards by which the arrival card is shared. */
 import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { MINI_PROGRAM_ID_SETTING } from '@/base/settings'
+import { t } from '@/locale/lookup'
 import { createInvite } from '@/model/arrival-card/calls'
+import { MDAC_SHARE_CARDS } from '@/model/arrival-card/share-cards'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
 import { send } from '@/session/auth-request'
 import { getCurrentUser } from '@/session/session-store'
@@ -36,9 +38,8 @@ export async function createMdacInviteShare(): Promise<MdacSharePayload> {
   const uid = getCurrentUser()?.uid
   const inviteToken = uid ? await requestInviteToken() : ''
   return {
-    title: '邀请填写入境卡（MDAC）·7日内可连填多人',
+    ...MDAC_SHARE_CARDS.invitation,
     path: buildSharePath({ t: 'mdac', new: 1, ...(inviteToken ? { inviteToken } : { inviteFrom: uid }) }),
-    desc: '链接 7 日内有效，可连续填写多位家人；完成后出现在邀请人的入境信息列表',
     webUrl: buildShareWebUrl({ kind: 'mdac', token: inviteToken }),
   }
 }
@@ -53,41 +54,38 @@ async function requestInviteToken(): Promise<string> {
 }
 
 export const mdacHelpSubmitSharePayload = (): MdacSharePayload => ({
-  title: '帮我用 App 提交马来西亚入境卡（MDAC）',
+  ...MDAC_SHARE_CARDS.helpToSubmit,
   path: buildSharePath({ t: 'mdacProfiles' }),
-  desc: '资料已在云端；请用 App 打开「入境信息」后提交官网登记',
 })
 
 export const mdacFeatureSharePayload = (): MdacSharePayload => ({
-  title: '全家入境资料一站管理（马来西亚 MDAC）',
+  ...MDAC_SHARE_CARDS.travelers,
   path: buildSharePath({ t: 'mdacProfiles' }),
-  desc: '入境卡多人管理，新增时可护照识别速填',
 })
 
 export const mdacFormSharePayload = (): MdacSharePayload => ({
-  title: '马来西亚 MDAC 入境卡 · 在线填写',
+  ...MDAC_SHARE_CARDS.blankForm,
   path: buildSharePath({ t: 'mdac', new: 1 }),
-  desc: '护照识别速填 · 全家入境资料一站管理',
 })
 
 /** Never rejects. */
 export async function shareMdacToWechat({ desc, imageUrl, ...card }: MdacSharePayload): Promise<ShareOutcome> {
   try {
-    return await whileLoading('正在准备分享…', () =>
+    return await whileLoading(t('common.preparingToShare'), () =>
       shareWxMiniProgramCard({ ...card, summary: desc, imageUrl: imageUrl || MDAC_SHARE_THUMB }),
     )
   } catch (error) {
     if (isShareCancelled(error)) return { ok: false, cancelled: true }
-    return showWechatShareFallback(card.path, shareFailureText(error) || '分享失败')
+    return showWechatShareFallback(card.path, shareFailureText(error) || t('arrivalForm.shareFailed'))
   }
 }
 
 async function showWechatShareFallback(path: string, reason: string): Promise<ShareOutcome> {
   const wantsMiniProgram = await showDialog({
-    title: '未能打开微信分享',
-    text: `${reason}\n\n请确认安装包已开启微信分享，且开放平台已关联小程序。\n也可改用「打开小程序」自行转发。`,
-    confirmText: '打开小程序',
-    cancelText: '知道了',
+    title: t('common.couldNotShareWithWechat'),
+    text: t('arrivalForm.shareByMiniProgram', { reason }),
+    confirmText: t('arrivalForm.openMiniProgram'),
+    cancelText: t('common.gotIt'),
   })
   if (!wantsMiniProgram) return { ok: false, err: reason }
   try {
@@ -99,8 +97,7 @@ async function showWechatShareFallback(path: string, reason: string): Promise<Sh
     await (await getWeixinShareService()).launchMiniProgram(target)
     return { ok: true }
   } catch (error) {
-    if (!isShareCancelled(error))
-      showToast(shareFailureText(error) || '无法打开小程序，请确认已安装微信且开放平台已关联')
+    if (!isShareCancelled(error)) showToast(shareFailureText(error) || t('arrivalForm.miniProgramDidNotOpen'))
     return { ok: false }
   }
 }

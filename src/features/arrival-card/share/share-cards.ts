@@ -1,4 +1,5 @@
 /** Pictures for shared cards, drawn on a hidden canvas of the page when the page itself can't be photographed. */
+import { t } from '@/locale/lookup'
 import { canvasToFile } from '@/phone/capture/canvas'
 
 const [WIDTH, HEIGHT] = [500, 400]
@@ -75,9 +76,10 @@ export function drawMdacFormShareCard(
     const [x, y] = [24 + (index % 2) * 232, 96 + 62 * Math.floor(index / 2)]
     box([x, y, 220, 52], '#fff', 10, ['rgba(108, 99, 255, 0.28)', 1.5])
     text(label, x + 10, y + 8, { font: 'bold 14px', color: VIOLET, maxWidth: 204, baseline: 'top' })
-    text(hint || '请填写', x + 10, y + 28, { font: '16px', color: '#b0b8c2', maxWidth: 204, baseline: 'top' })
+    text(hint, x + 10, y + 28, { font: '16px', color: '#b0b8c2', maxWidth: 204, baseline: 'top' })
   })
-  text('打开即可填写 · 不含个人隐私信息', 250, 382, { font: '16px', color: '#99a3ad', maxWidth: 452, align: 'center' })
+  const footer = t('arrivalForm.cardOpensTheForm')
+  text(footer, 250, 382, { font: '16px', color: '#99a3ad', maxWidth: 452, align: 'center' })
   return canvasToFile(canvas, { quality: 0.92 })
 }
 

@@ -14,7 +14,7 @@ const KEY = 'home_location_label_v1'
 
 /** 深圳市 is 深圳, but of 乔治市, George Town, the ending is part of the name. */
 function shortName(city: string): string {
-  return city === '乔治市' ? city : city.replace(/市$/, '')
+  return city.replace(/^(?!乔治)(.+)市$/, '$1')
 }
 
 export function usePlace() {

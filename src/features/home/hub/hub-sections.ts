@@ -1,6 +1,6 @@
 /** The sections of the home page with their kinds: the language schools, and all that families need beside them. */
 import { bothTexts, type MessageKey } from '@/locale/lookup'
-import { HUB_MODULE_TREE, type HubModule, type HubSub } from '@/model/hub/hub-tables'
+import { HUB_MODULE_KEYWORDS, HUB_MODULE_TREE, type HubModule, type HubSub } from '@/model/hub/hub-tables'
 
 export type HubItemKey = 'english-inst' | HubSub
 
@@ -17,19 +17,20 @@ export interface HubSection {
   keywords: readonly string[]
 }
 
-const WORDS: Readonly<Record<HubModule, Pick<HubSection, 'label' | 'keywords'>>> = {
-  english: { label: 'cart.categoryEnglish', keywords: ['英语', '语言', '机构', 'english'] },
-  stay: { label: 'cart.categoryStay', keywords: ['住宿', '拼房', '整租', 'stay'] },
-  sport: { label: 'cart.categorySport', keywords: ['运动', '健身', '私教', '活力团', 'sport'] },
-  travel: { label: 'cart.categoryTravel', keywords: ['旅游', '自由行', '一日游', 'travel'] },
-  life: { label: 'cart.categoryLife', keywords: ['生活', '生鲜', '团购', '榴莲', 'durian', '本地服务', 'life'] },
+const LABELS: Readonly<Record<HubModule, MessageKey>> = {
+  english: 'cart.categoryEnglish',
+  stay: 'cart.categoryStay',
+  sport: 'cart.categorySport',
+  travel: 'cart.categoryTravel',
+  life: 'cart.categoryLife',
 }
 
 const SCHOOLS: HubKind = { key: 'english-inst', label: 'home.hubEnglishInst' }
 
 export const HUB_SECTIONS: readonly HubSection[] = HUB_MODULE_TREE.map(({ key, subs }) => {
   const services = subs.map(({ key, name }) => ({ key, label: name }))
-  return { key, ...WORDS[key], kinds: key === 'english' ? [SCHOOLS, ...services] : services }
+  const kinds = key === 'english' ? [SCHOOLS, ...services] : services
+  return { key, label: LABELS[key], keywords: HUB_MODULE_KEYWORDS[key], kinds }
 })
 
 export const HUB_KINDS: readonly HubKind[] = HUB_SECTIONS.flatMap(({ kinds }) => kinds)

@@ -8,7 +8,7 @@ import type { InstitutionRecord } from '@/model/institution/institution'
 import { bilingualOptionKey, resolveRegionNames, type InstitutionAppOptions } from '@/model/institution/options'
 import { buildRatingSummary } from '@/model/reviews/ratings'
 import { discountTagLabel } from '@/model/tuition/discount-tags'
-import { resolveActiveTuitionDiscount } from '@/model/tuition/discounts'
+import { resolveActiveTuitionDiscount, SALE_BADGE } from '@/model/tuition/discounts'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 
 interface Index {
@@ -53,7 +53,7 @@ function discountWords(school: ClassRow, classKey: string): string[] {
   const discount = resolveActiveTuitionDiscount(school, classKey)
   if (!discount) return []
   const season = (locale: AppLocale) => discountTagLabel(discount.tagId, locale, school.tuitionDiscountTagLibrary)
-  return [season('zh-Hans'), season('en'), ...(discount.mode === 'zhe' ? [] : ['特价', 'SALE'])]
+  return [season('zh-Hans'), season('en'), ...(discount.mode === 'zhe' ? [] : Object.values(SALE_BADGE))]
 }
 
 function markWords(row: InstitutionRecord): string[] {

@@ -2,7 +2,7 @@
 import { getAppLocale, localText, t, type MessageKey } from '@/locale/lookup'
 import type { CefrPaper } from '@/model/level-test/paper/assembly'
 import { optionUsesImages } from '@/model/level-test/pictures/picture-hints'
-import { cleanQuestionStem } from '@/model/level-test/question-texts'
+import { ADDED_WORDS, cleanQuestionStem } from '@/model/level-test/question-texts'
 import type { CefrQuestion } from '@/model/level-test/questions'
 import { CEFR_SECTION_KEYS, cefrSectionLabelByLocale } from '@/model/level-test/sections'
 
@@ -28,15 +28,8 @@ export function examLoadErrorText(paper?: Pick<CefrPaper, 'loadError' | 'serverR
   return t('cefrPage.loadFailed')
 }
 
-/** What papers and the app's own banks add in Chinese to an English question. */
-const ADDED_WORDS = [
-  ['补全单词：', 'Complete the word: '],
-  ['拼写单词：', 'Spell the word: '],
-  ['；英文回答: ', ' Answer: '],
-] as const
-
 export function questionText(text: string): string {
-  return ADDED_WORDS.reduce((shown, added) => shown.replace(added[0], localText(added)), text)
+  return Object.values(ADDED_WORDS).reduce((shown, added) => shown.replace(added[0], localText(added)), text)
 }
 
 export function typeLabelKey(question: CefrQuestion): MessageKey {

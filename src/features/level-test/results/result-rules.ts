@@ -4,6 +4,8 @@ import { getAppLocale, localText, t, type MessageKey } from '@/locale/lookup'
 import { bandTextByLocale } from '@/model/level-test/bands'
 import { isTimeTier, joinGradeAndBonus, letterGradeForScore } from '@/model/level-test/grades'
 import {
+  feedbackWithoutComment,
+  HEADLINE_WITHOUT_COMMENT,
   NOT_ANSWERED,
   NOT_TYPED,
   type ShownDetail,
@@ -91,13 +93,11 @@ export function sectionStatsOf(result: ShownResult) {
 
 export function sectionCommentRowsOf(result: ShownResult): readonly ShownFeedbackRow[] {
   if (result.comment?.sectionFeedback.length) return result.comment.sectionFeedback
-  return sectionStatsOf(result).map(({ key, label, emoji, correct, total, accuracyPct }) => ({
+  return sectionStatsOf(result).map(({ key, label, emoji, ...counts }) => ({
     key,
     label,
     emoji,
-    praise: cefrSectionLabel(key) + (correct >= 0.8 * total ? '表现不错，继续保持！' : '还有提升空间，加油！'),
-    improve: `当前答对 ${correct}/${total} 题，正确率 ${accuracyPct}%。`,
-    action: '建议查看下方错题解析，针对性巩固。',
+    ...feedbackWithoutComment(cefrSectionLabel(key), counts),
   }))
 }
 
@@ -142,7 +142,7 @@ export function completeHistoryEntry(entry: ShownResult): LooseRecord {
     ...entry.record,
     details: entry.record.details ?? [],
     wrongDetails: mistakesOf(entry),
-    comment: entry.record.comment ?? { headline: '历史评测', body: '', childTip: '' },
+    comment: entry.record.comment ?? { headline: HEADLINE_WITHOUT_COMMENT, body: '', childTip: '' },
     elapsedText: entry.elapsedSec ? durationText(entry.elapsedSec) : '',
     letterGrade: entry.letterGrade || gradeOfScore,
     letterGradeLabel,

@@ -24,7 +24,7 @@ export async function evaluateSpokenWord(question: CefrQuestion, samples: Uint8A
   const { statusCode, data } = await sendRequest({ url: buildApiUrl(path), headers, ...request })
   const answer = toRecord(data)
   if (!isSuccess(statusCode) || !answer.ok) {
-    const text = firstText(answer, 'message', 'error') || '评测失败'
+    const text = firstText(answer, 'message', 'error') || t('cefrPage.scoringFailed')
     throw new Error(statusCode === 503 ? `XFYUN_ISE_NOT_CONFIGURED:${text}` : text)
   }
   const totalScore = toNumber(answer.totalScore) ?? 0

@@ -1,6 +1,7 @@
 /** Makes the four questions of every word of a word list. */
 import { defaultBankCategories, findBankSubCategoryById, joinCategoryLabel, MAIN_CATEGORY_ALIASES } from '../categories'
 import { primaryEmojiOf, vocabImagePathForWord } from '../pictures/picture-hints'
+import { ADDED_WORDS } from '../question-texts'
 import { LISTENING_STEM, READING_STEM, type CefrQuestion } from '../questions'
 
 export interface WordList {
@@ -71,7 +72,7 @@ function wordsOfLine(line: string): BankWord[] {
   return words.split(' ').map(marked => {
     const word = marked.replace('*', '')
     const picture = word === marked ? primaryEmojiOf(word) : vocabImagePathForWord(word)
-    return { sub, word, picture, question: answer ? `${question}；英文回答: ${answer}` : question }
+    return { sub, word, picture, question: answer ? question + ADDED_WORDS.answer[0] + answer : question }
   })
 }
 

@@ -1,6 +1,7 @@
 /** A writing question: the word with letters missing, answered by letters, by a word or by typing. */
 import { shuffleArrayCopy } from '@/base/lists'
 import type { BankCategory } from '../categories'
+import { ADDED_WORDS } from '../question-texts'
 import type { CefrQuestion, WritingCaseMode, WritingFillMode } from '../questions'
 import type { CefrSectionParams } from '../section-params'
 import { buildWordChoice, capitalizeWord, promptPicture, questionTargetWord, sameCategoryWords } from './word-choice'
@@ -73,7 +74,7 @@ export function buildWritingGapQuestion(
   const gapped: CefrQuestion = {
     ...question,
     type: manualInput ? 'word_fill' : 'letter_fill',
-    stem: (manualInput ? '拼写单词：' : '补全单词：') + fillDisplay,
+    stem: ADDED_WORDS[manualInput ? 'spell' : 'complete'][0] + fillDisplay,
     fillDisplay,
     fillMode,
     gapIndices,

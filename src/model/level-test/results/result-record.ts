@@ -12,6 +12,23 @@ export type CommentTone = 'child' | 'adult'
 export const NOT_ANSWERED = '未作答'
 export const NOT_TYPED = '未输入'
 
+/** For a result that was stored without a comment: Chinese like the comments themselves. */
+export const HEADLINE_WITHOUT_COMMENT = '历史评测'
+
+export function feedbackWithoutComment(section: string, { correct, total, accuracyPct }: CountedAnswers) {
+  return {
+    praise: section + (correct >= 0.8 * total ? '表现不错，继续保持！' : '还有提升空间，加油！'),
+    improve: `当前答对 ${correct}/${total} 题，正确率 ${accuracyPct}%。`,
+    action: '建议查看下方错题解析，针对性巩固。',
+  }
+}
+
+interface CountedAnswers {
+  correct: number
+  total: number
+  accuracyPct: number
+}
+
 export interface AssessmentItemDetail {
   /** Its place in the paper, from 0. */
   readonly index: number

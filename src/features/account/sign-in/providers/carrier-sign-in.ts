@@ -3,42 +3,13 @@ import { toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { getAppLocale, t, type MessageKey } from '@/locale/lookup'
 import { signInWithCarrierToken } from '@/model/sign-in/calls'
+import { findCarrier } from '@/model/sign-in/carriers'
 import { PhoneFailure } from '@/phone/failure'
 import { closeCarrierPage, hasMobileData, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
 import { getNetworkType } from '@/phone/network/network'
 import type { LoginResponse } from '@/session/user'
 import { sendForSignIn } from '../../auth-calls'
 import { legalPageUrl } from '../agreement/legal-pages'
-
-interface Carrier {
-  name: string
-  /** How the carrier names itself in its slogan. */
-  sign: RegExp
-  /** The first three digits of its numbers, for a slogan that doesn't tell. */
-  numbers: RegExp
-  agreementUrl: string
-}
-
-const CARRIERS: readonly Carrier[] = [
-  {
-    name: '移动',
-    sign: /移动|CMCC|cmpassport/i,
-    numbers: /^(13[4-9]|14[78]|15[0-27-9]|17[28]|18[2-478]|19[578])/,
-    agreementUrl: 'https://wap.cmpassport.com/resources/html/contract.html',
-  },
-  {
-    name: '联通',
-    sign: /联通|CUCC|wostore/i,
-    numbers: /^(13[0-2]|14[56]|15[56]|16[67]|17[156]|18[56]|196)/,
-    agreementUrl: 'https://opencloud.wostore.cn/authz/resource/html/disclaimer.html?fromsdk=true',
-  },
-  {
-    name: '电信',
-    sign: /电信|天翼|CTCC|189\.cn/i,
-    numbers: /^(133|149|153|17[347]|18[019]|19[0139])/,
-    agreementUrl: 'https://e.189.cn/sdk/agreement/detail.do?hidetop=true',
-  },
-]
 
 export interface CarrierNumber {
   /** "138****0001" */
@@ -59,11 +30,10 @@ export async function askCarrierForNumber(): Promise<CarrierNumber> {
 }
 
 function carrierAgreement(slogan: string, number: string): CarrierNumber['agreement'] {
-  const carrier = CARRIERS.find(({ sign }) => sign.test(slogan)) ?? CARRIERS.find(({ numbers }) => numbers.test(number))
-  if (!carrier) return null
-  const title =
-    getAppLocale() === 'en' ? t('login.univerifyCarrierAgreementFallback') : `中国${carrier.name}号码认证系列服务协议`
-  return { title, url: carrier.agreementUrl }
+  const agreement = findCarrier(slogan, number)?.agreement
+  if (!agreement) return null
+  const title = getAppLocale() === 'en' ? t('login.univerifyCarrierAgreementFallback') : agreement.name
+  return { title, url: agreement.url }
 }
 
 /** Null when the person has left the carrier's page. */

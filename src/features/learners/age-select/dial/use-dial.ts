@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { getAppLocale, t } from '@/locale/lookup'
-import { bandTextByLocale, type CefrBandSlot } from '@/model/level-test/bands'
+import { ageLabelOfKey, bandTextByLocale, type CefrBandSlot } from '@/model/level-test/bands'
 import { cefrHourToAngle, nearestHourAmong } from '@/model/level-test/dial'
 import { showToast } from '@/phone/layers/feedback'
 import {
@@ -46,7 +46,7 @@ export function useDial(lockedAge: () => LockedAge | undefined, tour: Tour) {
   const age = computed(() => {
     const key = cefrAgeKeyFromAngle(ageAngle.value)
     if (key === ageSlot.value.key || key === '15-plus') return { key, label: storedAgeLabelOf(ageSlot.value) }
-    return { key, label: key === '5-below' ? '5岁以下' : `${key}岁` }
+    return { key, label: ageLabelOfKey(key) }
   })
 
   async function loadBandMeta(): Promise<void> {
