@@ -61,7 +61,7 @@ export const sport: HubPlans = {
         ['16:00-17:00', [1, 3], '体能和协调 Fitness'],
         ['16:00-17:15', [2, 4], '游泳 Swimming'],
       ],
-      place: 'Residensi Kembar 七楼泳池',
+      place: 'Residensi Kembar Pool, Level 7',
       isRecommended: true,
       more: {
         galleryLabels: ['泳池Pool', '体能馆Gym'],
@@ -80,7 +80,7 @@ export const sport: HubPlans = {
       price: [960, 780, 3, 4],
       tags: ['体能+球类', '全英文', '含护具'],
       schedule: [['17:00-18:15', [1, 3, 5], '体能热身和球类 Ball games']],
-      place: 'Taman Bukit Teduh 球场',
+      place: 'Taman Bukit Teduh Courts',
       isRecommended: true,
       more: { operatingYears: '10年' },
     }),
@@ -97,7 +97,7 @@ export const sport: HubPlans = {
         ['15:30-16:30', [2, 4], '柔韧和平衡 Balance'],
         ['10:00-11:30', [6], '器械和表演 Apparatus'],
       ],
-      place: 'Lorong Kenari 体育馆二楼',
+      place: 'Lorong Kenari Sports Hall, Level 2',
       more: { registrationFee: 'RM 80', bookFee: '免费' },
     }),
     534: fitnessClass({
@@ -110,7 +110,7 @@ export const sport: HubPlans = {
       price: [null, 520, 2, 4],
       tags: ['含护具', '小班带练'],
       schedule: [['19:00-20:30', [2, 5], '步法和对打 Footwork']],
-      place: 'Dewan Bulu Tangkis，Petaling Jaya',
+      place: 'Dewan Bulu Tangkis, Petaling Jaya',
     }),
     535: fitnessClass({
       title: ['岩羊攀爬俱乐部', 'Mountain Goat Climbers'],
@@ -122,7 +122,7 @@ export const sport: HubPlans = {
       price: [699, 599, 2, 4],
       tags: ['室内恒温', '含护具', '可试课'],
       schedule: [['16:30-18:00', [3, 6], '攀爬和绳结 Climbing']],
-      place: 'Dewan Panjat，Subang Jaya',
+      place: 'Dewan Panjat, Subang Jaya',
     }),
   },
 

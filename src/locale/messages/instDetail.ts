@@ -199,6 +199,10 @@ export const instDetail = {
   pickWeekFirst: ['请先选择周次', 'Select weeks first'],
   confirmEnrollPay: ['确认报名并付款', 'Confirm enrollment & pay'],
 
+  googleMaps: ['Google Maps', 'Google Maps'],
+  amap: ['高德地图', 'Amap'],
+  baiduMaps: ['百度地图', 'Baidu Maps'],
+  tencentMaps: ['腾讯地图', 'Tencent Maps'],
   copyAddress: ['一键复制地址', 'Copy address'],
   noPhone: ['暂无联系电话', 'No phone number'],
   noTeacherIntro: ['该老师暂未录制介绍', 'No teacher intro recorded'],
@@ -253,6 +257,7 @@ export const instDetail = {
   couldNotOpenThePage: ['跳转失败', 'Could not open the page'],
   full: ['已满员', 'Full'],
   sample: ['示例', 'Sample'],
+  specialDay: ['特别日子', 'Special day'],
   thisSchoolHasNoCalendar: [
     '机构还没有公布日历。公共假期以外的日子仅为示例，请向机构确认。',
     'This school has no calendar yet. All days but the public holidays are samples: please ask the school.',

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { calendarDateKey } from '@/base/dates'
 import { buildMapSearchUrl, mapAddressOf } from '../institution/map-links'
+import { pickFromBoth } from '../text/bilingual'
 import { normalizeBusinessHours } from './business-hours'
 import {
   buildSchoolCalendarMonth,
@@ -81,6 +82,7 @@ describe('special dates', () => {
   })
 
   it('are marked by a tag or by words of their own', () => {
+    expect(['zh-Hans', 'en'].map(locale => pickFromBoth('开放日 Open day', locale))).toEqual(['开放日', 'Open day'])
     expect(parseCalendarMark('custom: Open day')).toEqual({ type: 'custom', label: 'Open day' })
     expect(['custom: ', 'x'].map(parseCalendarMark)).toEqual([null, null])
     expect(Object.keys(filterCalendarMarks(marks, ['year_end']))).toEqual(['2026-06-01', 'soon'])

@@ -1,9 +1,7 @@
 import type { InstitutionRecord } from './institution'
 import { formatRegionDisplay } from './options'
 
-/** The map apps that an address can be opened in, by the index that the phone remembers as its choice. */
-export const MAP_APP_LABELS = ['Google Maps', '高德地图', '百度地图', '腾讯地图'] as const
-
+/** Of the map apps that an address can be opened in, by the index that the phone remembers as its choice. */
 const SEARCH_PAGES = [
   'https://www.google.com/maps/search/?api=1&query=',
   'https://www.amap.com/search?query=',

@@ -1,11 +1,14 @@
 /** Web pages that the app opens inside of itself. */
 import { toNumber } from '@/base/fields'
 import { t } from '@/locale/lookup'
-import { buildMapSearchUrl, MAP_APP_LABELS } from '@/model/institution/map-links'
+import { buildMapSearchUrl } from '@/model/institution/map-links'
 import { openOutside } from '@/phone/device/device'
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
 import { pageUrl, pushPage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
+
+/** By the index that the phone remembers as its choice. */
+const MAP_APPS = ['instDetail.googleMaps', 'instDetail.amap', 'instDetail.baiduMaps', 'instDetail.tencentMaps'] as const
 
 export function openWebPage(url: string): void {
   pushPage(pageUrl('/subPkg/common-webview/common-webview', { url })).catch(() => openOutside(url))
@@ -21,9 +24,9 @@ export async function openAddressInMaps(address: string, { onCopy }: { onCopy?: 
   if (!place) return showToast(t('instDetail.noAddress'))
   // No page sets it: a phone may come with one.
   const usual = toNumber(storage.get('defaultNavApp')) ?? -1
-  if (usual in MAP_APP_LABELS) return openMapSearch(usual, place)
-  const choice = [...MAP_APP_LABELS, t('instDetail.copyAddress')]
+  if (usual in MAP_APPS) return openMapSearch(usual, place)
+  const choice = [...MAP_APPS.map(key => t(key)), t('instDetail.copyAddress')]
   const chosen = await showActionSheet(choice).catch(() => -1)
-  if (chosen in MAP_APP_LABELS) openMapSearch(chosen, place)
+  if (chosen in MAP_APPS) openMapSearch(chosen, place)
   else if (chosen >= 0) await onCopy?.()
 }
