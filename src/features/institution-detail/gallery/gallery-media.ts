@@ -42,6 +42,7 @@ export function readGallery(record: InstitutionRecord) {
   // A school that has none of its album still has one to begin with.
   const first = introRef || isIntroConverting ? intro : (videos.find(({ videoRef }) => videoRef) ?? intro)
   return {
+    cover: coverRef ?? rawImg,
     intro: hasIntroVideo ? first : null,
     isIntroConverting,
     readRegion: albumVideo?.writeRegion ?? 'cn',
