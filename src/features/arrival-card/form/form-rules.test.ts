@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { blankMdacForm, emptyMdacForm, type MdacForm } from '@/model/arrival-card/form'
 import { readProfileStore } from '@/model/arrival-card/profiles'
 import { regFormDefaults, registeredEmailMask } from './account-details'
 import { finishMobile, finishName, lacksSuggestedDomain, replaceDomain, typeMobile, typeName } from './input-rules'
 import { keepApart } from './look-alikes'
+import { useSteps } from './use-steps'
 
 const formWith = (fields: Partial<MdacForm>): MdacForm => ({ ...emptyMdacForm(), ...fields })
 
@@ -83,4 +84,21 @@ test('only the same person, typed to the end, may merge with a saved traveler', 
   expect(stored(twin, false).passportNo).toBe('E00000001')
   const onTheWayToLiNan = keepApart(formWith({ name: 'LI NA' }), { profiles, isTyping: true })
   expect(onTheWayToLiNan.storable.name).toBe('')
+})
+
+test('an arrival that has passed is a gap', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-30T04:00:00Z') })
+  const stepsOf = (arrivalDate: string) =>
+    useSteps({
+      ...emptyMdacForm(),
+      ...{ name: 'ZHANG SAN', sex: 'MALE', passportNo: 'E12345678', dob: '1990-01-02', passportExpiry: '2031-01-01' },
+      ...{ email: 'a@b.cn', mobile: '13800138000', arrivalDate, departureDate: '2027-01-05', flightNo: 'MH389' },
+      ...{ address1: '9 JALAN PINANG', postcode: '50450', city: 'KUALA LUMPUR' },
+    })
+  const [today, yesterday] = ['2026-12-30', '2026-12-29'].map(stepsOf)
+  expect([today!.progressPercent.value, today!.allRequiredFilled.value]).toEqual([100, true])
+  expect([yesterday!.progressPercent.value, yesterday!.allRequiredFilled.value]).toEqual([95, false])
+  yesterday!.jumpToFirstUnfilled()
+  expect(yesterday!.scrollTarget.value).toEqual({ id: 'f-arrivalDate' })
+  vi.useRealTimers()
 })

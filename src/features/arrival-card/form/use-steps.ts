@@ -2,7 +2,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { t, type MessageKey } from '@/locale/lookup'
 import { isValidEmail } from '@/model/account/email'
-import { MDAC_STEP_FIELDS, type MdacField, type MdacForm } from '@/model/arrival-card/form'
+import { isMdacArrivalPast, MDAC_STEP_FIELDS, type MdacField, type MdacForm } from '@/model/arrival-card/form'
 import {
   isMdacPersonalComplete,
   validateMdacForm,
@@ -36,6 +36,7 @@ export function useSteps(form: MdacForm) {
     if (field === 'passportNo') return !validatePassportNo(value, passportRule(form))
     if (field === 'email') return isValidEmail(value)
     if (field === 'name') return value !== '' && !hasHanCharacter(value)
+    if (field === 'arrivalDate') return value !== '' && !isMdacArrivalPast(form)
     if (field === 'departureDate') return value !== '' && value >= arrival
     if (field === 'passportExpiry') return value !== '' && (!arrival || value > arrival)
     return value !== '' && (field !== 'mobile' || !validateMdacMobile(form))
@@ -52,7 +53,7 @@ export function useSteps(form: MdacForm) {
   const progressPercent = computed(() =>
     Math.round((100 * REQUIRED_FIELDS.filter(fieldFilled).length) / REQUIRED_FIELDS.length),
   )
-  const allRequiredFilled = computed(() => !validateMdacForm(form, passportRule(form)))
+  const allRequiredFilled = computed(() => !validateMdacForm(form, passportRule(form)) && !isMdacArrivalPast(form))
 
   function showStep(step: Step, field?: MdacField): void {
     currentStep.value = step
