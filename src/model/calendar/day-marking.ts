@@ -1,6 +1,6 @@
 /** How the school calendar marks a day. */
 import type { AppLocale } from '@/locale/lookup'
-import { pickByLocale, pickFromBoth } from '../text/bilingual'
+import { pickByLocale, withoutChineseInEnglish } from '../text/bilingual'
 import {
   calendarMarkClass,
   parseCalendarMark,
@@ -57,7 +57,12 @@ export function applyCalendarMarkToDayCell<C extends { dateKey: string; isEmpty?
   const marked = { ...cell, ...NO_MARKING, enrollmentMarkClass: calendarMarkClass(mark) }
   if (!mark) return marked
   if (mark.type === 'custom') {
-    return { ...marked, isCustomMark: true, customMarkLabel: mark.label, labelText: pickFromBoth(mark.label, locale) }
+    return {
+      ...marked,
+      isCustomMark: true,
+      customMarkLabel: mark.label,
+      labelText: withoutChineseInEnglish(mark.label, locale),
+    }
   }
   const { zh, en } = resolveCalendarTagLabel(calendar.tagLabels, mark.key)
   return { ...marked, ...TAG_FLAGS[mark.key], labelText: pickByLocale(zh, en, locale) }

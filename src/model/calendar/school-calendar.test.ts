@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { calendarDateKey } from '@/base/dates'
 import { buildMapSearchUrl, mapAddressOf } from '../institution/map-links'
-import { pickFromBoth } from '../text/bilingual'
+import { withoutChineseInEnglish } from '../text/bilingual'
 import { normalizeBusinessHours } from './business-hours'
 import {
   buildSchoolCalendarMonth,
@@ -82,7 +82,11 @@ describe('special dates', () => {
   })
 
   it('are marked by a tag or by words of their own', () => {
-    expect(['zh-Hans', 'en'].map(locale => pickFromBoth('开放日 Open day', locale))).toEqual(['开放日', 'Open day'])
+    const inEnglish = ['开放日 Open day', '泳池Pool', '初级班A', '停课'].map(text =>
+      withoutChineseInEnglish(text, 'en'),
+    )
+    expect(inEnglish).toEqual(['Open day', 'Pool', '初级班A', '停课'])
+    expect(withoutChineseInEnglish('林老师 Amy', 'zh-Hans')).toBe('林老师 Amy')
     expect(parseCalendarMark('custom: Open day')).toEqual({ type: 'custom', label: 'Open day' })
     expect(['custom: ', 'x'].map(parseCalendarMark)).toEqual([null, null])
     expect(Object.keys(filterCalendarMarks(marks, ['year_end']))).toEqual(['2026-06-01', 'soon'])

@@ -10,10 +10,13 @@ export function pickByLocale(chinese: string, english: string, locale: unknown):
   return isEnglishLocale(locale) ? english || chinese : chinese || english
 }
 
-/** "开放日 Open day", typed into one field, in the language of the locale; any other text as it is. */
-export function pickFromBoth(text: string, locale: unknown): string {
-  const [, chinese, english] = /^([^A-Za-z]*\p{Script=Han}[^A-Za-z]*)\s([A-Za-z]\P{Script=Han}*)$/u.exec(text) ?? []
-  return chinese && english ? pickByLocale(chinese.trim(), english, locale) : text
+/**
+ * "开放日 Open day" and "泳池Pool" are typed into one field: who reads English is spared the Chinese. Chinese readers have the
+ * whole text, since the Latin part may be a name.
+ */
+export function withoutChineseInEnglish(text: string, locale: unknown): string {
+  const [, english] = /^[^A-Za-z]*\p{Script=Han}\s*([A-Za-z]{3}\P{Script=Han}*)$/u.exec(text) ?? []
+  return pickByLocale(text, english ?? '', locale)
 }
 
 /** `slogan` and `sloganEn`, `name` and `nameEn`, ... */
