@@ -32,7 +32,7 @@ export async function recognizeImageWithOcr(filePath: string, kind: RecognitionK
   }
   // Some networks refuse uploads and let plain requests through.
   const imageBase64 = await readFileBase64(filePath).catch(() => '')
-  if (!imageBase64) throw new Error(t('common.photoCantBeReadTake'))
+  if (!imageBase64) throw new Error(t('common.photoUnreadable'))
   const { path, method, data } = requestOf(sendPhotoToRead(kind), { imageBase64 })
   return resultOf(sendRequest({ url: buildApiUrl(path), method, data, ...options }))
 }
@@ -55,7 +55,7 @@ async function resultOf(request: Promise<HttpAnswer>): Promise<LooseRecord> {
     throw mapRecognitionNetworkError(failure)
   })
   const reply = parseRecognitionReply(data)
-  if (statusCode === 401) throw new Error(t('common.signInToHavePhotos'))
+  if (statusCode === 401) throw new Error(t('common.signInToScan'))
   const result = reply.data ?? reply.result
   if (isSuccess(statusCode) && isRecord(result)) return result
   const fallback =
@@ -85,9 +85,9 @@ function parseRecognitionReply(body: unknown): LooseRecord {
 
 function mapRecognitionNetworkError(failure: unknown): Error {
   const text = firstText(failure, 'errMsg', 'message') || t('common.recognitionFailed')
-  if (/timeout|timed out/i.test(text)) return new Error(t('common.recognitionTimedOutCheck'))
+  if (/timeout|timed out/i.test(text)) return new Error(t('common.recognitionTimedOut'))
   const isNetwork = /fail|connect|refused|abort|network|ssl|证书/i.test(text)
   if (!isNetwork) return new Error(text)
   const address = getApiBaseUrl()
-  return new NotReached(t('common.noConnectionCheckThatYou', { address }))
+  return new NotReached(t('common.noConnection', { address }))
 }

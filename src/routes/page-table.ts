@@ -57,7 +57,7 @@ export const PAGE_TABLE = [
   { path: 'subPkg/affiliate-cs-settings/affiliate-cs-settings', title: 'merchantCs.chatSettings', for: 'users' },
   { path: 'subPkg/mdac/mdac', title: 'familyMdac.mdacArriveCard', ownBar: true },
   { path: 'subPkg/mdac-webview/mdac-webview', title: 'familyMdac.mdacRegistration' },
-  { path: 'subPkg/mdac-service-notice/mdac-service-notice', title: 'familyMdac.mdacAssistServiceNotice' },
+  { path: 'subPkg/mdac-service-notice/mdac-service-notice', title: 'familyMdac.noticeTitle' },
   { path: 'subPkg/common-webview/common-webview', title: 'common.webPage' },
   { path: 'subPkg/hub-detail/hub-detail', title: 'hubDetail.title', ownBar: true },
   { path: 'subPkg/my-favorites/my-favorites', title: 'favoritesPage.title', for: 'users' },

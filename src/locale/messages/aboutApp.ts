@@ -16,8 +16,8 @@ export const aboutApp = {
   copyright: ['© 2026 Tarnwell 版权所有', '© 2026 Tarnwell. All rights reserved.'],
 
   version: ['版本', 'Version'],
-  updateAvailable2: ['发现新版本', 'Update Available'],
-  newVersionIsAvailable: ['有新版本可用，建议更新。', 'A new version is available.'],
+  newVersionTitle: ['发现新版本', 'Update Available'],
+  newVersionText: ['有新版本可用，建议更新。', 'A new version is available.'],
   update: ['立即更新', 'Update'],
   later: ['稍后', 'Later'],
   downloading: ['下载中…', 'Downloading…'],

@@ -130,46 +130,40 @@ export const affiliatePromo = {
 
   yourApplication: ['当前状态', 'Your application'],
   role: ['身份：', 'Role: '],
-  agentCode2: ['代理码：', 'Agent code: '],
+  ownCodeLabel: ['代理码：', 'Agent code: '],
   masterAgent: ['上级大代理：', 'Master agent: '],
-  platformIsReviewingItOnce: [
+  underReviewText: [
     '平台审核中，通过后可在分享页出码推广。',
     'The platform is reviewing it. Once approved, your codes are on the Share tab.',
   ],
-  notApprovedYouCanChange: [
+  rejectedWithReason: [
     '未通过：{reason}。可修改后重新申请。',
     'Not approved: {reason}. You can change it and apply again.',
   ],
-  thisAccountIsDisabledPlease: [
-    '账号已停用，请联系平台运营。',
-    'This account is disabled. Please contact platform ops.',
-  ],
-  agreeToTheTermsFirst: ['请先勾选协议', 'Please agree to the terms first'],
-  enterTheMasterAgentsCode: ['请填写大代理邀请码', "Please enter the master agent's code"],
+  agentDisabled: ['账号已停用，请联系平台运营。', 'This account is disabled. Please contact platform ops.'],
+  termsMissing: ['请先勾选协议', 'Please agree to the terms first'],
+  masterCodeMissing: ['请填写大代理邀请码', "Please enter the master agent's code"],
   couldNotSubmit: ['提交失败', 'Could not submit'],
   applicationSubmitted: ['已提交申请', 'Application submitted'],
   verifyYourPhone: ['需要验证手机', 'Verify your phone'],
-  verifyYourPhoneNumberBefore: [
-    '申请推广员前请先完成手机号验证。',
-    'Please verify your phone number before you apply.',
-  ],
+  verifyPhoneToApply: ['申请推广员前请先完成手机号验证。', 'Please verify your phone number before you apply.'],
   verify: ['去验证', 'Verify'],
-  application2: ['填写申请', 'Your application'],
-  thisHasNothingToDo: [
+  formTitle: ['填写申请', 'Your application'],
+  supportIsApart: [
     '与平台在线客服无关。大代理可招小代理；小代理只能拉客成交。',
     'Promoters are not part of platform support. Master agents can recruit sub-agents; sub-agents only bring customers.',
   ],
-  closeDealsAndHandleAfter: [
+  dealsBelongInChat: [
     '官方成交与售后请走 APP 会话；微信/线下沟通不作为归属与佣金依据，纠纷以 APP 记录为准。',
     'Close deals and handle after-sales in the app chat. WeChat and offline talks do not count for referrals or commission; in a dispute the app records decide.',
   ],
   applyAs: ['申请身份', 'Apply as'],
   masterAgentCode: ['大代理邀请码', 'Master agent code'],
-  codeOfYourMasterAgent: ['请输入大代理的代理码', 'The code of your master agent'],
+  masterCodeHint: ['请输入大代理的代理码', 'The code of your master agent'],
   entered: ['已输入：', 'Entered: '],
   noteOptional: ['备注（选填）', 'Note (optional)'],
-  howYouPlanToPromote: ['简单介绍推广渠道等', 'How you plan to promote'],
-  iHaveReadAndAgree: [
+  applyNoteHint: ['简单介绍推广渠道等', 'How you plan to promote'],
+  agreeToDealsInChat: [
     '我已阅读并同意：官方成交与售后以 APP 内会话为准；站外沟通不作为归属与佣金依据。',
     'I have read and agree: deals and after-sales are settled in the app chat; talks outside the app do not count for referrals or commission.',
   ],
@@ -178,7 +172,7 @@ export const affiliatePromo = {
     '以下为填写你邀请码并提交申请的小代理（开通仍由平台审核）。',
     'These people applied with your code. The platform still reviews each of them.',
   ],
-  noSubAgentsYetShare: [
+  subTeamEmpty: [
     '暂无小代理，把你的代理码分享给对方即可。',
     'No sub-agents yet. Share your agent code to invite them.',
   ],

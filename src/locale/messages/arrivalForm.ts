@@ -3,34 +3,34 @@ import type { MessageFamily } from '../family'
 /** The form of the arrival card, and what an invited friend reads on it. */
 export const arrivalForm = {
   cleared: ['已清空', 'Cleared'],
-  whatIsFilledInHere: ['这一步已填写的内容将被删除，无法恢复。', 'What is filled in here will be deleted for good.'],
+  clearStepWarning: ['这一步已填写的内容将被删除，无法恢复。', 'What is filled in here will be deleted for good.'],
   clear: ['清空', 'Clear'],
   fillInYourCard: ['请填写您的入境卡资料', 'Fill in your arrival card'],
-  friendInvitedYouToFill: ['好友邀请你填写入境卡', 'Friend invited you to fill MDAC'],
+  invitedByFriend: ['好友邀请你填写入境卡', 'Friend invited you to fill MDAC'],
   fillingMdac: ['正在为「{inviterNick}」填写入境卡', 'Filling MDAC for {inviterNick}'],
   maxReached: ['（已达上限 {max} 人）', ' (max {max} reached)'],
-  savedCanAddMore: ['（已保存 {count}/{max} 人，可继续添加）', ' ({count}/{max} saved, can add more)'],
-  linkValidDaysUp: ['链接 {days} 日内有效，最多代填 {max} 人', 'Link valid {days} days; up to {max} travelers'],
+  invitedCount: ['（已保存 {count}/{max} 人，可继续添加）', ' ({count}/{max} saved, can add more)'],
+  inviteLimits: ['链接 {days} 日内有效，最多代填 {max} 人', 'Link valid {days} days; up to {max} travelers'],
   validUntilUp: ['有效期至 {time}（最多代填 {max} 人）', 'Valid until {time} (up to {max})'],
   inviteExpired: ['邀请已过期，请让好友重新分享', 'Invite expired'],
   inviteTravelerLimitReached: ['该邀请已达人数上限', 'Invite traveler limit reached'],
   inviteInvalid: ['邀请已失效，请让好友重新分享', 'Invite invalid'],
-  commonCountriesBelowOrSearch: [
+  countrySearchHint: [
     '常用国家见下方；也可输入代码、英文或中文搜索',
     'Common countries below; or search by code or name',
   ],
   region: ['选择地区', 'Region'],
   hotel: ['选择酒店', 'Hotel'],
   quickHotelFill: ['快捷填写酒店（可选）', 'Quick hotel fill'],
-  autofillAddressOcrStillOk: ['选酒店自动填地址，也可继续拍照识别', 'Autofill address · OCR still OK'],
+  hotelFillHint: ['选酒店自动填地址，也可继续拍照识别', 'Autofill address · OCR still OK'],
   selectHotel: ['请选择酒店', 'Select hotel'],
-  youMayContinueOrClose: ['可继续填写或关闭页面', 'You may continue or close'],
+  mayContinueOrClose: ['可继续填写或关闭页面', 'You may continue or close'],
   savedForInviter: ['已保存给邀请人', 'Saved for inviter'],
   savedForFriend: ['已为「{friend}」保存 {count} 位出行人', 'Saved {count} traveler(s) for {friend}'],
   friend: ['好友', 'friend'],
-  savedToTheInvitersTraveler: ['资料已写入对方的入境信息列表', 'Saved to the inviter’s traveler list'],
-  youAreNotLoggedInto: ['不会登录或切换到邀请人账号', 'You are NOT logged into the inviter’s account'],
-  ifYouAreLogged: [
+  savedToInviterNote: ['资料已写入对方的入境信息列表', 'Saved to the inviter’s traveler list'],
+  noAccountSwitchNote: ['不会登录或切换到邀请人账号', 'You are NOT logged into the inviter’s account'],
+  ownCopyNote: [
     '若你已登录，自己的入境信息里也可能有一份副本',
     'If you are logged in, a copy may also appear under your account',
   ],
@@ -52,17 +52,17 @@ export const arrivalForm = {
   manage: ['管理', 'Manage'],
   clearTrip: ['清空行程信息', 'Clear trip'],
   meaning: ['含义', 'Meaning'],
-  cityAirportPortWhere: [
+  embarkationMeaning: [
     '指你搭乘本次来马航班 / 航船的出发城市 / 机场 / 港口，不是你全程的始发地',
     'The city / airport / port where your current flight or vessel to Malaysia departed — not the origin of your entire journey.',
   ],
   note: ['说明', 'Note'],
-  ifComingFromChinaSelect: [
+  embarkationFromChina: [
     '从中国来马来西亚选择中国即可，从其它国家来马来西亚请选择实际出发地',
     'If coming from China, select China; if coming from another country, select the actual place of departure.',
   ],
-  submittedForAssistedFill: ['已提交协助填写', 'Submitted for assisted fill'],
-  ourStaffWillFill: [
+  assistanceAsked: ['已提交协助填写', 'Submitted for assisted fill'],
+  assistanceAskedText: [
     '平台将在 24 小时内协助您在官网填写，完成后会在「消息」中通知您。',
     'Our staff will fill in the official form within 24 hours. You will find the result in your messages.',
   ],
@@ -90,19 +90,16 @@ export const arrivalForm = {
     'The mini program did not open. Please check that WeChat is installed',
   ],
   invalidInvite: ['邀请无效', 'Invalid invite'],
-  inviteExpired2: ['邀请已失效，请让好友重新分享', 'Invite expired'],
+  inviteOver: ['邀请已失效，请让好友重新分享', 'Invite expired'],
   submitFailed: ['提交失败，请重试', 'Submit failed'],
-  savedYouAreNotLogged: [
+  addAnotherQuestion: [
     '已保存 {count} 位。不会登录对方账号。是否继续添加下一位出行人？（将清空个人信息，保留行程与住宿）',
     'Saved {count}. You are NOT logged into their account. Add another traveler? (Clears personal info; keeps trip & stay)',
   ],
   addAnother: ['继续添加', 'Add another'],
-  fillNextTravelersPersonalInfo: ['请填写下一位个人信息', 'Fill next traveler’s personal info'],
-  thisPassportNumberBelongs: [
-    '该护照号码已属于「{name}」，请核对',
-    'This passport number belongs to {name}. Please check it',
-  ],
-  isInYourListAlready: [
+  fillNextTraveler: ['请填写下一位个人信息', 'Fill next traveler’s personal info'],
+  passportNoTaken: ['该护照号码已属于「{name}」，请核对', 'This passport number belongs to {name}. Please check it'],
+  nameTaken: [
     '已有同名的「{name}」，请填写护照号码以区分',
     '{name} is in your list already. Enter the passport number to tell them apart',
   ],
@@ -115,7 +112,7 @@ export const arrivalForm = {
   emailFilled: ['已填入邮箱', 'Email filled'],
   takePhoto: ['拍照', 'Take photo'],
   chooseFromAlbum: ['从相册选择', 'Choose from album'],
-  missingFieldsPleaseReview: ['有未识别项，请核对补全', 'Missing fields — please review'],
+  scanHasGaps: ['有未识别项，请核对补全', 'Missing fields — please review'],
   placeReadFromAddress: ['已从地址识别州属、城市、邮编', 'State, city and postcode were read from the address'],
   placeFoundByPostcode: ['已从邮编识别，请核对州属与城市', 'Found by the postcode. Please check state and city'],
   placeReadFromPostcode: [
@@ -130,7 +127,7 @@ export const arrivalForm = {
   ],
   hotelFilled: ['已填入 {hotel}，请核对后提交', 'Filled {hotel} — please review'],
   stayInfoFilled: ['已自动填写住宿信息', 'Stay info filled'],
-  submitOpenOfficialSite: ['提交并跳转官网', 'Submit & open official site'],
+  submitOnOfficialSite: ['提交并跳转官网', 'Submit & open official site'],
   validateEntryInfo: ['入境信息校验', 'Validate entry info'],
   couldNotLoadTheForm: ['无法载入表单', 'Could not load the form'],
   letOurStaffFill: ['请平台协助填写', 'Let our staff fill it in'],
@@ -138,8 +135,8 @@ export const arrivalForm = {
   enterMobileNumber: ['请输入手机号', 'Enter mobile number'],
   enterEmailAccount: ['请输入邮箱账号', 'Enter email account'],
   enterPassportName: ['请输入护照姓名', 'Enter passport name'],
-  passportNo2: ['护照号码', 'Passport No.'],
-  n1Letter8DigitsOr: ['字母+8数字 或 两字母+7数字（共9位）', '1 letter+8 digits or 2 letters+7 digits (9 total)'],
+  passportNoField: ['护照号码', 'Passport No.'],
+  passportNoHint: ['字母+8数字 或 两字母+7数字（共9位）', '1 letter+8 digits or 2 letters+7 digits (9 total)'],
   placeOfBirth: ['出生地', 'Place of Birth'],
   selectPlaceOfBirth: ['请选择出生地', 'Select place of birth'],
   sex: ['性别', 'Sex'],
@@ -152,14 +149,11 @@ export const arrivalForm = {
   selectModeOfTravel: ['请选择入境方式', 'Select mode of travel'],
   departureDate: ['离境日期', 'Departure Date'],
   selectDepartureDate: ['请选择离境日期', 'Select departure date'],
-  lastPortOfEmbarkationBefore: ['抵达马来西亚前的最后出发港口', 'Last Port of Embarkation before Malaysia'],
-  selectLastPortOfEmbarkation: [
-    '请选择抵达马来西亚前的最后出发港口',
-    'Select last port of embarkation before Malaysia',
-  ],
+  embarkation: ['抵达马来西亚前的最后出发港口', 'Last Port of Embarkation before Malaysia'],
+  selectEmbarkation: ['请选择抵达马来西亚前的最后出发港口', 'Select last port of embarkation before Malaysia'],
   flightVesselNo: ['航班/船次/车次', 'Flight / Vessel No.'],
-  enterFlightVesselTransportNo: ['请输入航班/船次/车次', 'Enter flight / vessel / transport No.'],
-  accommodation2: ['住宿类型', 'Accommodation'],
+  enterFlightNo: ['请输入航班/船次/车次', 'Enter flight / vessel / transport No.'],
+  accommodationField: ['住宿类型', 'Accommodation'],
   selectAccommodationType: ['请选择住宿类型', 'Select accommodation type'],
   addressInMalaysia: ['马来西亚地址', 'Address in Malaysia'],
   enterAddressInMalaysia: ['请输入马来西亚地址', 'Enter address in Malaysia'],
@@ -172,21 +166,21 @@ export const arrivalForm = {
   photoAlbumPassport: ['拍照 / 从相册 识别护照', 'Photo / album · Passport'],
   passportScanDone: ['护照识别完成', 'Passport scan done'],
   passportScanTip: ['护照识别说明', 'Passport scan tip'],
-  takeAPhotoOrPick: [
+  passportScanHelp: [
     '可拍照或从相册选择护照个人信息页，系统会识别姓名、性别、国籍、护照号码、护照有效期、出生地、出生日期并自动填入（手机号、邮箱需手动填写）。请保证照片清晰；识别后请逐项核对，未识别的护照字段请手动补全。',
     'Take a photo or pick the passport bio page. We fill name, sex, nationality, passport number, expiry, place of birth and date of birth (phone and email are manual). Use a clear photo; review and complete any missing passport fields.',
   ],
   photoAlbumTicket: ['拍照 / 从相册 识别机票', 'Photo / album · Ticket'],
   ticketScanDone: ['机票识别完成', 'Ticket scan done'],
   ticketScanTip: ['机票识别说明', 'Ticket scan tip'],
-  takeAPhotoOrPick2: [
+  ticketScanHelp: [
     '可拍照或从相册选择机票 / 登机牌，系统会尝试识别抵达日期、离境日期、航班号、入境方式等信息。请确保航司、航班号与日期清晰可见；识别后请核对行程，并根据提示补全未识别项。',
     'Take a photo or pick a ticket / boarding pass from your album. We try to fill arrival / departure dates, flight number, and mode of travel. Keep airline, flight number and dates readable; review and complete any missing trip fields afterward.',
   ],
   photoAlbumAddress: ['拍照 / 从相册 识别地址', 'Photo / album · Address'],
   addressScanDone: ['地址识别完成', 'Address scan done'],
   addressScanTip: ['地址识别说明', 'Address scan tip'],
-  takeAPhotoOrPick3: [
+  addressScanHelp: [
     '可拍照或从相册选择酒店确认函、租房合同或其他含马来西亚地址的图片，系统会尝试识别地址、邮编、州属与城市。请使用英文地址清晰的页面；识别后请核实拼写与邮编，必要时手动修正。',
     'Take a photo or pick a hotel confirmation, tenancy letter, or other Malaysia address document from your album. We try to fill address, postcode, state and city. Prefer clear English address text; verify spelling and postcode and edit if needed.',
   ],

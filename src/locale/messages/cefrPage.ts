@@ -253,35 +253,26 @@ export const cefrPage = {
   moreActions: ['更多操作', 'More actions'],
   age: ['{age}岁 · ', 'Age {age} · '],
   scoringFailed: ['评测失败', 'Scoring failed'],
-  scoringFailedCodeRecordAgain: ['评测失败（{code}），请重录', 'Scoring failed ({code}). Record again'],
-  noAccessToTheMicrophone: [
-    '未获得麦克风权限，请在系统设置中开启',
-    'No access to the microphone. Allow it in the system settings',
-  ],
-  tooShortHoldAtLeast: ['录音太短，请按住按钮至少 0.8 秒', 'Too short — hold at least 0.8s'],
-  noVoiceWasHeardMove: ['未检测到有效声音，请靠近麦克风再试', 'No voice was heard. Move closer to the microphone'],
-  theQuestionHasNoWord: ['题目缺少单词，请刷新后重试', 'The question has no word. Start the test again'],
-  thisRecordingFormatIsNot: [
-    '录音格式不兼容，请更新应用后重试',
-    'This recording format is not supported. Update the app',
-  ],
-  speakingTestsAreNotSet: [
-    '口语评测服务未配置，请联系管理员',
-    'Speaking tests are not set up. Contact the administrator',
-  ],
-  theAppidAndApikeyOf: [
+  scoringFailedWithCode: ['评测失败（{code}），请重录', 'Scoring failed ({code}). Record again'],
+  micDenied: ['未获得麦克风权限，请在系统设置中开启', 'No access to the microphone. Allow it in the system settings'],
+  recordingTooShort: ['录音太短，请按住按钮至少 0.8 秒', 'Too short — hold at least 0.8s'],
+  recordingSilent: ['未检测到有效声音，请靠近麦克风再试', 'No voice was heard. Move closer to the microphone'],
+  wordMissing: ['题目缺少单词，请刷新后重试', 'The question has no word. Start the test again'],
+  formatNotSupported: ['录音格式不兼容，请更新应用后重试', 'This recording format is not supported. Update the app'],
+  speakingNotSetUp: ['口语评测服务未配置，请联系管理员', 'Speaking tests are not set up. Contact the administrator'],
+  speakingKeysMismatch: [
     '讯飞 AppID 与 APIKey 不匹配，请核对控制台三项密钥',
     'The AppID and APIKey of the speaking service do not match',
   ],
-  speakingTestsAreNotAvailable: ['口语评测服务暂不可用，请稍后重试', 'Speaking tests are not available now. Try later'],
-  theScoringServiceCannotBe: [
+  speakingUnavailable: ['口语评测服务暂不可用，请稍后重试', 'Speaking tests are not available now. Try later'],
+  scoringUnreachable: [
     '评测连接失败，请检查网络或小程序 socket 合法域名',
     'The scoring service cannot be reached. Check your network',
   ],
-  networkErrorCheckItAnd: ['网络异常，请检查网络后重录', 'Network error. Check it and record again'],
-  scoringIsNotAvailableNow: ['评测服务暂时不可用，请稍后重录', 'Scoring is not available now. Record again later'],
-  playbackFailedCheckYourNetwork: ['语音播放失败，请检查网络', 'Playback failed. Check your network'],
-  theSpeakingServiceIsNot: [
+  scoringNetworkError: ['网络异常，请检查网络后重录', 'Network error. Check it and record again'],
+  scoringUnavailable: ['评测服务暂时不可用，请稍后重录', 'Scoring is not available now. Record again later'],
+  playbackFailed: ['语音播放失败，请检查网络', 'Playback failed. Check your network'],
+  speakingNotActivated: [
     '当前应用未开通对应讯飞口语评测服务，请确认已添加「语音评测suntone」',
     'The speaking service is not activated: “语音评测suntone” is missing',
   ],

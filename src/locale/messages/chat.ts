@@ -73,22 +73,22 @@ export const chat = {
 
   previousMonth: ['上个月', 'Previous month'],
   nextMonth: ['下个月', 'Next month'],
-  daysWithAGreenDot: ['绿点表示有聊天记录，点击可跳转', 'Days with a green dot have messages. Tap one to go there'],
-  thisSchoolIsNotKnown: ['机构无效', 'This school is not known'],
+  calendarHint: ['绿点表示有聊天记录，点击可跳转', 'Days with a green dot have messages. Tap one to go there'],
+  schoolUnknown: ['机构无效', 'This school is not known'],
   removeTheQuote: ['取消引用', 'Remove the quote'],
   photosAndVideos: ['照片和视频', 'Photos and videos'],
-  quickRepliesThatYouHave: ['发送过的快捷回复会出现在这里', 'Quick replies that you have sent appear here'],
-  noQuickRepliesYetAdd: [
+  recentRepliesHint: ['发送过的快捷回复会出现在这里', 'Quick replies that you have sent appear here'],
+  noRepliesOfPromoter: [
     '暂无快捷回复，可在「分享 → 客服设置」中添加',
     'No quick replies yet — add them in Share → CS settings',
   ],
-  noQuickRepliesYet2: [
+  noRepliesOfSchool: [
     '暂无快捷回复，可在「我的 → 客服设置」中添加',
     'No quick replies yet — add them in Profile → Support settings',
   ],
   picture: ['图片', 'Picture'],
   video: ['视频', 'Video'],
-  backToTheNewestMessage: ['回到最新消息', 'Back to the newest message'],
-  thisFileIsGonePlease: ['文件无效，请重新选择', 'This file is gone. Please choose it again'],
+  backToNewest: ['回到最新消息', 'Back to the newest message'],
+  fileIsGone: ['文件无效，请重新选择', 'This file is gone. Please choose it again'],
   keyboard: ['键盘', 'Keyboard'],
 } satisfies MessageFamily

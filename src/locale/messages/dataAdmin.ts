@@ -161,5 +161,5 @@ export const dataAdmin = {
   hubDeleteTitle: ['删除内容', 'Delete item'],
   hubDeleteContent: ['确定删除「{title}」？', 'Delete “{title}”?'],
 
-  correctionsByStaffArePublished: ['平台对其中内容的修改将一并上线。', ' Corrections by staff are published with it.'],
+  withStaffCorrections: ['平台对其中内容的修改将一并上线。', ' Corrections by staff are published with it.'],
 } satisfies MessageFamily

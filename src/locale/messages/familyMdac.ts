@@ -69,18 +69,18 @@ export const familyMdac = {
   stayMarkCancel: ['取消', 'Cancel'],
   stayMarkFail: ['保存失败，请重试', 'Save failed, please retry'],
 
-  cardsThatUsersHand: [
+  adminIntro: [
     '用户在小程序提交后，在此开始提交马来西亚 MDAC 官网',
     'Cards that users hand in are submitted to the official MDAC site from here',
   ],
   mdacArriveCard: ['MDAC 入境卡', 'MDAC Arrive Card'],
   share: ['分享', 'Share'],
-  isThisTripOver: ['上次行程已结束？', 'Is this trip over?'],
-  clearTripAndStay: ['清空行程和住宿，填写新行程', 'Clear trip and stay for the next one'],
+  newTripQuestion: ['上次行程已结束？', 'Is this trip over?'],
+  newTripHint: ['清空行程和住宿，填写新行程', 'Clear trip and stay for the next one'],
   mdacRegistration: ['MDAC 登记', 'MDAC registration'],
   pageCannotBeOpened: ['无法打开页面', 'The page cannot be opened'],
-  mdacAssistServiceNotice: ['MDAC 辅助填写服务说明', 'MDAC Assist Service Notice'],
-  lastUpdated20260806: ['最后更新：2026-08-06', 'Last updated: 2026-08-06'],
+  noticeTitle: ['MDAC 辅助填写服务说明', 'MDAC Assist Service Notice'],
+  noticeUpdated: ['最后更新：2026-08-06', 'Last updated: 2026-08-06'],
   relatedLinks: ['相关链接', 'Related links'],
   arrival: ['抵达', 'Arrival'],
   passport: ['护照', 'Passport'],
@@ -90,52 +90,49 @@ export const familyMdac = {
   fillIn: ['开始提交', 'Fill in'],
   markDone: ['标记完成', 'Mark done'],
   cancel: ['取消协助', 'Cancel'],
-  thisRequestHasNoForm: ['表单数据缺失', 'This request has no form'],
+  requestWithoutForm: ['表单数据缺失', 'This request has no form'],
   couldNotLoadTheForm: ['无法载入表单', 'Could not load the form'],
   updated: ['已更新', 'Updated'],
   markAsDone: ['标记完成', 'Mark as done'],
-  pinFromTheOfficialSite: ['官网提交成功后的 PIN（可留空）', 'PIN from the official site (optional)'],
+  pinHint: ['官网提交成功后的 PIN（可留空）', 'PIN from the official site (optional)'],
   cancelThisRequest: ['取消协助填写', 'Cancel this request'],
-  cancelThisUsersRequest: ['确认取消该用户的协助填写请求？', "Cancel this user's request for assisted filling?"],
+  cancelRequestQuestion: ['确认取消该用户的协助填写请求？', "Cancel this user's request for assisted filling?"],
   cancelIt: ['取消协助', 'Cancel it'],
   back: ['返回', 'Back'],
   notNow: ['暂不同意', 'Not now'],
   agree: ['同意并继续', 'Agree'],
-  readTheFullServiceNotice: ['阅读《MDAC 辅助填写服务说明》', 'Read the full service notice'],
-  iHaveReadAndAgree: ['我已阅读并同意以上内容', 'I have read and agree to the above'],
-  goOnWithTheCard: ['继续使用登录前填写的入境卡？', 'Go on with the card from before you signed in?'],
-  willJoinYourTravelers: [
+  readNotice: ['阅读《MDAC 辅助填写服务说明》', 'Read the full service notice'],
+  agreeToAbove: ['我已阅读并同意以上内容', 'I have read and agree to the above'],
+  guestCardTitle: ['继续使用登录前填写的入境卡？', 'Go on with the card from before you signed in?'],
+  guestCardText: [
     '「{names}」将加入您的入境信息，并从本机的访客资料中移除。',
     '{names} will join your travelers, and will no longer be kept for guests of this phone.',
   ],
   add: ['加入', 'Add'],
   no: ['不加入', 'No'],
   pending: ['待处理', 'Pending'],
-  noRequestsAreWaiting: ['暂无待处理协助填写', 'No requests are waiting'],
-  nothingIsDoneYet: ['暂无已完成记录', 'Nothing is done yet'],
-  nothingWasCancelled: ['暂无已取消记录', 'Nothing was cancelled'],
-  openingTheOfficialSite: ['正在打开马来西亚移民局官网…', 'Opening the official site…'],
-  thereIsNoFormTo: [
+  noPendingRequests: ['暂无待处理协助填写', 'No requests are waiting'],
+  noDoneRequests: ['暂无已完成记录', 'Nothing is done yet'],
+  noCancelledRequests: ['暂无已取消记录', 'Nothing was cancelled'],
+  siteOpening: ['正在打开马来西亚移民局官网…', 'Opening the official site…'],
+  siteWithoutForm: [
     '未找到待提交数据，请在 App 内重新填写',
     'There is no form to fill in. Please complete it in the app again',
   ],
-  aBrowserCannotFillIn: [
+  siteNotInBrowser: [
     '浏览器无法自动填写官网表单，请在官网手动填写',
     'A browser cannot fill in the official form for you. Please fill it in by hand',
   ],
-  prefillingTheFormForYou: [
-    '正在为您预填登记表…（官网控制台插件报错可忽略，不影响填表）',
-    'Prefilling the form for you…',
-  ],
-  weHaveTriedToPrefill: [
+  sitePrefilling: ['正在为您预填登记表…（官网控制台插件报错可忽略，不影响填表）', 'Prefilling the form for you…'],
+  sitePrefillTried: [
     '已尝试预填，请核对官网表单并完成验证码',
     'We have tried to prefill the form. Please check it and enter the captcha',
   ],
-  pleaseFillInWhatIs: [
+  sitePrefillGaps: [
     '请手动核对并填写剩余项，完成验证码后提交',
     'Please fill in what is missing, enter the captcha and submit',
   ],
-  prefilledPleaseCheckTheDetails: [
+  sitePrefilled: [
     '预填完成，请核对信息并完成验证码后点击 SUBMIT',
     'Prefilled. Please check the details, enter the captcha and tap SUBMIT',
   ],

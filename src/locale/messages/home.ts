@@ -95,9 +95,9 @@ export const home = {
   noMatches: ['暂无匹配内容', 'No matches'],
   nothingHereYet: ['暂无内容', 'Nothing here yet'],
   checkYourNetwork: ['请检查网络', 'Check your network'],
-  itDidNotOpenPlease: ['打开失败，请从首页再进', 'It did not open. Please try again from the home page.'],
+  shareOpenFailed: ['打开失败，请从首页再进', 'It did not open. Please try again from the home page.'],
   openingThePromotion: ['正在打开推广…', 'Opening the promotion…'],
   loadingTheSchool: ['正在加载机构…', 'Loading the school…'],
   openingTheArrivalCard: ['正在打开入境卡…', 'Opening the arrival card…'],
-  theFirstTimeTakesA: ['首次打开需下载内容包，请稍候', 'The first time takes a little longer'],
+  firstOpeningHint: ['首次打开需下载内容包，请稍候', 'The first time takes a little longer'],
 } satisfies MessageFamily

@@ -247,42 +247,39 @@ export const login = {
   captchaDragHint: ['请在下方完成滑块验证', 'Complete the slider below'],
   smsCodeTtlHint: ['5分钟内有效', 'Valid 5 min'],
 
-  everythingInOnePlace: ['一站式服务平台', 'Everything in one place'],
-  serverDidNotSignYou: ['登录响应异常', 'The server did not sign you in. Please try again'],
-  codeIsWrongOrHas: ['验证码错误或已过期', 'The code is wrong or has expired'],
-  turnOnMobileData: ['请开启蜂窝网络后再试', 'Turn on mobile data and try again'],
-  appleDidNotSayWho: ['未获取到 Apple identityToken', 'Apple sign-in failed. Please try again'],
-  appleSignInHasExpired: ['Apple 登录凭证已过期，请重新授权', 'The Apple sign-in has expired. Please try again'],
+  subtitle: ['一站式服务平台', 'Everything in one place'],
+  answerWithoutSession: ['登录响应异常', 'The server did not sign you in. Please try again'],
+  codeRefused: ['验证码错误或已过期', 'The code is wrong or has expired'],
+  mobileDataOff: ['请开启蜂窝网络后再试', 'Turn on mobile data and try again'],
+  appleWithoutToken: ['未获取到 Apple identityToken', 'Apple sign-in failed. Please try again'],
+  appleExpired: ['Apple 登录凭证已过期，请重新授权', 'The Apple sign-in has expired. Please try again'],
   carrierDidNotConfirm: ['一键登录未返回凭证', 'The carrier did not confirm the number'],
-  wechatDidNotOpen: ['打开微信超时，请重试', 'WeChat did not open in time. Please try again'],
+  wechatTimedOut: ['打开微信超时，请重试', 'WeChat did not open in time. Please try again'],
   wechatGaveNoCode: ['未获取到微信授权 code', 'WeChat sign-in failed. Please try again'],
-  wechatSignInFailedPlease: ['微信授权失败，请重试', 'WeChat sign-in failed. Please try again'],
-  immersiveEnglishSpeakWithConfidence: ['沉浸式英语环境，敢开口、敢表达', 'Immersive English — speak with confidence'],
-  handpickedCozyStaysFeelAt: ['精选安心住宿，让孩子宾至如归', 'Handpicked cozy stays, feel at home'],
+  wechatFailed: ['微信授权失败，请重试', 'WeChat sign-in failed. Please try again'],
+  sloganEnglish: ['沉浸式英语环境，敢开口、敢表达', 'Immersive English — speak with confidence'],
+  sloganStay: ['精选安心住宿，让孩子宾至如归', 'Handpicked cozy stays, feel at home'],
   sports: ['运动', 'Sports'],
-  sunshineSportsThatGrowWith: ['阳光户外运动，活力伴成长', 'Sunshine sports that grow with kids'],
-  learnWhileYouExploreMalaysia: ['边游边学，玩转马来西亚', 'Learn while you explore Malaysia'],
-  liveLocalSeeABigger: ['融入当地生活，看见更大的世界', 'Live local, see a bigger world'],
-  pleaseInstallWechatFirst: ['请先安装微信客户端', 'Please install WeChat first'],
-  thisVersionOfTheApp: ['当前安装包未包含微信登录，请改用其它方式', 'This version of the app has no WeChat sign-in'],
-  wechatDoesNotKnowThis: [
+  sloganSport: ['阳光户外运动，活力伴成长', 'Sunshine sports that grow with kids'],
+  sloganTravel: ['边游边学，玩转马来西亚', 'Learn while you explore Malaysia'],
+  sloganLife: ['融入当地生活，看见更大的世界', 'Live local, see a bigger world'],
+  wechatNotInstalled: ['请先安装微信客户端', 'Please install WeChat first'],
+  wechatNotSupported: ['当前安装包未包含微信登录，请改用其它方式', 'This version of the app has no WeChat sign-in'],
+  wechatUnknownApp: [
     '微信登录校验失败：请核对开放平台 Android 包名与应用签名',
     'WeChat does not know this version of the app',
   ],
-  turnOnMobileDataWith: [
+  carrierNeedsMobileData: [
     '请关闭「仅 Wi‑Fi」，开启蜂窝数据；双卡时请把中国移动/联通/电信设为默认上网卡',
     'Turn on mobile data. With two SIM cards, use the one of China Mobile, Unicom or Telecom for data',
   ],
-  thisSimCardOrNetwork: [
+  carrierNotSupported: [
     '当前上网卡或环境不支持一键登录（需中国三大运营商 SIM，并尽量在国内蜂窝网络）',
     'This SIM card or network has no one-tap sign-in. It needs a Chinese carrier, best within China',
   ],
-  oneTapSignInTimed: [
+  carrierTimedOut: [
     '一键登录超时，请检查蜂窝网络后重试，或改用密码登录',
     'One-tap sign-in timed out. Check your mobile data, or sign in with your password',
   ],
-  notAvailableRightNowPlease: [
-    '本机号一键登录暂不可用，请改用密码登录',
-    'Not available right now. Please use your password',
-  ],
+  carrierFailed: ['本机号一键登录暂不可用，请改用密码登录', 'Not available right now. Please use your password'],
 } satisfies MessageFamily

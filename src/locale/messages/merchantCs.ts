@@ -44,12 +44,9 @@ export const merchantCs = {
 
   closeIdleChats: ['闲置自动关闭', 'Close idle chats'],
   chatSettings: ['推广客服设置', 'CS settings'],
-  answersTheFirstMessage: [
-    '客户首次发消息后自动回复（中/英）',
-    'Answers the first message of a customer (Chinese or English)',
-  ],
+  welcomeHint: ['客户首次发消息后自动回复（中/英）', 'Answers the first message of a customer (Chinese or English)'],
   chineseWelcome: ['中文欢迎语', 'Chinese welcome'],
-  closesAChatInWhich: [
+  autoCloseHint: [
     '双方超过该天数无新消息则关闭会话（1–90 天）',
     'Closes a chat in which nobody has written for this many days (1–90)',
   ],

@@ -116,7 +116,7 @@ export const mine = {
   avatarChangeLimit: ['{days} 天内最多修改 {max} 次头像，已达上限', 'Avatar limit: {max} changes per {days} days'],
   completeProfileGo: ['去完善', 'Complete'],
 
-  changeYourInitialPasswordNow: [
+  initialPasswordHint: [
     '请立即修改初始登录密码，否则无法使用下单、消息等功能',
     'Change your initial password now to order and send messages',
   ],

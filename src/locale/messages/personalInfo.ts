@@ -22,7 +22,7 @@ export const personalInfo = {
   comingSoon: ['即将开放', 'Coming soon'],
   avatarSaved: ['头像已更新', 'Avatar updated'],
 
-  thereIsNoPicture: ['图片无效', 'There is no picture'],
+  pictureMissing: ['图片无效', 'There is no picture'],
   pictureCouldNotBeRead: ['无法读取图片', 'The picture could not be read'],
   oneMoment: ['处理中', 'One moment'],
   pictureCouldNotBeCropped: ['裁剪失败', 'The picture could not be cropped'],
@@ -34,9 +34,9 @@ export const personalInfo = {
   larger: ['放大', 'Larger'],
   startOver: ['恢复默认', 'Start over'],
   cropPicture: ['裁剪头像', 'Crop Picture'],
-  dragToMoveSlideOr: ['拖动调整位置 · 滑条或双指缩放', 'Drag to move · Slide or pinch to zoom'],
-  cropPicture2: ['裁剪图片', 'Crop Picture'],
-  dragToMoveCroppedTo: ['拖动调整位置 · 裁剪为正方形', 'Drag to move · Cropped to a square'],
+  cropHint: ['拖动调整位置 · 滑条或双指缩放', 'Drag to move · Slide or pinch to zoom'],
+  cropTitle: ['裁剪图片', 'Crop Picture'],
+  cropHintSquare: ['拖动调整位置 · 裁剪为正方形', 'Drag to move · Cropped to a square'],
   cropBookCover: ['裁剪教材封面', 'Crop Book Cover'],
-  dragToMoveCroppedAs: ['拖动调整位置 · 裁剪为书本比例', 'Drag to move · Cropped as a book cover'],
+  cropHintCover: ['拖动调整位置 · 裁剪为书本比例', 'Drag to move · Cropped as a book cover'],
 } satisfies MessageFamily

@@ -22,7 +22,7 @@ export const push = {
 
   newMessage: ['新消息', 'New message'],
   newDeviceSigned: ['其他设备登录提醒', 'New device signed in'],
-  yourAccountWasJustUsed: [
+  newDeviceText: [
     '您的账号刚在另一台设备登录。如非本人操作，请在账号安全中退出该设备。',
     'Your account was just used to sign in on another device. If this was not you, sign that device out in Account security.',
   ],

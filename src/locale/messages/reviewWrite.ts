@@ -94,7 +94,7 @@ export const reviewWrite = {
   remove: ['移除', 'Remove'],
   followUpCannotBeAdded: ['当前不可追加评价', 'A follow-up cannot be added now'],
   reviewCouldNotBeLoaded: ['加载评价失败', 'The review could not be loaded'],
-  thisReviewCannotBeEdited: ['当前不可修改评价', 'This review cannot be edited now'],
+  editClosed: ['当前不可修改评价', 'This review cannot be edited now'],
   followUpPublished: ['追评已发布', 'Follow-up published'],
   onceYouSend: ['温馨提示：本次修改提交后将「无法再次修改」', 'Once you send this, it cannot be edited again.'],
   sendYourChanges: ['确认提交', 'Send your changes?'],

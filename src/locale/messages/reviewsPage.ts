@@ -100,9 +100,9 @@ export const reviewsPage = {
   mediaOnly: ['含多媒体评价', 'Media review'],
 
   writeAReview: ['写评价', 'Write a review'],
-  thisLinkIsNotValid: ['参数错误', 'This link is not valid'],
+  linkInvalid: ['参数错误', 'This link is not valid'],
   allReviews: ['全部评价', 'All reviews'],
-  onlyTheNewestReviewsAre: ['只显示最新的 {count} 条评价', 'Only the newest {count} reviews are shown'],
+  newestOnly: ['只显示最新的 {count} 条评价', 'Only the newest {count} reviews are shown'],
   studentReviews: ['学员评价', 'Student reviews'],
   addToYourReview: ['继续补充你的体验…', 'Add to your review…'],
   shareYourExperience: ['分享你的真实体验…', 'Share your experience…'],

@@ -75,11 +75,11 @@ export const travel = {
   hubDepartureSub: ['返程清点', 'Final checklist'],
 
   durianGroupBuy: ['榴莲拼团', 'Durian group buy'],
-  malaysiaDurianSeasonGroupBuy: ['马来西亚榴莲季 · 拼团大优惠', 'Malaysia Durian Season · Group Buy'],
+  durianShareTitle: ['马来西亚榴莲季 · 拼团大优惠', 'Malaysia Durian Season · Group Buy'],
   origin: ['产地介绍', 'Origin'],
   varieties: ['品种介绍', 'Varieties'],
   groupBuyInfo: ['拼团说明', 'Group buy info'],
-  rm10034Fruits: ['RM100 3~4个果(根据果型及大小)', 'RM100 · 3–4 fruits (by size & grade)'],
+  durianPrice: ['RM100 3~4个果(根据果型及大小)', 'RM100 · 3–4 fruits (by size & grade)'],
   howItWorks: ['拼团流程', 'How it works'],
   share: ['分享给好友', 'Share'],
   onlineInquiry: ['在线咨询', 'Online inquiry'],

@@ -29,7 +29,7 @@ export async function fetchMyrCnyRate(): Promise<MyrCnyRate> {
   })
   const { rate, date, message } = readAnswerBody(data)
   if (isSuccess(statusCode) && toText(rate)) return { rate: toText(rate), date: toText(date), fetchedAt: Date.now() }
-  throw new ApiError(toText(message) || t('common.couldNotLoadTheExchange'), { statusCode })
+  throw new ApiError(toText(message) || t('common.rateLoadFailed'), { statusCode })
 }
 
 /** For the next start. A rate is shown however old it is. */

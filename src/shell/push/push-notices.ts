@@ -86,7 +86,7 @@ export function showSecurityLoginAlert(message: LooseRecord): boolean {
   const deviceId = firstText(payload, 'excludeDeviceId') || firstText(message, 'excludeDeviceId')
   if (deviceId && deviceId !== 'unknown' && deviceId === getDeviceId()) return false
   const title = either('title') || t('push.newDeviceSigned')
-  const text = firstText(message, 'content', 'body') || firstText(payload, 'body') || t('push.yourAccountWasJustUsed')
+  const text = firstText(message, 'content', 'body') || firstText(payload, 'body') || t('push.newDeviceText')
   const key = either('messageId') || `${either('deviceLabel')}:${title}:${firstCodePoints(text, 40)}`
   if (toText(storage.get(LAST_ALERT_KEY)) === key) return false
   storage.set(LAST_ALERT_KEY, key)

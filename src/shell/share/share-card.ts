@@ -150,12 +150,12 @@ async function send(card: ShareCard, ways: readonly ((card: ShareCard) => Promis
 export async function getWeixinShareService(): Promise<ShareService> {
   const service = shareServices().find(({ id }) => id === 'weixin')
   if (service) return service
-  throw new Error(t('common.wechatWasNotFoundPlease'))
+  throw new Error(t('common.wechatNotFound'))
 }
 
 export async function showShareFailureDialog(href: string, error: unknown): Promise<ShareOutcome> {
   const err = shareFailureText(error) || t('common.wechatDidNotOpen')
-  const advice = t('common.checkThatWechatIsInstalled')
+  const advice = t('common.shareFailedHint')
   const wantsCopy = await showDialog({
     title: t('common.couldNotShareWithWechat'),
     text: `${err}\n\n${advice}`,

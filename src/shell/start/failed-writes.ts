@@ -9,8 +9,8 @@ export function reportFailedWrites(): void {
     if (hasTold) return
     hasTold = true
     void showDialog({
-      title: t('common.storageIsFullOrUnavailable'),
-      text: t('common.recentChangesMayBeLost'),
+      title: t('common.storageFailed'),
+      text: t('common.storageFailedText'),
       noCancel: true,
     })
   })

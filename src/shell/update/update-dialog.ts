@@ -53,8 +53,8 @@ export async function showUpdateDialog(info: AppUpdateInfo, forced: boolean): Pr
 function askToUpdate({ title, latestVersion, notes }: AppUpdateInfo, forced: boolean): Promise<boolean> {
   const version = toText(latestVersion) && `${t('aboutApp.version')} ${toText(latestVersion)}`
   return showDialog({
-    title: toText(title) || t('aboutApp.updateAvailable2'),
-    text: [version, toText(notes)].filter(Boolean).join('\n') || t('aboutApp.newVersionIsAvailable'),
+    title: toText(title) || t('aboutApp.newVersionTitle'),
+    text: [version, toText(notes)].filter(Boolean).join('\n') || t('aboutApp.newVersionText'),
     confirmText: t('aboutApp.update'),
     cancelText: t('aboutApp.later'),
     noCancel: forced,

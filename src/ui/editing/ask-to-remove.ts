@@ -5,7 +5,7 @@ import { showDialog } from '@/phone/layers/feedback'
 export function askToRemove(what: MessageKey): Promise<boolean> {
   return showDialog({
     title: t('instEdit.deleteWhat', { what: t(what) }),
-    text: t('instEdit.thisCantBeUndone'),
+    text: t('instEdit.noUndo'),
     confirmText: t('instEdit.tagDelete'),
     isHarmful: true,
   })

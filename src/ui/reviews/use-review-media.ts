@@ -16,7 +16,7 @@ interface ReviewMedia {
 }
 
 function publicVideoOptions(): Omit<VideoRequest, 'sources'> {
-  return { failureText: t('instDetail.thisVideoCannotBePlayed'), staysOnFailure: true }
+  return { failureText: t('instDetail.videoNotPlayable'), staysOnFailure: true }
 }
 
 /** Plays and shows what reviews bring along: `<ReviewMediaGrid v-bind="mediaGridOf(review)" />`. */

@@ -71,7 +71,7 @@ export function useVoiceHold(options: VoiceHoldOptions) {
       startRecording(RECORD_MAX_MS, 'wav').then(countSeconds, () => {})
     } catch (error) {
       discard()
-      tell(error, t('common.recordingCouldNotBeStarted'))
+      tell(error, t('common.recordingNotStarted'))
     }
   }
 
@@ -108,7 +108,7 @@ export function useVoiceHold(options: VoiceHoldOptions) {
         return
       }
     } catch (error) {
-      tell(error, t('common.recordingFailedPleaseTryAgain'))
+      tell(error, t('common.recordingFailed'))
     }
     if (mine === take) discard()
   }
@@ -127,7 +127,7 @@ export function useVoiceHold(options: VoiceHoldOptions) {
       if (!transcript.value) showToast(toText(answer.asrError) || t('reviewWrite.noTranscript'), { duration: 2500 })
     } catch (error) {
       if (mine !== take) return
-      tell(error, t('common.thatCouldNotBeRecognised'))
+      tell(error, t('common.recognitionFailedRetry'))
       if (options.keepsUnrecognised && recorded.value) phase.value = 'reviewing'
       else discard()
     }
@@ -146,10 +146,10 @@ export function useVoiceHold(options: VoiceHoldOptions) {
     }
   }
 
-  const sendVoice = () => sendFromPanel(options.useVoice, t('common.uploadFailedPleaseTryAgain'))
+  const sendVoice = () => sendFromPanel(options.useVoice, t('common.uploadFailedRetry'))
 
   async function sendText(): Promise<void> {
-    if (!transcript.value) return showToast(t('common.thereIsNoText'))
+    if (!transcript.value) return showToast(t('common.nothingToSend'))
     await sendFromPanel(voice => options.useText(transcript.value, voice), t('chat.sendFailed'))
   }
 

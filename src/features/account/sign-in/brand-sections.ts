@@ -11,26 +11,26 @@ export const BRAND_SECTIONS: readonly [BrandSection, ...BrandSection[]] = [
   {
     key: 'english',
     name: 'cart.categoryEnglish',
-    slogan: 'login.immersiveEnglishSpeakWithConfidence',
+    slogan: 'login.sloganEnglish',
   },
   {
     key: 'stay',
     name: 'cart.categoryStay',
-    slogan: 'login.handpickedCozyStaysFeelAt',
+    slogan: 'login.sloganStay',
   },
   {
     key: 'sport',
     name: 'login.sports',
-    slogan: 'login.sunshineSportsThatGrowWith',
+    slogan: 'login.sloganSport',
   },
   {
     key: 'travel',
     name: 'cart.categoryTravel',
-    slogan: 'login.learnWhileYouExploreMalaysia',
+    slogan: 'login.sloganTravel',
   },
   {
     key: 'life',
     name: 'cart.categoryLife',
-    slogan: 'login.liveLocalSeeABigger',
+    slogan: 'login.sloganLife',
   },
 ]

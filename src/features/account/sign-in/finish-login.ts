@@ -19,7 +19,7 @@ const LEFT_OVERS = ['mdac_form_draft_v1', 'mdac_pending_submit_v1']
 
 /** Takes up the new session and leaves the panel by `leave`, which says whether the person got where they wanted. */
 export async function finishLogin(answer: LoginResponse, leave: () => Promise<boolean>): Promise<void> {
-  if (!answer.token || !toSessionUser(answer.user)) throw new Error(t('login.serverDidNotSignYou'))
+  if (!answer.token || !toSessionUser(answer.user)) throw new Error(t('login.answerWithoutSession'))
   setSession(answer)
   clearBiometricAfterKick()
   LEFT_OVERS.forEach(key => storage.remove(key))

@@ -64,7 +64,7 @@ function createLoginPanel(options: LoginPanelOptions) {
   async function signInWithOwnNumber(): Promise<void> {
     if (canAskCarrier()) return signIn(signInByCarrier)
     carrierNumber.value = null
-    showToast(t('login.turnOnMobileData'))
+    showToast(t('login.mobileDataOff'))
   }
 
   async function leave(): Promise<boolean> {

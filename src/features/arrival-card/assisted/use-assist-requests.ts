@@ -32,7 +32,7 @@ export function useAssistRequests() {
 
   /** The request stays open until it is marked. */
   function openOfficialFill({ form }: MdacAssistSubmission): void {
-    if (!isRecord(form)) showToast(t('familyMdac.thisRequestHasNoForm'))
+    if (!isRecord(form)) showToast(t('familyMdac.requestWithoutForm'))
     else if (!saveMdacPendingSubmit(form)) showToast(t('familyMdac.couldNotLoadTheForm'))
     else void pushPage('/subPkg/mdac-webview/mdac-webview?autofill=1')
   }
@@ -49,7 +49,7 @@ export function useAssistRequests() {
   async function markDone({ id }: MdacAssistSubmission): Promise<void> {
     const pin = await askForText({
       title: t('familyMdac.markAsDone'),
-      placeholder: t('familyMdac.pinFromTheOfficialSite'),
+      placeholder: t('familyMdac.pinHint'),
       maxLength: 64,
       about: id,
     })
@@ -61,7 +61,7 @@ export function useAssistRequests() {
       mark: id,
       confirm: {
         title: t('familyMdac.cancelThisRequest'),
-        text: t('familyMdac.cancelThisUsersRequest'),
+        text: t('familyMdac.cancelRequestQuestion'),
         confirmText: t('familyMdac.cancelIt'),
         cancelText: t('familyMdac.back'),
         isHarmful: true,

@@ -10,13 +10,13 @@ import { buildFillScript, COMPAT_SCRIPT, DONE_PROBE, FORM_PROBE } from './page-s
 import { buildMdacAutofillPayload } from './payload'
 
 export const AUTOFILL_TIPS = {
-  opening: 'familyMdac.openingTheOfficialSite',
-  nothing: 'familyMdac.thereIsNoFormTo',
-  impossible: 'familyMdac.aBrowserCannotFillIn',
-  filling: 'familyMdac.prefillingTheFormForYou',
-  tried: 'familyMdac.weHaveTriedToPrefill',
-  byHand: 'familyMdac.pleaseFillInWhatIs',
-  done: 'familyMdac.prefilledPleaseCheckTheDetails',
+  opening: 'familyMdac.siteOpening',
+  nothing: 'familyMdac.siteWithoutForm',
+  impossible: 'familyMdac.siteNotInBrowser',
+  filling: 'familyMdac.sitePrefilling',
+  tried: 'familyMdac.sitePrefillTried',
+  byHand: 'familyMdac.sitePrefillGaps',
+  done: 'familyMdac.sitePrefilled',
 } satisfies Record<string, MessageKey>
 
 /** Injections, and looks for a web view that isn't there yet, count together. */

@@ -7,8 +7,8 @@ const FIELD_TEXTS = {
   email: { caption: 'personalInfo.email', placeholder: 'arrivalForm.enterEmailAccount' },
   name: { caption: 'instEdit.detailTeacherName', placeholder: 'arrivalForm.enterPassportName' },
   passportNo: {
-    caption: 'arrivalForm.passportNo2',
-    placeholder: 'arrivalForm.n1Letter8DigitsOr',
+    caption: 'arrivalForm.passportNoField',
+    placeholder: 'arrivalForm.passportNoHint',
   },
   nationality: { caption: 'cefrPage.nationality', placeholder: 'learner.selectNationality' },
   dob: { caption: 'cefrPage.birthDate', placeholder: 'learner.selectBirthDate' },
@@ -22,15 +22,15 @@ const FIELD_TEXTS = {
   travelMode: { caption: 'arrivalForm.modeOfTravel', placeholder: 'arrivalForm.selectModeOfTravel' },
   departureDate: { caption: 'arrivalForm.departureDate', placeholder: 'arrivalForm.selectDepartureDate' },
   lastPort: {
-    caption: 'arrivalForm.lastPortOfEmbarkationBefore',
-    placeholder: 'arrivalForm.selectLastPortOfEmbarkation',
+    caption: 'arrivalForm.embarkation',
+    placeholder: 'arrivalForm.selectEmbarkation',
   },
   flightNo: {
     caption: 'arrivalForm.flightVesselNo',
-    placeholder: 'arrivalForm.enterFlightVesselTransportNo',
+    placeholder: 'arrivalForm.enterFlightNo',
   },
   accommodation: {
-    caption: 'arrivalForm.accommodation2',
+    caption: 'arrivalForm.accommodationField',
     placeholder: 'arrivalForm.selectAccommodationType',
   },
   address1: {

@@ -48,7 +48,7 @@ function createArrivalForm() {
     const clearThese = open.whileSameTraveler(() => clear(fields))
     const isConfirmed = await showDialog({
       title,
-      text: t('arrivalForm.whatIsFilledInHere'),
+      text: t('arrivalForm.clearStepWarning'),
       confirmText: t('arrivalForm.clear'),
       isHarmful: true,
     })

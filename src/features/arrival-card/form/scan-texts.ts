@@ -7,18 +7,18 @@ export const SCAN_TEXTS: Record<ScanKind, Record<'button' | 'done' | 'helpTitle'
     button: 'arrivalForm.photoAlbumPassport',
     done: 'arrivalForm.passportScanDone',
     helpTitle: 'arrivalForm.passportScanTip',
-    help: 'arrivalForm.takeAPhotoOrPick',
+    help: 'arrivalForm.passportScanHelp',
   },
   flight: {
     button: 'arrivalForm.photoAlbumTicket',
     done: 'arrivalForm.ticketScanDone',
     helpTitle: 'arrivalForm.ticketScanTip',
-    help: 'arrivalForm.takeAPhotoOrPick2',
+    help: 'arrivalForm.ticketScanHelp',
   },
   address: {
     button: 'arrivalForm.photoAlbumAddress',
     done: 'arrivalForm.addressScanDone',
     helpTitle: 'arrivalForm.addressScanTip',
-    help: 'arrivalForm.takeAPhotoOrPick3',
+    help: 'arrivalForm.addressScanHelp',
   },
 }

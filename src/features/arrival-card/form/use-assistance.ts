@@ -21,8 +21,8 @@ export function useAssistance(open: OpenForm, promptMdacConsent: (kind: MdacCons
       await send(requestAssistance, card)
     })
     await showDialog({
-      title: t('arrivalForm.submittedForAssistedFill'),
-      text: t('arrivalForm.ourStaffWillFill'),
+      title: t('arrivalForm.assistanceAsked'),
+      text: t('arrivalForm.assistanceAskedText'),
       confirmText: t('arrivalForm.ok'),
       noCancel: true,
     })

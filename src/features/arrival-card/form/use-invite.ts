@@ -58,7 +58,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
   }
 
   async function submitInviteForm(): Promise<void> {
-    if (inviteMeta.value.canSubmit === false) return showToast(t('arrivalForm.inviteExpired2'))
+    if (inviteMeta.value.canSubmit === false) return showToast(t('arrivalForm.inviteOver'))
     const continueWithNext = open.whileSameTraveler(continueInviteNextTraveler)
     const failure = { failed: t('arrivalForm.submitFailed'), toast: { duration: 3000 } }
     if (!(await act(saveForInviter, failure))) return void askForInvite().catch(() => {})
@@ -66,7 +66,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
     const count = inviteFilledCount.value
     const wantsAnother = await showDialog({
       title: t('arrivalForm.savedForInviter'),
-      text: t('arrivalForm.savedYouAreNotLogged', { count }),
+      text: t('arrivalForm.addAnotherQuestion', { count }),
       confirmText: t('arrivalForm.addAnother'),
       cancelText: t('arrivalForm.done'),
     })
@@ -76,7 +76,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
 
   function continueInviteNextTraveler(): void {
     travelers.beginNextPerson({ asTraveler: open.owner.value !== 'anonymous' })
-    showToast(t('arrivalForm.fillNextTravelersPersonalInfo'), { duration: 2200 })
+    showToast(t('arrivalForm.fillNextTraveler'), { duration: 2200 })
   }
 
   return {

@@ -196,7 +196,7 @@ export function useOpenForm() {
 
 function clashTextOf({ form, label }: MdacProfile): string {
   const name = localText([form.nameZh || label, label])
-  return t(form.passportNo ? 'arrivalForm.thisPassportNumberBelongs' : 'arrivalForm.isInYourListAlready', { name })
+  return t(form.passportNo ? 'arrivalForm.passportNoTaken' : 'arrivalForm.nameTaken', { name })
 }
 
 export type OpenForm = ReturnType<typeof useOpenForm>

@@ -77,7 +77,7 @@ export function useScans(
     const gap = fields.find(field => !steps.fieldFilled(field))
     steps.currentStep.value = step
     if (gap) {
-      showToast(t('arrivalForm.missingFieldsPleaseReview'), { duration: 2400 })
+      showToast(t('arrivalForm.scanHasGaps'), { duration: 2400 })
       steps.showStep(step, gap)
     } else if (!clashText.value) showToast(t(SCAN_TEXTS[kind].done), { icon: 'success', duration: 1600 })
   }

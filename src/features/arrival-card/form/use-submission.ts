@@ -30,7 +30,7 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   const primaryActionText = computed(() => {
     if (invite.inviteToken) return isSubmitting.value ? t('common.saving') : t('common.save')
     if (isSubmitting.value) return t('common.submitting')
-    return steps.allRequiredFilled.value ? t('arrivalForm.submitOpenOfficialSite') : t('arrivalForm.validateEntryInfo')
+    return steps.allRequiredFilled.value ? t('arrivalForm.submitOnOfficialSite') : t('arrivalForm.validateEntryInfo')
   })
 
   /** Says what is wrong, and leads there. */

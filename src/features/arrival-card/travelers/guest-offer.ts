@@ -16,8 +16,8 @@ export async function offerGuestTravelers(): Promise<boolean> {
   if (travelers.length === 0) return false
   const names = travelers.map(({ form }, index) => form.nameZh || resolveProfileLabel(form, index))
   const isWanted = await showDialog({
-    title: t('familyMdac.goOnWithTheCard'),
-    text: t('familyMdac.willJoinYourTravelers', { names: names.join(localText(['、', ', '])) }),
+    title: t('familyMdac.guestCardTitle'),
+    text: t('familyMdac.guestCardText', { names: names.join(localText(['、', ', '])) }),
     confirmText: t('familyMdac.add'),
     cancelText: t('familyMdac.no'),
   })

@@ -74,7 +74,7 @@ async function sendVideo(store: ConversationStore, message: ChatMessageView): Pr
   const options = optionsFor(store, message)
   const file = await computeFileFingerprint(path)
   if (!file)
-    throw new ApiError(t('chat.thisFileIsGonePlease'), {
+    throw new ApiError(t('chat.fileIsGone'), {
       code: FILE_GONE,
     })
   const refer = (mediaKey: string) => sendReusedChatMedia(store.id, { ...options, type: 'video', mediaKey }, asAgent)

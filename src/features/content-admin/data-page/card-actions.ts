@@ -157,7 +157,7 @@ export function useCardActions(reload: () => Promise<void>) {
   function approveSchool(row: SchoolRow): void {
     markSubmissionOpened(row.id)
     const name = schoolName(row, t('dataAdmin.unnamed'))
-    const corrected = row.submitted ? t('dataAdmin.correctionsByStaffArePublished') : ''
+    const corrected = row.submitted ? t('dataAdmin.withStaffCorrections') : ''
     void decide(schoolEntry(row), () => approveSubmission(row), {
       confirm: {
         title: t('dataAdmin.approveConfirmTitle'),

@@ -129,8 +129,8 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     act(() => dropRejectedHubChanges(stored.value!).then(takeNewer), {
       confirm: {
         title: t('hubEdit.discardChanges'),
-        text: t('hubEdit.changesThatWereRefusedWill'),
-        confirmText: t('hubEdit.discard2'),
+        text: t('hubEdit.discardRefusedText'),
+        confirmText: t('hubEdit.discardButton'),
         isHarmful: true,
       },
     })
@@ -141,7 +141,7 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     const { draft } = classTimes.entry
     const refusal = classTimeRefusal(draft)
     const isSure = await showDialog({
-      title: t('hubEdit.oneClassTimeIsNot'),
+      title: t('hubEdit.classTimeNotConfirmed'),
       text: refusal || formatCourseScheduleRow(toScheduleRow(draft)),
       confirmText: t(refusal ? 'hubEdit.leaveItOut' : 'hubEdit.addIt'),
       cancelText: t('hubEdit.back'),
@@ -156,7 +156,7 @@ export function useHubEditPage({ form, classTimes }: HubEditor) {
     if (!price || price === stored.value?.price_text || serviceOffer(form.value).ok) return true
     return showDialog({
       title: t('hubEdit.noFixedPrice'),
-      text: t('hubEdit.familiesHaveToAsk', { price }),
+      text: t('hubEdit.priceNotPayableText', { price }),
       confirmText: t('hubEdit.saveAnyway'),
       cancelText: t('hubEdit.back'),
     })

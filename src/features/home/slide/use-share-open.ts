@@ -31,7 +31,7 @@ export function useShareOpen(openSchool: (id: number) => void) {
     } catch (error) {
       // It waits for the next time that the page shows.
       writeLogLine('warn', 'home', 'mp share open failed', error)
-      showToast(t('home.itDidNotOpenPlease'))
+      showToast(t('home.shareOpenFailed'))
     }
     progress.value = null
   }

@@ -57,7 +57,7 @@ export function createCertificatesStore(core: EditorCore) {
 
   function isFree(key: string): boolean {
     if (indexOf(key) < 0) return true
-    showToast(t('instEdit.thisTagIsAlreadyThere'))
+    showToast(t('instEdit.certificateTagExists'))
     return false
   }
 

@@ -25,8 +25,10 @@ export class MergedVersion extends Error {
     const [zh = somebodyZh, en = somebodyEn] = toList(changedBy).map(toText)
     const who = localText([zh, en])
     const names = changedByBoth.join(localText(['、', ', ']))
-    const said = names ? t('instEdit.hasChangedThisToo', { who, names }) : t('instEdit.hasChangedThisTooBoth', { who })
-    super(said + t('instEdit.checkItAndTryAgain'))
+    const said = names
+      ? t('instEdit.changedByOthersOwnKept', { who, names })
+      : t('instEdit.changedByOthersBothKept', { who })
+    super(said + t('instEdit.loadFailureAdvice'))
     this.said = isOwnChange === true ? '' : said
   }
 }

@@ -54,7 +54,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
 
   function refusalOf(tag: string): string {
     if (photos.roomFor(tag) > 0) return ''
-    return tag === ALBUM_TAG ? t('instEdit.albumTakesUpTo8') : t('instEdit.eachTagTakesUp')
+    return tag === ALBUM_TAG ? t('instEdit.albumIsFull') : t('instEdit.tagIsFull')
   }
 
   /** A new photo may have taken the place of the deleted one. */
@@ -96,7 +96,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
 
     /** `onAdded` gets the first one at once, to be framed while all are on their way. */
     async pickDetailGalleryBatch(tag: string, onAdded?: (slot: GallerySlot) => void): Promise<void> {
-      const refusal = tag ? refusalOf(tag) : t('instEdit.chooseACampusTagFirst')
+      const refusal = tag ? refusalOf(tag) : t('instEdit.galleryTagMissing')
       if (refusal) return void showToast(refusal)
       const paths = await pick(photos.roomFor(tag))
       // Another batch may have taken places while these were made smaller.
@@ -125,7 +125,7 @@ export function createPhotoUploads({ fieldDisabled, markEdit, pickImages, upload
       const url = await pickAnother(slot)
       if (!url || !slot.restoreBackup) return
       Object.assign(slot, { url, tag: slot.restoreBackup.tag || slot.tag, _galleryReplaced: true })
-      showToast(t('instEdit.replacedYouCanRestore'))
+      showToast(t('instEdit.photoReplaced'))
     },
   }
 }

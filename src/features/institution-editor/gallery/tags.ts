@@ -60,11 +60,11 @@ export function createTags({ edit, guide }: EditorCore, { slots }: Photos) {
 
   /** Names are compared as they will be kept: two that are cut to the same text would be one tag. */
   function refusalOf(text: string, editedIndex?: number): string {
-    if (editedIndex === undefined && customTabs.value.length >= MAX_CUSTOM_TAGS) return t('instEdit.upTo5CustomTags')
+    if (editedIndex === undefined && customTabs.value.length >= MAX_CUSTOM_TAGS) return t('instEdit.tooManyGalleryTags')
     if (!text) return t('instEdit.tagZhPlaceholder')
-    if (isFixedGalleryTag(text)) return t('instEdit.defaultTagHasThisName')
+    if (isFixedGalleryTag(text)) return t('instEdit.galleryTagIsDefault')
     const isTaken = library.value.some((tag, index) => index !== editedIndex && normalizeGalleryTagText(tag) === text)
-    return isTaken ? t('instEdit.thisTagAlreadyExists') : ''
+    return isTaken ? t('instEdit.galleryTagExists') : ''
   }
 
   return {

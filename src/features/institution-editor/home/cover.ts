@@ -38,14 +38,14 @@ export function createCover({ edit, editable, pickImages, uploading, whileUpload
     /** True when there is a new cover. */
     async pickHomeCover(): Promise<boolean> {
       if (!uploading.value) return act(uploadCover, { failed: t('common.uploadFailed') })
-      showToast(t('instEdit.uploadIsRunningPleaseWait'))
+      showToast(t('instEdit.uploadRunning'))
       return false
     },
 
     swapToPrevAsCurrent(): void {
       edit('edit-anchor-home', () => {
         homeImages.value = [...homeImages.value].reverse()
-        showToast(t('instEdit.backToThePreviousCover'), { icon: 'success' })
+        showToast(t('instEdit.previousCoverRestored'), { icon: 'success' })
       })
     },
   }

@@ -44,7 +44,7 @@ export function createIntroStore({
     localDrafts: () => (underWay.value.length > 0 ? { introUploads: [...underWay.value] } : null),
     refusePublish() {
       if (introImages.value.length === 0 || normalizeIntroImageRefs(introImages.value).length > 0) return ''
-      return t('instEdit.introPhotosCouldNot')
+      return t('instEdit.introPhotosFailed')
     },
     isEmpty: { intro: () => !isFilled(text.value), introImages: () => introImages.value.length === 0 },
   } satisfies EditorStore

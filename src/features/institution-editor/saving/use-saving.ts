@@ -188,13 +188,13 @@ const submitQuestion = (isOnline: boolean, lacking: string): DialogOptions => ({
 
 const publishQuestion = (isOnline: boolean, lacking: string): DialogOptions => ({
   title: t(isOnline ? 'instEdit.updateAndPublish' : 'instEdit.publishNow'),
-  text: withLacking('instEdit.publishAllTheSame', lacking, t('instEdit.thisPublishesAllChangesIncluding')),
+  text: withLacking('instEdit.publishAllTheSame', lacking, t('instEdit.publishText')),
   confirmText: t('instEdit.publish'),
 })
 
 const withdrawQuestion = (): DialogOptions => ({
   title: t('instEdit.withdrawBtn'),
-  text: t('instEdit.withdrawThisSubmissionYouCan'),
+  text: t('instEdit.withdrawQuestion'),
   confirmText: t('instEdit.withdraw'),
   isHarmful: true,
 })

@@ -29,4 +29,4 @@ export function useWithdrawWindow({ review, isReviewLocked, isAdminMode, isSuper
 }
 
 const othersSubmissionHint = (isStaff: boolean): string =>
-  isStaff ? t('instEdit.schoolsSubmissionIsInReview') : t('instEdit.changesByThePlatformTeam')
+  isStaff ? t('instEdit.ownerChangesInReview') : t('instEdit.staffChangesInReview')

@@ -35,7 +35,7 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   async function pick<Picked>(choose: () => Promise<Picked>): Promise<Picked | null> {
     if (fieldDisabled.value || uploading.value) return null
     return choose().catch(error => {
-      if (!isMediaPickCancelled(error)) showToast(wordsOf(error) || t('instEdit.thisCouldNotBeChosen'))
+      if (!isMediaPickCancelled(error)) showToast(wordsOf(error) || t('instEdit.choosingFailed'))
       return null
     })
   }
@@ -83,7 +83,7 @@ export function createTeacherUploads(core: EditorCore, list: TeacherList) {
   async function finishTeacherVoiceUpload(key: number): Promise<void> {
     const path = draftIn(key, 'audio')
     if (path) await uploadTeacherAudioFile(key, path)
-    else showToast(t('instEdit.recordThisClipFirst'))
+    else showToast(t('instEdit.clipMissing'))
   }
 
   /** For a phone that can't record. */

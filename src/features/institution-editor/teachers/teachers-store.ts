@@ -58,7 +58,7 @@ export function createTeachersStore(core: EditorCore) {
     leftBehind() {
       const entry = teachersList.value.find(hasLocalDraft)
       if (!entry) return ''
-      return t('instEdit.clipOfTeacherFailed', {
+      return t('instEdit.teacherClipFailed', {
         name: localText([firstText(entry, 'name', 'nameEn'), firstText(entry, 'nameEn', 'name')]),
       })
     },

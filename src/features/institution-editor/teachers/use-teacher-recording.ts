@@ -35,7 +35,7 @@ export function useTeacherRecording({ teachers, fieldDisabled, uploading }: Inst
       // A microphone that can't be opened is told of by the end of the take.
       startRecording().then(countSeconds, finish)
     } catch (error) {
-      return showToast(wordsOf(error) || t('instEdit.recordingCouldNotBeStarted'))
+      return showToast(wordsOf(error) || t('instEdit.recordingNotStarted'))
     }
     recordingKey.value = key
     teacherRecordingSec.value = 0
@@ -49,7 +49,7 @@ export function useTeacherRecording({ teachers, fieldDisabled, uploading }: Inst
     try {
       const { tempFilePath, durationSec } = await stopRecording()
       teachers.changeSlots(key, 'audio', slots => withTake(slots, tempFilePath, durationSec))
-      showToast(t('instEdit.recordedListenToItThen'), { duration: 2000 })
+      showToast(t('instEdit.clipRecorded'), { duration: 2000 })
     } catch (error) {
       if (wordsOf(error)) showToast(wordsOf(error), { duration: 2800 })
     } finally {
@@ -73,7 +73,7 @@ export function useTeacherRecording({ teachers, fieldDisabled, uploading }: Inst
     }
     if (recordingKey.value !== key) return
     if (teacherRecordingSec.value >= 1) return finish()
-    showToast(t('instEdit.recordForAtLeast1'))
+    showToast(t('instEdit.clipTooShort'))
   }
 
   const hasNowhereToGo = () =>

@@ -80,7 +80,7 @@ export function useExam(sheet: AnswerSheet) {
     const earlier = await findEarlier()
     const built =
       earlier?.paper ??
-      (await whileLoading(t('cefrResult.loading2'), () => buildCefrPaper(ageKey, asked('cefrLevel'))).catch(
+      (await whileLoading(t('cefrResult.loadingPaper'), () => buildCefrPaper(ageKey, asked('cefrLevel'))).catch(
         error => void writeLogLine('warn', 'cefr', 'paper failed', error),
       ))
     if (isGone) return

@@ -17,22 +17,10 @@ import { CEFR_SECTIONS, cefrSectionLabel, cefrSectionTheme, type CefrSectionKey 
 import { sectionLabel } from '../exam/exam-texts'
 
 const PRACTICE_TIPS: Readonly<Record<CefrSectionKey, readonly MessageKey[]>> = {
-  listening: [
-    'cefrResult.listenToEnglishSongsOr',
-    'cefrResult.repeatShortSentencesAndMind',
-    'cefrResult.doAListeningExerciseAnd',
-  ],
-  speaking: ['cefrResult.copyTheTuneAndRhythm', 'cefrResult.learnAFewEverydayPhrases', 'cefrResult.haveASimpleChatIn'],
-  reading: [
-    'cefrResult.readAGradedReaderA',
-    'cefrResult.practiseFindingTheMainSentence',
-    'cefrResult.answerAFewShortQuestions',
-  ],
-  writing: [
-    'cefrResult.writeTwoFullSentencesWith',
-    'cefrResult.rewriteAModelTextAnd',
-    'cefrResult.doAnExerciseInShort',
-  ],
+  listening: ['cefrResult.tipListenToSongs', 'cefrResult.tipRepeatSentences', 'cefrResult.tipListeningExercise'],
+  speaking: ['cefrResult.tipCopyRhythm', 'cefrResult.tipLearnPhrases', 'cefrResult.tipChat'],
+  reading: ['cefrResult.tipGradedReader', 'cefrResult.tipMainSentence', 'cefrResult.tipAnswerQuestions'],
+  writing: ['cefrResult.tipWriteSentences', 'cefrResult.tipRewriteText', 'cefrResult.tipShortExercise'],
 }
 
 export const practiceTipsFor = (key: CefrSectionKey): string[] => PRACTICE_TIPS[key].map(tip => t(tip))

@@ -38,24 +38,24 @@ export async function evaluateSpokenWord(question: CefrQuestion, samples: Uint8A
   }
 }
 
-const WITH_CODE = 'cefrPage.scoringFailedCodeRecordAgain'
+const WITH_CODE = 'cefrPage.scoringFailedWithCode'
 
 /** The first match counts. The codes are the recorder's, and those that a server passes on from its judge. */
 const FAILURE_TEXTS: readonly (readonly [RegExp, MessageKey])[] = [
-  [/^MIC_PERMISSION_DENIED$/, 'cefrPage.noAccessToTheMicrophone'],
-  [/^RECORD_TOO_SHORT$/, 'cefrPage.tooShortHoldAtLeast'],
-  [/^RECORD_(SILENT|EMPTY)$/, 'cefrPage.noVoiceWasHeardMove'],
-  [/^WORD_REQUIRED$/, 'cefrPage.theQuestionHasNoWord'],
-  [/PCM_NOT_SUPPORTED/, 'cefrPage.thisRecordingFormatIsNot'],
-  [/XFYUN_ISE_NOT_CONFIGURED|讯飞语音评测未配置/, 'cefrPage.speakingTestsAreNotSet'],
+  [/^MIC_PERMISSION_DENIED$/, 'cefrPage.micDenied'],
+  [/^RECORD_TOO_SHORT$/, 'cefrPage.recordingTooShort'],
+  [/^RECORD_(SILENT|EMPTY)$/, 'cefrPage.recordingSilent'],
+  [/^WORD_REQUIRED$/, 'cefrPage.wordMissing'],
+  [/PCM_NOT_SUPPORTED/, 'cefrPage.formatNotSupported'],
+  [/XFYUN_ISE_NOT_CONFIGURED|讯飞语音评测未配置/, 'cefrPage.speakingNotSetUp'],
   [/SUNTONE_/, WITH_CODE],
-  [/10223|11200|10105/, 'cefrPage.theSpeakingServiceIsNot'],
-  [/10313/, 'cefrPage.theAppidAndApikeyOf'],
-  [/获取评测鉴权失败|503/, 'cefrPage.speakingTestsAreNotAvailable'],
-  [/WS_(TIMEOUT|CLOSED|CONNECT)/, 'cefrPage.theScoringServiceCannotBe'],
-  [/network|request:fail|WS_|请求/, 'cefrPage.networkErrorCheckItAnd'],
+  [/10223|11200|10105/, 'cefrPage.speakingNotActivated'],
+  [/10313/, 'cefrPage.speakingKeysMismatch'],
+  [/获取评测鉴权失败|503/, 'cefrPage.speakingUnavailable'],
+  [/WS_(TIMEOUT|CLOSED|CONNECT)/, 'cefrPage.scoringUnreachable'],
+  [/network|request:fail|WS_|请求/, 'cefrPage.scoringNetworkError'],
   [/XFYUN_ISE_/, WITH_CODE],
-  [/XFYUN|ISE/, 'cefrPage.scoringIsNotAvailableNow'],
+  [/XFYUN|ISE/, 'cefrPage.scoringUnavailable'],
 ]
 
 export function speakingErrorText(error: unknown): string {
@@ -63,5 +63,5 @@ export function speakingErrorText(error: unknown): string {
   const known = FAILURE_TEXTS.find(([pattern]) => pattern.test(message))?.[1]
   if (known) return t(known).replace('{code}', () => message.replace(/^Error:\s*/, ''))
   const isReadable = message !== '' && message.length <= 160 && !message.includes('object Object')
-  return isReadable ? message : t('cefrResult.recordingOrScoringFailedRecord')
+  return isReadable ? message : t('cefrResult.recordingOrScoringFailed')
 }

@@ -9,7 +9,7 @@ import { cefrAuthHeaders, withGuestTicketQuery } from '@/records/level-test/gues
 
 const DOWNLOAD_TIMEOUT_MS = 30_000
 
-export const SPEECH_FAILED_TEXT = 'cefrPage.playbackFailedCheckYourNetwork'
+export const SPEECH_FAILED_TEXT = 'cefrPage.playbackFailed'
 
 type SpeechOutcome = 'played' | 'stopped' | 'failed'
 

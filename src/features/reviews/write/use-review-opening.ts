@@ -102,7 +102,7 @@ export function useReviewOpening(
     if (!answer) return refuse(t('reviewWrite.reviewCouldNotBeLoaded'))
     const { canEditReview, editableReview, message, rejectReasonLabel = '', resubmitTip = '' } = answer
     if (!canEditReview || !editableReview) {
-      return refuse(message || t('reviewWrite.thisReviewCannotBeEdited'))
+      return refuse(message || t('reviewWrite.editClosed'))
     }
     task.reviewId = editableReview.id
     task.rejectHint = rejectReasonLabel

@@ -56,7 +56,7 @@ export function useForgotPassword(country: CountryChoice, onDone: (number: Phone
         await sendForSignIn(checkResetCode, { ...number.value, code: typed }, 15_000)
         step.value = 'password'
       },
-      { failed: t('login.codeIsWrongOrHas'), toast: { duration: 2800 } },
+      { failed: t('login.codeRefused'), toast: { duration: 2800 } },
     )
   }
 

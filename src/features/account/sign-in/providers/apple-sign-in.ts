@@ -32,7 +32,7 @@ async function authorize(): Promise<AppleUser> {
   const { appleInfo } = await signInWithApple()
   const user = appleInfo.identityToken ? appleInfo : { ...appleInfo, ...(await readAppleUser()).userInfo }
   if (user.identityToken) return user
-  throw new Error(t('login.appleDidNotSayWho'))
+  throw new Error(t('login.appleWithoutToken'))
 }
 
 async function authorizeAnew(): Promise<AppleUser> {
@@ -43,7 +43,7 @@ async function authorizeAnew(): Promise<AppleUser> {
 
 async function post({ identityToken, authorizationCode, email, fullName, user }: AppleUser): Promise<LoginResponse> {
   if (secondsLeft(identityToken) <= USABLE_SECONDS) {
-    throw new Error(t('login.appleSignInHasExpired'))
+    throw new Error(t('login.appleExpired'))
   }
   return sendForSignIn(signInWithAppleToken, {
     identityToken,

@@ -75,13 +75,13 @@ function isLeft(error: unknown): boolean {
 }
 
 const FAILURES: readonly (readonly [codes: readonly number[], text: RegExp, MessageKey])[] = [
-  [[30005], /wi.?fi|蜂窝|数据网络/i, 'login.turnOnMobileDataWith'],
-  [[30001], /不支持/, 'login.thisSimCardOrNetwork'],
-  [[], /超时|timeout/i, 'login.oneTapSignInTimed'],
+  [[30005], /wi.?fi|蜂窝|数据网络/i, 'login.carrierNeedsMobileData'],
+  [[30001], /不支持/, 'login.carrierNotSupported'],
+  [[], /超时|timeout/i, 'login.carrierTimedOut'],
 ]
 
 function explainCarrierFailure(code: unknown, text: unknown): string {
   const words = toText(text)
   const known = FAILURES.find(([codes, pattern]) => codes.includes(Number(code)) || pattern.test(words))
-  return t(known?.[2] ?? 'login.notAvailableRightNowPlease')
+  return t(known?.[2] ?? 'login.carrierFailed')
 }

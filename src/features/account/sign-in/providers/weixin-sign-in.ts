@@ -34,7 +34,7 @@ async function askForCode(): Promise<string> {
 }
 
 async function authorize(onlyAuthorize: boolean): Promise<string> {
-  const timeout = () => new Error(t('login.wechatDidNotOpen'))
+  const timeout = () => new Error(t('login.wechatTimedOut'))
   const answer = await withTimeout(signInWithWeixin({ onlyAuthorize }), OPENING_MS, timeout)
   const code = toText(answer.code) || toText(answer.authResult?.access_token)
   if (!code) throw new Error(t('login.wechatGaveNoCode'))
@@ -46,9 +46,9 @@ function isCancel(error: unknown): boolean {
 }
 
 const FAILURES: readonly (readonly [code: number, text: RegExp, MessageKey])[] = [
-  [-8, /未安装|没有安装|未检测到微信|not ?install/i, 'login.pleaseInstallWechatFirst'],
-  [-100, /not ?support|no ?provider|服务未注册|没有找到|未配置微信/i, 'login.thisVersionOfTheApp'],
-  [NaN, /签名|sign|包名|不匹配|不正确|appid/i, 'login.wechatDoesNotKnowThis'],
+  [-8, /未安装|没有安装|未检测到微信|not ?install/i, 'login.wechatNotInstalled'],
+  [-100, /not ?support|no ?provider|服务未注册|没有找到|未配置微信/i, 'login.wechatNotSupported'],
+  [NaN, /签名|sign|包名|不匹配|不正确|appid/i, 'login.wechatUnknownApp'],
 ]
 
 function explainWeixinFailure(error: unknown): string {
@@ -56,5 +56,5 @@ function explainWeixinFailure(error: unknown): string {
   const code = Number(toRecord(error).code)
   const known = FAILURES.find(([knownCode, pattern]) => code === knownCode || pattern.test(text))
   if (known) return t(known[2])
-  return text.slice(0, 120) || t('login.wechatSignInFailedPlease')
+  return text.slice(0, 120) || t('login.wechatFailed')
 }

@@ -58,7 +58,7 @@ export function useHubLibraries() {
     async rename(option: BilingualOption, names: OptionDraft): Promise<boolean> {
       // Swapping the two names can make it too long.
       if (countCodePoints(names.zh) <= MAX_TAG_LENGTH) return library.rename(option, names)
-      showToast(t('hubEdit.chineseTagHasUp', { maxTagLength: MAX_TAG_LENGTH }))
+      showToast(t('hubEdit.tagTooLong', { maxTagLength: MAX_TAG_LENGTH }))
       return false
     },
   }

@@ -76,7 +76,7 @@ export function useTimetablePhotos(timetable: () => ScheduleTemplate) {
       const word = t(target === 'en' ? 'instEdit.nameEnSub' : 'instEdit.nameZhSub')
       const isConfirmed = await confirmRemoval({
         title: t('instEdit.deleteTimetableImage'),
-        text: t('instEdit.deleteTheTimetableImage', { word }),
+        text: t('instEdit.deleteTimetableImageQuestion', { word }),
       })
       if (isConfirmed) classes.timetables.update(timetable().key, photoFields(target, ''))
     },

@@ -84,7 +84,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
       const frame = picked.thumbnail ? sendPoster(picked.thumbnail).catch(() => undefined) : Promise.resolve(undefined)
       const video = await calls.uploadInstitutionGalleryVideo(picked, frame, percent => (progress.value = percent))
       if (video) state.value = albumVideoOf(video)
-      showToast(t('instEdit.videoUploadedItIsBeing'))
+      showToast(t('instEdit.videoProcessing'))
       followTranscoding()
     } finally {
       uploaded.value = null
@@ -133,7 +133,7 @@ export function createIntroVideo(core: EditorCore, canRestore: Readonly<Ref<bool
     content: () => prepareGalleryVideosForSave(state.value, ofOtherTags.value),
 
     refusePublish(): string {
-      if (isUnderWay(shown.value)) return t('instEdit.albumVideoIsStillBeing')
+      if (isUnderWay(shown.value)) return t('instEdit.albumVideoProcessing')
       return shown.value?.status === 'failed' ? t('instEdit.galleryIntroVideoFailed') : ''
     },
 

@@ -19,10 +19,10 @@ import { sideOf } from '../../core/editor-requests'
 
 /** "" for a video that may be uploaded. */
 export function refusalOfVideo({ path, size, duration }: PickedVideo): string {
-  if (!path) return t('instEdit.thisVideoCannotBeRead')
-  if (!size) return t('instEdit.sizeOfThisVideoCannot')
-  if (size > MAX_GALLERY_VIDEO_BYTES) return t('instEdit.videosCanHaveUp')
-  if (duration > MAX_GALLERY_VIDEO_SECONDS) return t('instEdit.videosCanBeUp')
+  if (!path) return t('instEdit.videoUnreadable')
+  if (!size) return t('instEdit.videoSizeUnknown')
+  if (size > MAX_GALLERY_VIDEO_BYTES) return t('instEdit.videoTooLarge')
+  if (duration > MAX_GALLERY_VIDEO_SECONDS) return t('instEdit.videoTooLong')
   return ''
 }
 
