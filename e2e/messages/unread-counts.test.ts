@@ -33,8 +33,9 @@ test.each(anyServer)(
     const server = await startOwnServer(options)
     const as = (account: Account) => apiAs(account, server)
     await as('admin').patch(`/admin/institutions/${SECOND_SCHOOL}/merchant`, { merchantUid: demoAccounts.merchant.id })
+    // The bell also tells of that school.
     const page = await openPhone({ as: 'merchant', server, path })
-    await expect.poll(() => badgesOf(page), WAIT).toEqual({ chats: [1], inbox: [1], schools: [1], bell: [1], tab: [2] })
+    await expect.poll(() => badgesOf(page), WAIT).toEqual({ chats: [1], inbox: [1], schools: [1], bell: [2], tab: [3] })
 
     const question = `/cs/institution/${SECOND_SCHOOL}/conversation`
     const { id } = (await as('supervisor').get<CsConversationAnswer>(question)).conversation
@@ -42,22 +43,22 @@ test.each(anyServer)(
       await as('supervisor').post(`/cs/conversations/${id}/messages`, { content })
     await expect
       .poll(() => badgesOf(page), WAIT)
-      .toEqual({ chats: [3], inbox: [3], schools: [1, 2], bell: [1], tab: [4] })
+      .toEqual({ chats: [3], inbox: [3], schools: [1, 2], bell: [2], tab: [5] })
 
     // To the merchant as a customer: no matter of the schools.
     const own = await platformChatOf('merchant', server)
     await as('agent').post(`/cs/conversations/${own}/messages`, { asAgent: true, content: '您好' })
     await expect
       .poll(() => badgesOf(page), WAIT)
-      .toEqual({ chats: [4], inbox: [3], schools: [1, 2], bell: [1], tab: [5] })
+      .toEqual({ chats: [4], inbox: [3], schools: [1, 2], bell: [2], tab: [6] })
 
     await as('merchant').post(`/cs/conversations/${id}/read`, { asAgent: true, lastMessageId: 1e9 })
-    await expect.poll(() => badgesOf(page), WAIT).toEqual({ chats: [2], inbox: [1], schools: [1], bell: [1], tab: [3] })
+    await expect.poll(() => badgesOf(page), WAIT).toEqual({ chats: [2], inbox: [1], schools: [1], bell: [2], tab: [4] })
 
     await frontPage(page).locator('.conversation', { hasText: 'Mia妈' }).tap()
     await frontPage(page).locator('p.bubble', { hasText: '七月第二周' }).waitFor()
     await page.goBack()
-    await expect.poll(() => badgesOf(page), WAIT).toEqual({ chats: [1], inbox: [], schools: [], bell: [1], tab: [2] })
+    await expect.poll(() => badgesOf(page), WAIT).toEqual({ chats: [1], inbox: [], schools: [], bell: [2], tab: [3] })
 
     const promoter = await openPhone({ as: 'promoter', server, path })
     await expect.poll(() => badgesOf(promoter), WAIT).toMatchObject({ chats: [1], inbox: [1], tab: [1] })
