@@ -41,6 +41,7 @@ export const additions: readonly Addition[] = [
   { at: /^\/auth\/account-lookup/, fields: ['uid'] },
   { at: /^\/(app\/config|admin\/system-settings)/, fields: ['levelTestOpen'] },
   { at: /^\/.+\/results$/, parameters: ['brief', 'id'] },
+  { at: /^\/user\/travel-packing$/, fields: ['before'] },
 
   // Several people on one record.
   { at: /^\/(admin|merchant)\/(?!.*local-bank)/, fields: ['revision'] },

@@ -1,7 +1,5 @@
-import type { Role } from '@/model/account/roles'
+import type { UserRole } from '@/model/account/roles'
 import { defineCollection } from '../core/documents'
-
-export type { Role }
 
 /** Its id is the uid. Everything in here goes to the user's own phone, so secrets live elsewhere. */
 export interface User {
@@ -10,7 +8,7 @@ export interface User {
   nickName: string
   avatarUrl: string | { key: string; updatedAt: number }
   email: string
-  role: Role
+  role: UserRole
   isCsAgent: boolean
   isSportCsAgent: boolean
   isInstitutionCsMerchant: boolean

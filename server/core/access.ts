@@ -1,7 +1,8 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { firstText } from '@/base/fields'
 import { findRestriction } from '../account/account-states'
-import { Users, type Role, type User } from '../account/records'
+import type { UserRole } from '@/model/account/roles'
+import { Users, type User } from '../account/records'
 import type { Device, Session } from '../sign-in/sessions'
 import { isDevelopmentCall, refuseSilentProxy } from './web/development'
 import type { Caller } from './background'
@@ -11,7 +12,7 @@ import type { Services } from './services'
 import { sessionTopic } from './web/sockets'
 
 /** Who may call a route: everybody, everybody who is signed in, or these roles. */
-export type Access = 'anyone' | 'user' | readonly Role[]
+export type Access = 'anyone' | 'user' | readonly UserRole[]
 
 declare module 'fastify' {
   interface FastifyContextConfig {
@@ -32,14 +33,14 @@ const SOCKETS_OF_A_SESSION = 5
 
 export const openToAnyone = { config: { access: 'anyone' } } as const
 
-export const staffRoles: readonly Role[] = ['admin', 'supervisor', 'sport_supervisor']
+export const staffRoles: readonly UserRole[] = ['admin', 'supervisor', 'sport_supervisor']
 
 export function requireUser({ user, refusal }: FastifyRequest): Stored<User> {
   if (user) return user
   throw refusal ?? new ApiProblem(401, 'UNAUTHORIZED', ['请先登录', 'Please sign in first'])
 }
 
-export function requireRole(request: FastifyRequest, ...roles: readonly Role[]): Stored<User> {
+export function requireRole(request: FastifyRequest, ...roles: readonly UserRole[]): Stored<User> {
   const user = requireUser(request)
   if (!roles.includes(user.role)) throw forbidden()
   return user

@@ -3,8 +3,8 @@ import { toFlag, toNumber, toText, type LooseRecord } from '@/base/fields'
 import {
   clearAllContentLists,
   syncContentLists,
-  type KeptFavorite,
   type ContentRecordTombstone,
+  type KeptFavorite,
   type KeptView,
 } from '@/model/favorites/calls'
 import { MAX_HISTORY } from '@/model/favorites/history'
@@ -29,8 +29,8 @@ const syncInput = {
   historyClearedAt: wholeNumber(),
 }
 
-/** Of a record from a phone. */
-type Unread<Fields> = { readonly [Name in keyof Fields]?: unknown }
+/** A record as a phone has sent it: its values may be anything. */
+type Unchecked<Fields> = { readonly [Name in keyof Fields]?: unknown }
 
 const routes: Routes = (app, { db, deletion }) => {
   const lists = db.collection(ContentLists)
@@ -47,14 +47,14 @@ const routes: Routes = (app, { db, deletion }) => {
 
     const favorites = mergeEntries(
       stored.favorites,
-      sent.favorites.map((favorite: Unread<KeptFavorite>) => entryOf(favorite, favorite.favoritedAt, favorite)),
-      sent.removedFavorites.map((removed: Unread<ContentRecordTombstone>) => entryOf(removed, removed.removedAt)),
+      sent.favorites.map((favorite: Unchecked<KeptFavorite>) => entryOf(favorite, favorite.favoritedAt, favorite)),
+      sent.removedFavorites.map((removed: Unchecked<ContentRecordTombstone>) => entryOf(removed, removed.removedAt)),
       wipedAt,
     )
     const history = mergeEntries(
       stored.history,
-      sent.history.map((view: Unread<KeptView>) => entryOf(view, view.viewedAt, view)),
-      sent.removedHistory.map((removed: Unread<ContentRecordTombstone>) => entryOf(removed, removed.removedAt)),
+      sent.history.map((view: Unchecked<KeptView>) => entryOf(view, view.viewedAt, view)),
+      sent.removedHistory.map((removed: Unchecked<ContentRecordTombstone>) => entryOf(removed, removed.removedAt)),
       Math.max(wipedAt, historyClearedAt),
     )
     const views = history.filter(isListed).slice(0, MAX_HISTORY)
@@ -98,7 +98,7 @@ const latestRemovals = (entries: readonly ContentEntry[]) =>
   )
 const notInFuture = (time: unknown) => Math.min(toNumber(time) ?? 0, Date.now())
 
-function entryOf({ type, id }: Unread<KeptFavorite>, at: unknown, record: LooseRecord | null = null): ContentEntry {
+function entryOf({ type, id }: Unchecked<KeptFavorite>, at: unknown, record: LooseRecord | null = null): ContentEntry {
   return { type: type === 'hub' ? 'hub' : 'institution', id: toText(id), at: notInFuture(at), record }
 }
 

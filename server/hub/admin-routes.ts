@@ -24,7 +24,7 @@ import { HUB_SUB_MODULES, SPORTS_CLASS, type HubModule } from '@/model/hub/hub-t
 import { MAX_GALLERY_IMAGES } from '@/model/gallery/gallery-slots'
 import { normalizeRegionOptions, type OptionChange } from '@/model/institution/options'
 import { REJECT_REASON_LENGTH, USUAL_REJECT_REASON } from '@/model/institution/audit/rejection'
-import type { Role } from '../account/records'
+import type { UserRole } from '@/model/account/roles'
 import { requireAdmin, requireUser, staffRoles } from '../core/access'
 import { on } from '../core/calls'
 import type { Documents, Stored } from '../core/documents'
@@ -89,7 +89,7 @@ function staffItem({ version, submitted_by: _, ...item }: Stored<StoredHubItem>,
   return { ...item, ...figures, revision: revisionOf(version) }
 }
 
-function staffItems(db: Documents, role: Role, module: HubModule | null, sub: string | null): Buffer {
+function staffItems(db: Documents, role: UserRole, module: HubModule | null, sub: string | null): Buffer {
   const found = db.collection(HubItems).find({ ...(module && { module }), ...(sub && { sub_category: sub }) })
   const own = found.filter(item => mayManageHubKind(role, item.module, item.sub_category)).sort(inListOrder)
   const stars = starsOfAll(db, 'hubItemId')

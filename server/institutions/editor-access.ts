@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import type { Sent } from '@/base/calls'
-import type { Role } from '../account/records'
+import type { UserRole } from '@/model/account/roles'
 import { requireUser } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { readInput, wholeNumber } from '../core/input'
@@ -8,11 +8,12 @@ import { forbidden, notFound } from '../core/problem'
 import { Institutions, type Institution } from './records'
 
 /** The staff who edit schools. */
-export const editors: readonly Role[] = ['supervisor', 'admin']
+export const editors: readonly UserRole[] = ['supervisor', 'admin']
 
-/** The one that the path names. Below "/merchant/" only what is the caller's own. */
+/** Its path names a school. */
 export type OfSchool = FastifyRequest<{ Params: Sent<{ id: number | string }> }>
 
+/** The one that the path names. Below "/merchant/" only what is the caller's own. */
 export function editedInstitutionOf(request: OfSchool, db: Documents): Stored<Institution> {
   const { id } = readInput(request.params, { id: wholeNumber() })
   const institution = db.collection(Institutions).get(id)

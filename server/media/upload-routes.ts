@@ -12,7 +12,7 @@ import {
   type MediaUploadKind,
 } from '@/model/media/calls'
 import { REVIEW_MAX_VIDEO_MEGABYTES } from '@/model/reviews/review-form'
-import type { Role } from '../account/records'
+import type { UserRole } from '@/model/account/roles'
 import { recogniseSpeech } from '../chat/speech'
 import { type Access, openToAnyone, requireRole, requireUser, staffRoles } from '../core/access'
 import { on } from '../core/calls'
@@ -32,10 +32,10 @@ interface Place {
   readonly holds: FileKind
   readonly megabytes: number
   /** Everybody who is signed in, when it is left out. */
-  readonly roles?: readonly Role[]
+  readonly roles?: readonly UserRole[]
 }
 
-const editors: readonly Role[] = ['merchant', 'supervisor', 'admin']
+const editors: readonly UserRole[] = ['merchant', 'supervisor', 'admin']
 const institutionImage: Place = { folder: 'institutions', holds: 'image', megabytes: 15, roles: editors }
 const places = {
   'inst-list-cover': institutionImage,

@@ -34,3 +34,9 @@ test('dollars and ringgit are converted to whole cents', () => {
   expect(convertTo('RM', { currency: 'USD', cents: 2015 })).toEqual({ currency: 'RM', cents: 9471 })
   expect(convertTo('USD', { currency: 'RM', cents: 1000 })).toEqual({ currency: 'USD', cents: 213 })
 })
+
+test('a price of nothing but blanks is read at once', () => {
+  const start = performance.now()
+  readMoney(`RM${' '.repeat(3000)}x`)
+  expect(performance.now() - start).toBeLessThan(1000)
+})

@@ -20,9 +20,12 @@ const RINGGIT = /令吉|马币|(^|[^a-z])(?:RM|MYR)(?![a-z])/gi
 /** Nobody is charged in these. */
 const OTHER_CURRENCY = /[¥$€£₩฿元]|人民币|新币|(^|[^a-z])(?:CNY|RMB|SGD|HKD|TWD|EUR|GBP|AUD|THB|IDR|JPY)(?![a-z])/i
 
-/** Each number with the currency beside it, and with a sign that it is negative or the end of a range. */
+/**
+ * Each number with the currency beside it, and with a sign that it is negative or the end of a range. The blanks between are
+ * limited: without that, a price of a few thousand blanks would take minutes to read.
+ */
 const NUMBERS =
-  /(?<before>RM|USD)?[\s:]*(?<sign>[-−–~至到])?\s*(?<digits>\d+(?:[ ,.]\d+)*)(?=\s*(?<after>RM|USD)?)(?=(?<rest>.*))/g
+  /(?<before>RM|USD)?[\s:]{0,4}(?<sign>[-−–~至到])?\s{0,4}(?<digits>\d+(?:[ ,.]\d+)*)(?=\s{0,4}(?<after>RM|USD)?)/g
 /** What makes another sum of the number before it: 1.2万, 3k, 1280-1500. */
 const GOES_ON = /^\s*(?:[万千百亿]|[kw](?![a-z])|[-−–~至到]\s*\d)/i
 /** After "3 800". In "120 365天" the blank parts two numbers. */
@@ -45,14 +48,15 @@ export function toMoney(amount: number, currency: Currency): Money {
  */
 export function readMoney(text: string, unnamed: Currency = 'RM'): Money | null {
   const plain = text.normalize('NFKC').replaceAll('单元', '').replace(DOLLARS, '$1USD').replace(RINGGIT, '$1RM')
-  const numbers = Array.from(plain.matchAll(NUMBERS), ({ groups }) => groups!)
-  const withCurrency = numbers.filter(({ before, after }) => before || after)
+  const numbers = [...plain.matchAll(NUMBERS)]
+  const withCurrency = numbers.filter(({ groups }) => groups!.before || groups!.after)
   const [sum, another] = withCurrency.length > 0 ? withCurrency : numbers
   if (!sum || another || OTHER_CURRENCY.test(plain)) return null
-  const { sign, digits = '', rest = '' } = sum
+  const { before, sign, digits = '', after } = sum.groups!
+  const [rest = ''] = /.*/.exec(plain.slice(sum.index + sum[0].length)) ?? []
   const isWhole = !sign && !GOES_ON.test(rest) && (!digits.includes(' ') || UNIT_OR_END.test(rest))
   const amount = isWhole ? readAmount(digits) : null
-  const named = [sum.before, sum.after, /USD/.exec(plain)?.[0], /RM/.exec(plain)?.[0]].find(Boolean)
+  const named = [before, after, /USD/.exec(plain)?.[0], /RM/.exec(plain)?.[0]].find(Boolean)
   return amount === null ? null : toMoney(amount, (named as Currency | undefined) ?? unnamed)
 }
 

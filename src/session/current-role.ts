@@ -1,5 +1,5 @@
 /** What the signed-in person may see and do. All false while nobody is signed in. */
-import type { UserRole } from './roles'
+import type { UserRole } from '@/model/account/roles'
 import { getCurrentRole, getCurrentUser } from './session-store'
 
 const hasRole =

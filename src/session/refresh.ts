@@ -11,6 +11,7 @@ import {
   storeAuthTokens,
 } from '@/api/tokens'
 import { readOwnAccount } from '@/model/account/calls'
+import type { UserRole } from '@/model/account/roles'
 import { showToast } from '@/phone/layers/feedback'
 import { inOneWindow } from '@/phone/storage/one-window'
 import { redirectToLogin } from './login-redirect'
@@ -18,7 +19,7 @@ import { forgetDataOfAccount } from './accounts/account-traces'
 import { performForcedRemoteLogout } from './logout'
 import { profilePoll } from './polls'
 import { renewRememberedTokens } from './accounts/remembered-accounts'
-import { normalizeRole, roleChangeMessage, type UserRole } from './roles'
+import { normalizeRole, roleChangeMessage } from './roles'
 import {
   clearLocalSession,
   getCurrentRole,

@@ -1,7 +1,7 @@
 import { toRecord } from '@/base/fields'
 import type { MessagePair } from '@/locale/family'
 import { localText, type MessageKey } from '@/locale/lookup'
-import type { Role } from '@/model/account/roles'
+import type { UserRole } from '@/model/account/roles'
 
 export const USER_ROLES = {
   user: ['普通用户', 'User'],
@@ -9,9 +9,7 @@ export const USER_ROLES = {
   supervisor: ['机构主管', 'School supervisor'],
   sport_supervisor: ['运动主管', 'Sport supervisor'],
   admin: ['管理员', 'Administrator'],
-} as const satisfies Record<Role, MessagePair>
-
-export type UserRole = keyof typeof USER_ROLES
+} as const satisfies Record<UserRole, MessagePair>
 
 /** Anything that names no role counts as a family. */
 export function normalizeRole(value: unknown): UserRole {

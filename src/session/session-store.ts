@@ -10,11 +10,11 @@ import {
 } from '@/api/tokens'
 import { appEventBus } from '@/base/event-bus'
 import { isRecord, toText } from '@/base/fields'
+import type { UserRole } from '@/model/account/roles'
 import { startAnewAfter, storage } from '@/phone/storage/storage'
 import { callOffForgetting } from './accounts/account-traces'
 import { followNumberOf } from './accounts/remembered-accounts'
 import { stopProfilePolling } from './polls'
-import type { UserRole } from './roles'
 import { sessionSnapshot, toSessionUser, type LoginResponse, type SessionUser } from './user'
 
 const USER_KEY = 'user_info'

@@ -1,8 +1,9 @@
 /** The record of a signed-in person, and what can be told from it alone. */
 import { rewriteLegacyApiHost } from '@/api/base-url'
 import { isRecord, toText } from '@/base/fields'
+import type { UserRole } from '@/model/account/roles'
 import type { SignInAnswer } from '@/model/sign-in/answers'
-import { normalizeRole, roleLabel, type UserRole } from './roles'
+import { normalizeRole, roleLabel } from './roles'
 
 /** As the server gives it; fields that stand here are those that more than one feature reads. */
 export interface SessionUser {

@@ -1,3 +1,3 @@
-/** "user" is a family. */
+/** Of accounts. "user" is a family. */
 export const ROLES = ['user', 'merchant', 'supervisor', 'sport_supervisor', 'admin'] as const
-export type Role = (typeof ROLES)[number]
+export type UserRole = (typeof ROLES)[number]

@@ -1,6 +1,13 @@
 /** Videos of an institution's gallery, one for each tag. */
 import { scalarTextOrEmpty, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
-import { mediaKeyFromUrl, normalizeMediaKey, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
+import {
+  mediaKeyFromUrl,
+  normalizeMediaKey,
+  parseMediaRef,
+  type MediaRef,
+  type MediaRegion,
+  type MediaValue,
+} from '@/base/media-ref'
 import type { InstitutionRecord } from '../institution/institution'
 import { firstHomeImageValue, resolveInstitutionCover } from './cover'
 
@@ -12,7 +19,7 @@ export interface GalleryVideo {
   /** The server's name of the uploaded file, without extension. */
   fileBase?: string
   /** The bucket that the video was written to. */
-  writeRegion: 'cn' | 'intl'
+  writeRegion: MediaRegion
   /** Chosen by the editor. */
   posterRefCustom: MediaRef | null
   /** Taken out of the video by the server. */

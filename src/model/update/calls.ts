@@ -1,8 +1,9 @@
 import { call, type NoFields } from '@/base/calls'
+import type { MediaRegion } from '@/base/media-ref'
 import type { AppUpdateInfo, AppUpdateSettings, AppUpdateSettingsAnswer } from './update-settings'
 
 /** `ok` is false where there is no offer. */
-export const findUpdate = call<{ region: 'cn' | 'intl'; locale: 'zh' | 'en' }, AppUpdateInfo & { ok: boolean }>(
+export const findUpdate = call<{ region: MediaRegion; locale: 'zh' | 'en' }, AppUpdateInfo & { ok: boolean }>(
   'GET',
   '/app/update',
 )

@@ -1,6 +1,6 @@
 /** What administrators ask about accounts. */
 import { call, type NoFields } from '@/base/calls'
-import type { Role } from '../account/roles'
+import type { UserRole } from '../account/roles'
 import type { AccountChange, RoleListAnswer, UserListAnswer, UserRowAnswer } from './user-answers'
 
 export const listRoles = call<NoFields, RoleListAnswer>('GET', '/admin/roles')
@@ -9,6 +9,6 @@ export const listUsers = call<{ limit: number; offset: number; q: string; role: 
   'GET',
   '/admin/users',
 )
-export const setRole = call<{ uid: number; role: Role }, UserRowAnswer>('PATCH', '/admin/users/:uid/role')
+export const setRole = call<{ uid: number; role: UserRole }, UserRowAnswer>('PATCH', '/admin/users/:uid/role')
 export const changeAccount = call<AccountChange & { uid: number }, UserRowAnswer>('PATCH', '/admin/users/:uid/account')
 export const deleteAccount = call<{ uid: number }>('DELETE', '/admin/users/:uid')

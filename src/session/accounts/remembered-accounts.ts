@@ -2,9 +2,10 @@
 import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
 import { isAccessTokenExpiring, readJwtExpiry, toTimestamp } from '@/api/tokens'
 import { toList, toRecord, toText } from '@/base/fields'
+import type { UserRole } from '@/model/account/roles'
 import type { TokenAnswer } from '@/model/sign-in/answers'
 import { storage } from '@/phone/storage/storage'
-import { normalizeRole, pickCsFlags, type CsFlags, type UserRole } from '../roles'
+import { normalizeRole, pickCsFlags, type CsFlags } from '../roles'
 import type { SessionUser } from '../user'
 import { moveLocks } from './quick-unlock'
 

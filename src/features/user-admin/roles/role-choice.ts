@@ -1,6 +1,7 @@
 /** What a user may do is a pair: a role, and whether they answer in the platform's customer service. */
 import type { UserRow } from '@/model/user-admin/user-answers'
-import { normalizeRole, USER_ROLES, type UserRole } from '@/session/roles'
+import type { UserRole } from '@/model/account/roles'
+import { normalizeRole, USER_ROLES } from '@/session/roles'
 
 export interface RoleChoice {
   role: UserRole
