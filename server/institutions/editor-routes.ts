@@ -39,14 +39,15 @@ import { tellAboutDecision, tellNewOwner } from './decision-notices'
 import { editedInstitutionOf, editors, type OfSchool } from './editor-access'
 import { forgetRemovedVideos } from './gallery-videos'
 import { institutionLabel, readContent } from './institution-contents'
-import { InstitutionWorkflow, isWaiting, withdrawDeadline } from './institution-workflow'
-import { InstitutionContents, Institutions, type Institution } from './records'
+import { InstitutionWorkflow, withdrawDeadline } from './institution-workflow'
+import { InstitutionContents, Institutions, isWaiting, type Institution } from './records'
 
 const routes: Routes = (app, services) => {
   const { db, deletion, media } = services
   const institutions = db.collection(Institutions)
   const users = db.collection(Users)
   const workflow = new InstitutionWorkflow(db)
+  const { versions } = workflow
 
   deletion.cleanUpBy(uid => {
     for (const owned of institutions.find({ merchantUid: uid })) workflow.setMerchant(owned, { merchantUid: null })
@@ -102,7 +103,7 @@ const routes: Routes = (app, services) => {
       published,
       pending: workflow.submittedContent(institution),
       submitted: contentOf(institution, 'review') && contentOf(institution, 'pending'),
-      revision: workflow.revisionFor(institution, REVIEWER),
+      revision: versions.revisionFor(institution, REVIEWER),
     }
   }
 
@@ -161,22 +162,22 @@ const routes: Routes = (app, services) => {
     on(app, read, { config }, async request => {
       const institution = institutionOf(request)
       const user = requireUser(request)
-      const draft = workflow.editedContent(institution, user)
+      const draft = versions.editedContent(institution, user)
       const pending = isStaff && isWaiting(institution) ? draft : contentOf(institution, 'pending')
       const item = { ...(isStaff && staffItemOf(institution)), ...editorStateOf(institution, user) }
       return {
         item: { ...item, published: contentOf(institution, 'published'), pending },
         draft,
-        revision: workflow.revisionFor(institution, user),
+        revision: versions.revisionFor(institution, user),
       }
     })
 
     on(app, saveDraft, { config }, async request => {
       const { content, revision } = readInput(request.body, { content: record(), revision: seenRevision })
       const [institution, user] = [institutionOf(request), requireUser(request)]
-      workflow.requireSeen(institution, user, revision)
+      versions.requireSeen(institution, user, revision)
       const saved = workflow.saveDraft(institution, content, user)
-      return { ok: true, revision: workflow.revisionFor(saved, user) }
+      return { ok: true, revision: versions.revisionFor(saved, user) }
     })
 
     on(app, withdraw, { config }, async request => {
@@ -192,8 +193,8 @@ const routes: Routes = (app, services) => {
       revision: seenRevision,
     })
     const user = requireUser(request)
-    workflow.requireSeen(institution, user, revision)
-    const draft = workflow.editedContent(institution, user)
+    versions.requireSeen(institution, user, revision)
+    const draft = versions.editedContent(institution, user)
     requirePayablePrices(draft)
     return { item: editorStateOf(workflow.submit(institution, draft, note ?? '', user), user) }
   })
@@ -220,7 +221,7 @@ const routes: Routes = (app, services) => {
     })
     requirePayablePrices(content)
     const user = requireUser(request)
-    workflow.requireSeen(institution, user, revision)
+    versions.requireSeen(institution, user, revision)
     const item =
       user.role === 'admin'
         ? publishing(institution, () => workflow.publish(institution, content, user))
@@ -265,7 +266,7 @@ const routes: Routes = (app, services) => {
     })
     if (!isWaiting(institution)) throw alreadyDecided
     if (seenSubmission !== null && seenSubmission !== institution.submittedAt) throw submittedAnew
-    workflow.requireSeen(institution, requireUser(request), revision)
+    versions.requireSeen(institution, requireUser(request), revision)
     return institution
   }
 

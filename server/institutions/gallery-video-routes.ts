@@ -32,9 +32,10 @@ const PROCESSING_MS = 4000
 const routes: Routes = (app, { db, media }) => {
   const uploads = db.collection(GalleryVideoUploads)
   const workflow = new InstitutionWorkflow(db)
+  const { versions } = workflow
 
   const editedContentOf = (request: OfSchool) =>
-    readInstitution(workflow.editedContent(editedInstitutionOf(request, db), requireUser(request)))
+    readInstitution(versions.editedContent(editedInstitutionOf(request, db), requireUser(request)))
 
   /** Only the person who began an upload goes on with it. */
   function uploadOf(request: OfSchool, fields: Sent<{ uploadId: number | string }>): Stored<GalleryVideoUpload> {

@@ -23,7 +23,6 @@
  *
  * With each step, "review" and "staffDraft" take over what has changed in the text that they were begun with.
  */
-import { isSameValue } from '@/base/changes'
 import { firstText, toList } from '@/base/fields'
 import { inOrderOf } from '@/base/lists'
 import { gallerySlotsToRestoreBackups } from '@/model/gallery/gallery-slots'
@@ -36,31 +35,9 @@ import { bilingualOptionKey } from '@/model/institution/options'
 import type { User } from '../account/records'
 import type { Collection, Documents, Stored } from '../core/documents'
 import { ApiProblem } from '../core/problem'
-import { newestOf, requireNewest, revisionOf, type VersionMark } from '../core/versions'
-import { withReadyVideos } from './gallery-videos'
+import { EditedVersions, staffBaseVersion, type Contents } from './edited-versions'
 import { readContent, writeContent } from './institution-contents'
-import {
-  Institutions,
-  markChanged,
-  markVersion,
-  newInstitution,
-  STAFF_DRAFT,
-  type ContentVersion,
-  type Institution,
-  type InstitutionStatus,
-} from './records'
-
-type Contents = Partial<Record<ContentVersion, InstitutionRecord | null>>
-
-export function isWaiting({
-  status,
-  hasPendingUpdate,
-}: {
-  status: InstitutionStatus
-  hasPendingUpdate: boolean | 0 | 1
-}) {
-  return status === 'pending' || Boolean(hasPendingUpdate)
-}
+import { Institutions, isWaiting, newInstitution, STAFF_DRAFT, type ContentVersion, type Institution } from './records'
 
 export function withdrawDeadline({ submittedAt }: Institution): string | null {
   return submittedAt && new Date(Date.parse(submittedAt) + WITHDRAW_MINUTES * 60_000).toISOString()
@@ -69,9 +46,11 @@ export function withdrawDeadline({ submittedAt }: Institution): string | null {
 /** Every step gives the institution as it is afterwards. One that is not possible now is refused. */
 export class InstitutionWorkflow {
   private readonly institutions: Collection<Institution>
+  readonly versions: EditedVersions
 
   constructor(private readonly db: Documents) {
     this.institutions = db.collection(Institutions)
+    this.versions = new EditedVersions(db)
   }
 
   /** Asked for the same once more, because the answer was lost, it gives the draft that nobody has touched yet. */
@@ -86,49 +65,6 @@ export class InstitutionWorkflow {
     return institution
   }
 
-  // --- whose version is whose ------------------------------------------------------------------------------------------
-
-  private read(id: number, ...versions: ContentVersion[]): InstitutionRecord | null {
-    return versions.reduce<InstitutionRecord | null>((found, each) => found ?? readContent(this.db, id, each), null)
-  }
-
-  /** What staff begin with while nothing waits. The owner's unfinished texts are not among it, but for the names. */
-  private versionStaffStartFrom({ id, merchantUid }: Stored<Institution>): InstitutionRecord {
-    const common = this.read(id, staffBaseVersion(merchantUid), 'published')
-    if (common) return common
-    const { name, nameZh } = this.read(id, 'draft') ?? {}
-    return { ...createEmptyInstitutionContent(), name, nameZh }
-  }
-
-  private ownVersionOf(institution: Institution, { role }: Pick<User, 'role'>): ContentVersion {
-    if (role === 'merchant') return 'draft'
-    return role === 'admin' || isWaiting(institution) ? 'review' : STAFF_DRAFT
-  }
-
-  /** What this person's editor shows. */
-  editedContent(institution: Stored<Institution>, user: User): InstitutionRecord {
-    const own = this.read(institution.id, this.ownVersionOf(institution, user))
-    if (own) return own
-    if (user.role === 'merchant') return this.read(institution.id, 'published') ?? {}
-    return this.read(institution.id, 'pending') ?? this.versionStaffStartFrom(institution)
-  }
-
-  private marksFor(institution: Institution, user: Pick<User, 'role'>): (VersionMark | undefined)[] {
-    const own = this.ownVersionOf(institution, user)
-    const others = user.role === 'merchant' ? (['published'] as const) : (['pending', 'published'] as const)
-    return [own, ...others].map(version => institution.versions?.[version])
-  }
-
-  /** Rises whenever somebody changes what `editedContent` gives this person. */
-  revisionFor(institution: Institution, user: Pick<User, 'role'>): number {
-    return revisionOf(newestOf(...this.marksFor(institution, user)))
-  }
-
-  /** Refuses to write over what this person hasn't seen. */
-  requireSeen(institution: Stored<Institution>, user: Stored<User>, seen: number | null): void {
-    requireNewest(this.db, user, seen, ...this.marksFor(institution, user))
-  }
-
   // --- from a draft to the families ------------------------------------------------------------------------------------
 
   /** Gives the institution with its new revision. `isOwnEcho` is for what the person's phone knows by itself. */
@@ -136,7 +72,7 @@ export class InstitutionWorkflow {
     const { id } = institution
     const kept = this.withStaffFields(institution, content, user)
     return this.db.transaction(() => {
-      this.write(id, this.ownVersionOf(institution, user), kept, isOwnEcho ? undefined : user.id)
+      this.versions.write(id, this.versions.ownVersionOf(institution, user), kept, isOwnEcho ? undefined : user.id)
       return this.institutions.get(id)!
     })
   }
@@ -152,14 +88,18 @@ export class InstitutionWorkflow {
     }
     requireName(content)
     const { _auditSubmit, ...own } = this.withStaffFields(institution, content, user)
-    const waiting = this.read(id, 'pending')
+    const waiting = this.versions.read(id, 'pending')
     const withNote = (submitted: InstitutionRecord) =>
-      attachAuditSubmitNote(submitted, { note, by: user.id, prevContent: waiting ?? this.read(id, 'published') ?? {} })
+      attachAuditSubmitNote(submitted, {
+        note,
+        by: user.id,
+        prevContent: waiting ?? this.versions.read(id, 'published') ?? {},
+      })
     // What staff change in the owner's submission are corrections, like those of the reviewers.
     if (waiting && isOwners && !isOwner) {
-      return this.replace(institution, { pending: withNote(waiting), review: own }, {}, user.id)
+      return this.versions.replace(institution, { pending: withNote(waiting), review: own }, {}, user.id)
     }
-    return this.replace(
+    return this.versions.replace(
       institution,
       { pending: withNote(own), [isOwner ? 'draft' : waiting ? 'review' : STAFF_DRAFT]: isOwner ? own : null },
       {
@@ -212,21 +152,26 @@ export class InstitutionWorkflow {
   /** A submission that doesn't go online stays with whoever has made it. The owner's is in the draft anyway. */
   private returned(institution: Stored<Institution>): Contents {
     if (this.isOwnersSubmission(institution)) return {}
-    const [submitted, begun] = [this.read(institution.id, 'review', 'pending'), this.read(institution.id, STAFF_DRAFT)]
+    const [submitted, begun] = [
+      this.versions.read(institution.id, 'review', 'pending'),
+      this.versions.read(institution.id, STAFF_DRAFT),
+    ]
     const staffDraft =
-      begun && submitted ? layContentChangesOver(submitted, this.versionStaffStartFrom(institution), begun) : submitted
+      begun && submitted ? layContentChangesOver(submitted, this.versions.staffBaseOf(institution), begun) : submitted
     return { [STAFF_DRAFT]: staffDraft, review: null }
   }
 
   openReview(institution: Stored<Institution>) {
     if (!isWaiting(institution)) throw notNow()
-    return this.change(institution.id, { reviewOpenedAt: institution.reviewOpenedAt ?? new Date().toISOString() })
+    return this.versions.change(institution.id, {
+      reviewOpenedAt: institution.reviewOpenedAt ?? new Date().toISOString(),
+    })
   }
 
   /** What waits, with what staff have corrected in it: as the reviewer's card shows it. */
   submittedContent({ id }: Stored<Institution>): InstitutionRecord | null {
-    const pending = this.read(id, 'pending')
-    const review = pending && this.read(id, 'review')
+    const pending = this.versions.read(id, 'pending')
+    const review = pending && this.versions.read(id, 'review')
     return review ? { ...review, _auditSubmit: pending._auditSubmit } : pending
   }
 
@@ -252,7 +197,9 @@ export class InstitutionWorkflow {
       {
         ...this.returned(institution),
         // Staff who open a school that was never online go on seeing what they have refused.
-        ...(!this.read(id, 'published') && { [staffBaseVersion(merchantUid)]: this.read(id, 'pending') }),
+        ...(!this.versions.read(id, 'published') && {
+          [staffBaseVersion(merchantUid)]: this.versions.read(id, 'pending'),
+        }),
       },
       user.id,
     )
@@ -280,12 +227,13 @@ export class InstitutionWorkflow {
   /** The owner's draft takes over what is new, and keeps what the owner has changed. */
   private draftAfter(institution: Stored<Institution>, published: InstitutionRecord): InstitutionRecord {
     const { id } = institution
-    const draft = this.read(id, 'draft')
+    const draft = this.versions.read(id, 'draft')
     if (!draft) return published
-    const before = (this.isOwnersSubmission(institution) && this.read(id, 'pending')) || this.read(id, 'published')
+    const before =
+      (this.isOwnersSubmission(institution) && this.versions.read(id, 'pending')) || this.versions.read(id, 'published')
     if (before) return layContentChangesOver(published, before, draft)
     // What the owner had not filled in yet is no deletion.
-    const staffBase = this.versionStaffStartFrom(institution)
+    const staffBase = this.versions.staffBaseOf(institution)
     const filled = layContentChangesOver(staffBase, createEmptyInstitutionContent(), draft)
     return layContentChangesOver(published, staffBase, filled)
   }
@@ -294,22 +242,22 @@ export class InstitutionWorkflow {
     if (status !== 'approved') throw notNow()
     // An update that is waiting goes on waiting.
     const next = hasPendingUpdate ? 'pending' : 'offline'
-    return this.change(id, { status: next, previousStatus: 'offline', hasPendingUpdate: false })
+    return this.versions.change(id, { status: next, previousStatus: 'offline', hasPendingUpdate: false })
   }
 
   putOnline({ id, status }: Stored<Institution>) {
     if (status !== 'offline') throw notNow()
-    return this.change(id, { status: 'approved' })
+    return this.versions.change(id, { status: 'approved' })
   }
 
   delete({ id, status }: Stored<Institution>) {
     if (status !== 'draft' && status !== 'offline') throw notNow()
-    return this.change(id, { status: 'deleted', previousStatus: status })
+    return this.versions.change(id, { status: 'deleted', previousStatus: status })
   }
 
   restore({ id, status, previousStatus }: Stored<Institution>) {
     if (status !== 'deleted') throw notNow()
-    return this.change(id, { status: previousStatus })
+    return this.versions.change(id, { status: previousStatus })
   }
 
   /** What waits is dropped, and every decision forgotten. What is published and the owner's draft stay. */
@@ -331,20 +279,13 @@ export class InstitutionWorkflow {
   /** A new owner begins with what staff have prepared, and nobody finds the unfinished texts of the one before. */
   setMerchant(institution: Stored<Institution>, changes: Pick<Institution, 'merchantUid'> & Partial<Institution>) {
     const { id, merchantUid } = institution
-    if (changes.merchantUid === merchantUid) return this.change(id, changes)
-    const published = this.read(id, 'published')
+    if (changes.merchantUid === merchantUid) return this.versions.change(id, changes)
+    const published = this.versions.read(id, 'published')
     if (published || merchantUid !== null) {
-      return this.replace(institution, { draft: published ?? this.read(id, 'draft') }, changes, null)
+      return this.versions.replace(institution, { draft: published ?? this.versions.read(id, 'draft') }, changes, null)
     }
-    const prepared = this.submittedContent(institution) ?? this.read(id, 'review', STAFF_DRAFT, 'draft')
-    return this.replace(institution, { draft: prepared, shared: prepared }, changes, null)
-  }
-
-  change(id: number, fields: Partial<Institution>): Stored<Institution> {
-    return this.institutions.update(id, institution => {
-      Object.assign(institution, fields)
-      markChanged(institution)
-    })!
+    const prepared = this.submittedContent(institution) ?? this.versions.read(id, 'review', STAFF_DRAFT, 'draft')
+    return this.versions.replace(institution, { draft: prepared, shared: prepared }, changes, null)
   }
 
   private endReview(
@@ -354,56 +295,16 @@ export class InstitutionWorkflow {
     by: number | null,
   ): Stored<Institution> {
     const ended = { hasPendingUpdate: false, reviewOpenedAt: null, ...changes }
-    return this.replace(institution, { pending: null, ...contents }, ended, by)
-  }
-
-  /** What staff are working on follows what they have begun with, when that changes, comes or goes. */
-  private replace(
-    institution: Stored<Institution>,
-    contents: Contents,
-    changes: Partial<Institution>,
-    by: number | null,
-  ): Stored<Institution> {
-    const { id } = institution
-    return this.db.transaction(() => {
-      const waitedBefore = this.read(id, 'pending')
-      const staffBaseBefore = this.versionStaffStartFrom(institution)
-      const correctsOwner = (waitedBefore ?? this.read(id, 'shared')) !== null
-      for (const [version, content] of Object.entries(contents)) {
-        this.write(id, version as ContentVersion, content, by)
-      }
-      const waits = this.read(id, 'pending')
-      const staffBase = this.versionStaffStartFrom({ ...institution, ...changes })
-      const review = 'review' in contents ? null : this.read(id, 'review')
-      if (review) {
-        const [base, baseBefore] = [waits ?? staffBase, waitedBefore ?? staffBaseBefore]
-        // A correction of what the owner has handed in is over once the owner writes that anew or takes it back.
-        const followed = correctsOwner
-          ? layContentChangesOver(review, baseBefore, base)
-          : layContentChangesOver(base, baseBefore, review)
-        this.write(id, 'review', isSameValue(followed, base) ? null : followed, by)
-      }
-      const staffDraft = STAFF_DRAFT in contents ? null : this.read(id, STAFF_DRAFT)
-      if (staffDraft) {
-        this.write(id, STAFF_DRAFT, layContentChangesOver(staffBase, staffBaseBefore, staffDraft), by)
-      }
-      return this.change(id, changes)
-    })
-  }
-
-  /** Without `by`, it counts as no change. */
-  private write(id: number, version: ContentVersion, content: InstitutionRecord | null, by?: number | null): void {
-    const before = this.read(id, version)
-    if (before === content || (before && isSameValue(before, content))) return
-    writeContent(this.db, id, version, content && withReadyVideos(this.db, id, content))
-    if (by !== undefined) this.institutions.update(id, institution => markVersion(institution, version, by))
+    return this.versions.replace(institution, { pending: null, ...contents }, ended, by)
   }
 
   /** What only administrators decide comes from the stored record, though owners may order their tags. */
   private withStaffFields(institution: Stored<Institution>, content: InstitutionRecord, user: Stored<User>) {
     if (user.role === 'admin') return content
     const isOwner = user.role === 'merchant'
-    const stored = isOwner ? this.read(institution.id, 'published', 'draft') : this.editedContent(institution, user)
+    const stored = isOwner
+      ? this.versions.read(institution.id, 'published', 'draft')
+      : this.versions.editedContent(institution, user)
     const { rating, homeRecommended, reviews, certTagLibrary, homeSloganTags, certTags } = {
       ...createEmptyInstitutionContent(),
       ...stored,
@@ -419,9 +320,6 @@ export class InstitutionWorkflow {
     }
   }
 }
-
-/** Where nobody else does, staff look after the draft. */
-const staffBaseVersion = (merchantUid: number | null) => (merchantUid === null ? 'draft' : 'shared')
 
 /** Once a deletion in the gallery is published, it can't be taken back. */
 function withoutBackups(content: InstitutionRecord): InstitutionRecord {

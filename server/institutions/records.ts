@@ -32,6 +32,13 @@ export interface Institution {
   updatedAt: number
 }
 
+/** SQL gives its flags as 1 and 0. */
+type WaitingFields = Pick<Institution, 'status'> & { readonly hasPendingUpdate: boolean | 0 | 1 }
+
+export function isWaiting({ status, hasPendingUpdate }: WaitingFields): boolean {
+  return status === 'pending' || Boolean(hasPendingUpdate)
+}
+
 export const Institutions = defineCollection<Institution>('institutions', [
   ['status', 'hasPendingUpdate'],
   ['status', 'updatedAt'],
