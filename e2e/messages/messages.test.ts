@@ -110,7 +110,7 @@ test("a slow answer for a tab that was left doesn't fill the one that is shown",
   await rowOf(page, '豆豆爸').waitFor()
   release()
   await (await request.response())!.finished()
-  expect(await frontPage(page).locator('.conversation b.one').allTextContents()).toEqual(['豆豆爸'])
+  expect(await frontPage(page).locator('.conversation b.one-line').allTextContents()).toEqual(['豆豆爸'])
 })
 
 test('a long inbox grows to its last row as it is scrolled', async () => {
