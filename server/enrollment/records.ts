@@ -1,5 +1,6 @@
 import type { LooseRecord } from '@/base/fields'
 import type { OrderStatus } from '@/model/enrollment/order-answers'
+import type { ContentType } from '@/model/favorites/calls'
 import { defineCollection, defineSetting } from '../core/documents'
 
 /** Its status changes to "paid" or "refund" only through `settleOrder`. */
@@ -9,7 +10,7 @@ export interface Order {
   clientId: string
   /** A replaced order is kept until its time is over, so that another phone can't bring it back. No list shows it. */
   status: OrderStatus | 'replaced'
-  type: 'institution' | 'hub'
+  type: ContentType
   productId: string
   /** "english", "stay", "sport", "travel" or "life" */
   category: string

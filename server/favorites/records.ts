@@ -1,9 +1,10 @@
 import type { LooseRecord } from '@/base/fields'
+import type { ContentType } from '@/model/favorites/calls'
 import { defineCollection, defineSetting } from '../core/documents'
 
 /** A school or a service in one of the lists, or the memory that it was taken out. */
 export interface ContentEntry {
-  type: 'institution' | 'hub'
+  type: ContentType
   id: string
   /** When it was added, viewed or taken out (ms). Of what several phones say, the latest holds. */
   at: number

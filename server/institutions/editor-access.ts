@@ -11,10 +11,10 @@ import { Institutions, type Institution } from './records'
 export const editors: readonly UserRole[] = ['supervisor', 'admin']
 
 /** Its path names a school. */
-export type OfSchool = FastifyRequest<{ Params: Sent<{ id: number | string }> }>
+export type SchoolRequest = FastifyRequest<{ Params: Sent<{ id: number | string }> }>
 
 /** The one that the path names. Below "/merchant/" only what is the caller's own. */
-export function editedInstitutionOf(request: OfSchool, db: Documents): Stored<Institution> {
+export function editedInstitutionOf(request: SchoolRequest, db: Documents): Stored<Institution> {
   const { id } = readInput(request.params, { id: wholeNumber() })
   const institution = db.collection(Institutions).get(id)
   if (!institution) throw notFound()

@@ -36,7 +36,7 @@ import { alreadyDecided } from '../reviews/moderation'
 import { countStars, publicFigures, recordFigures, starsOfAll } from '../reviews/public-reviews'
 import { Reviews } from '../reviews/records'
 import { tellAboutDecision, tellNewOwner } from './decision-notices'
-import { editedInstitutionOf, editors, type OfSchool } from './editor-access'
+import { editedInstitutionOf, editors, type SchoolRequest } from './editor-access'
 import { forgetRemovedVideos } from './gallery-videos'
 import { institutionLabel, readContent } from './institution-contents'
 import { InstitutionWorkflow, withdrawDeadline } from './institution-workflow'
@@ -53,7 +53,7 @@ const routes: Routes = (app, services) => {
     for (const owned of institutions.find({ merchantUid: uid })) workflow.setMerchant(owned, { merchantUid: null })
   })
 
-  const institutionOf = (request: OfSchool) => editedInstitutionOf(request, db)
+  const institutionOf = (request: SchoolRequest) => editedInstitutionOf(request, db)
 
   /** What this person's editor says of where it stands. */
   function editorStateOf(institution: Stored<Institution>, user: Stored<User>) {
@@ -258,7 +258,7 @@ const routes: Routes = (app, services) => {
   })
 
   /** What this administrator decides on. */
-  function submissionAsSeen(request: OfSchool & { readonly body: Sent<SchoolDecision> }) {
+  function submissionAsSeen(request: SchoolRequest & { readonly body: Sent<SchoolDecision> }) {
     const institution = institutionOf(request)
     const { seenSubmission, revision } = readInput(request.body, {
       seenSubmission: optional(text()),

@@ -22,7 +22,7 @@ import { ApiProblem, forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { extensionOfFile } from '../media/file-kinds'
 import { uploadLost } from '../media/video-uploads'
-import { editedInstitutionOf, editors, type OfSchool } from './editor-access'
+import { editedInstitutionOf, editors, type SchoolRequest } from './editor-access'
 import { GalleryVideoUploads, mapGalleryVideos, type GalleryVideoUpload } from './gallery-videos'
 import { InstitutionWorkflow } from './institution-workflow'
 
@@ -34,11 +34,11 @@ const routes: Routes = (app, { db, media }) => {
   const workflow = new InstitutionWorkflow(db)
   const { versions } = workflow
 
-  const editedContentOf = (request: OfSchool) =>
+  const editedContentOf = (request: SchoolRequest) =>
     readInstitution(versions.editedContent(editedInstitutionOf(request, db), requireUser(request)))
 
   /** Only the person who began an upload goes on with it. */
-  function uploadOf(request: OfSchool, fields: Sent<{ uploadId: number | string }>): Stored<GalleryVideoUpload> {
+  function uploadOf(request: SchoolRequest, fields: Sent<{ uploadId: number | string }>): Stored<GalleryVideoUpload> {
     const { uploadId } = readInput(fields, { uploadId: wholeNumber() })
     const upload = uploads.get(uploadId)
     const isOwn =
@@ -49,7 +49,7 @@ const routes: Routes = (app, { db, media }) => {
 
   /** The video of this name; without a name the latest one. */
   function videoOf(
-    request: OfSchool,
+    request: SchoolRequest,
     fields: Sent<{ fileBase?: string }>,
   ): { video: GalleryVideo | null; uploadId?: number } {
     const { fileBase } = readInput(fields, { fileBase: optional(text({ max: 200 })) })

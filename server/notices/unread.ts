@@ -18,7 +18,7 @@ export function unreadNoticesOf(db: Documents, uid: number, deviceId: string) {
     .filter(({ payload }) => !deviceId || payload.excludeDeviceId !== deviceId)
 }
 
-/** As a customer and as an agent, and the notice of the newest message. */
+/** What a person has not read as a customer and as an agent, and the notice of the newest message. */
 export function unreadChatsOf(db: Documents, user: Stored<User>) {
   const conversations = db.collection(Conversations)
   // Only what the messages tab lists, or its badge could never be cleared.

@@ -39,7 +39,7 @@ import { countStars, publicReview, publicReviewParts, publishedReviews, reviewFi
 import type { Review } from './records'
 import { replyTranslation, translate } from './translations'
 
-type OfReviewRequest = FastifyRequest & { readonly params: Sent<OfReview> }
+type ReviewRequest = FastifyRequest & { readonly params: Sent<OfReview> }
 
 const NOTHING_WAITS = {
   merchantReplyPending: '',
@@ -79,7 +79,7 @@ const routes: Routes = (app, { db, notices }) => {
     return id
   }
 
-  function reviewToAnswer(request: OfReviewRequest) {
+  function reviewToAnswer(request: ReviewRequest) {
     requireOwnSchool(request)
     const review = schoolReviewOf(db, request)
     if (review.auditStatus !== 'approved' || review.hiddenAt !== null) throw reviewIsGone
@@ -121,7 +121,7 @@ const routes: Routes = (app, { db, notices }) => {
 
   // --- moderators ----------------------------------------------------------------------------------------------------
 
-  function decide(request: OfReviewRequest & { readonly body: Sent<SeenReply> }, isApproved: boolean) {
+  function decide(request: ReviewRequest & { readonly body: Sent<SeenReply> }, isApproved: boolean) {
     const review = schoolReviewOf(db, request)
     const { id: reviewId, institutionId, merchantReplyPending, merchantReplyPendingAction } = review
     if (!merchantReplyPendingAction) throw alreadyDecided
@@ -148,7 +148,7 @@ const routes: Routes = (app, { db, notices }) => {
   on(app, approveReply, async request => decide(request, true))
   on(app, rejectReply, async request => decide(request, false))
 
-  function changeReply(request: OfReviewRequest, changesOf: (review: Review) => Partial<Review>) {
+  function changeReply(request: ReviewRequest, changesOf: (review: Review) => Partial<Review>) {
     const review = schoolReviewOf(db, request)
     if (!review.merchantReply) throw noReply
     changeReview(db, review, changesOf(review))

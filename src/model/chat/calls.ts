@@ -2,6 +2,7 @@
 import { call, type NoFields } from '@/base/calls'
 import type { MediaValue } from '@/base/media-ref'
 import type { AppLocale } from '@/locale/lookup'
+import type { ContentType } from '../favorites/calls'
 import type { ClearAllAnswer } from '../system-settings/settings-answers'
 import type {
   AffiliateConversationAnswer,
@@ -115,7 +116,7 @@ export interface SentCard {
   title: string
   cover: MediaValue
   priceLine: string
-  recordType: 'institution' | 'hub'
+  recordType: ContentType
   recordId: number | string
   /** The kind of a service; "" for a school. */
   recordSub: string

@@ -1,5 +1,6 @@
 /** What families ask about their orders, and administrators about those of everybody. */
 import { call, type NoFields } from '@/base/calls'
+import type { ContentType } from '../favorites/calls'
 import type {
   ClearOrdersAnswer,
   MarkPaidAnswer,
@@ -16,7 +17,7 @@ export interface SentOrder {
   /** The phone's own. */
   id: string
   status: OrderStatus
-  type: 'institution' | 'hub'
+  type: ContentType
   productId: number | string
   category: string
   sub: string

@@ -2,8 +2,11 @@
 import { call } from '@/base/calls'
 import type { ClearAllAnswer } from '../system-settings/settings-answers'
 
+/** A school or a service. */
+export type ContentType = 'institution' | 'hub'
+
 interface Kept {
-  type: 'institution' | 'hub'
+  type: ContentType
   id: number | string
 }
 

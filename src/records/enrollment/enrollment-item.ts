@@ -1,6 +1,7 @@
 /** A line of the wish list, and the order that it becomes: a school with a class and a period, or a service. */
 import { firstPresent, firstText, isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
 import { servicePriceText } from '@/model/enrollment/offers'
+import type { ContentType } from '@/model/favorites/calls'
 import type { HubItem } from '@/model/hub/hub-items'
 import { getHubSubMeta, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
 import type { InstitutionRecord } from '@/model/institution/institution'
@@ -13,7 +14,6 @@ import {
   readKeptCardFields,
   type ContentId,
   type ContentRecord,
-  type ContentType,
   type KeptCardFields,
 } from '../favorites/content-record'
 

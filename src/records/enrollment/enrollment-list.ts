@@ -6,9 +6,9 @@ import { appEventBus } from '@/base/event-bus'
 import { isRecord, toList, toRecord, toText } from '@/base/fields'
 import { t, type MessageKey } from '@/locale/lookup'
 import { MAX_REPLACED_ORDERS, ORDER_PAY_WINDOW_MS } from '@/model/enrollment/order-limits'
+import type { ContentType } from '@/model/favorites/calls'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
-import type { ContentType } from '../favorites/content-record'
 import {
   ENROLLMENT_STATUS,
   enrollmentItemRecordKey,

@@ -1,12 +1,12 @@
 /** Favourites and browse history of each account on this phone, and what the server has yet to hear of them. */
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toList, toRecord, toText } from '@/base/fields'
-import type { ContentRecordTombstone } from '@/model/favorites/calls'
+import type { ContentRecordTombstone, ContentType } from '@/model/favorites/calls'
 import { storage } from '@/phone/storage/storage'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import { readStoredRecord } from '../stored-record'
-import { contentRecordKey, normalizeContentRecords, type ContentRecord, type ContentType } from './content-record'
+import { contentRecordKey, normalizeContentRecords, type ContentRecord } from './content-record'
 
 export type ContentList = 'fav' | 'history'
 

@@ -4,6 +4,7 @@
  */
 import { atLeastZero, firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { coerceMediaValueOrEmpty, type MediaValue } from '@/base/media-ref'
+import type { ContentType } from '@/model/favorites/calls'
 import { resolveInstitutionCover } from '@/model/gallery/cover'
 import type { HubItem } from '@/model/hub/hub-items'
 import { buildHomeInstitutionCard, type InstitutionCard } from '@/model/institution/home/home-card'
@@ -14,7 +15,6 @@ import { resolveWeekPriceTable } from '@/model/tuition/tuition-table'
 import { getInstitutionDetailCache } from '../institutions/detail-cache'
 import { findHomeInstitution } from '../institutions/home-list'
 
-export type ContentType = 'institution' | 'hub'
 export type ContentId = number | string
 
 const CARD_TEXTS = [

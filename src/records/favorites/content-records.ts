@@ -2,9 +2,10 @@
  * Favourites and browse history: what a person changes in them. Each change stands at once and goes to the server a
  * little later. Without an owner, the lists are those of the signed-in person.
  */
+import type { ContentType } from '@/model/favorites/calls'
 import { MAX_HISTORY } from '@/model/favorites/history'
 import { getUserOwnerKey } from '@/session/session-store'
-import { normalizeContentRecord, type ContentId, type ContentRecord, type ContentType } from './content-record'
+import { normalizeContentRecord, type ContentId, type ContentRecord } from './content-record'
 import {
   isContentFavorited,
   keyOf,

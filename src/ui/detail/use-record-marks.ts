@@ -1,8 +1,8 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { appEventBus } from '@/base/event-bus'
+import type { ContentType } from '@/model/favorites/calls'
 import { enrollmentItemRecordKey, enrollmentProductKey } from '@/records/enrollment/enrollment-item'
 import { loadEnrollmentItems } from '@/records/enrollment/enrollment-list'
-import type { ContentType } from '@/records/favorites/content-record'
 import { isContentFavorited } from '@/records/favorites/content-record-lists'
 import { getCurrentUser } from '@/session/session-store'
 
