@@ -58,12 +58,13 @@ export async function fetchMediaRegionHint(): Promise<MediaRegionHint | null> {
 function detectMediaReadRegion(): MediaRegion {
   const hinted = hintedRegion()
   if (hinted) return hinted
-  const { language, timeZone } = getCachedSystemInfo()
-  const country = /[-_]([a-z]{2})(?![a-z])/i.exec(language)?.[1]?.toUpperCase() ?? ''
+  const system = getCachedSystemInfo()
+  const country = /[-_]([a-z]{2})(?![a-z])/i.exec(system.language)?.[1]?.toUpperCase() ?? ''
   const regions: MediaRegion[] = ['intl', 'cn']
   return (
     regions.find(region => country && COUNTRIES[region].includes(country)) ??
-    regions.find(region => TIME_ZONES[region].test(timeZone)) ??
+    // Read only when needed: it takes a slow phone 100 ms to tell.
+    regions.find(region => TIME_ZONES[region].test(system.timeZone)) ??
     'cn'
   )
 }
