@@ -16,5 +16,5 @@ export default async function ({ phone, serverUrl }: Bench) {
   const shownAt = await page.waitForFunction(
     () => document.querySelector<HTMLImageElement>('article img')?.naturalWidth && performance.now(),
   )
-  report('First visit to the first school’s picture', Number(await shownAt.jsonValue()), { target: 2000 })
+  report('First visit to the first school’s picture', Number(await shownAt.jsonValue()), { target: 1500 })
 }

@@ -13,7 +13,7 @@ import { report, START_UP_MS, type Bench } from '../bench-kit'
 const HOME = '/pages/index/index'
 /** It may take longer, and has a measurement of its own. */
 const SCHOOL_EDITOR = '/subPkgAdmin/institution-edit/'
-const TARGET = 250
+const TARGET = 200
 const SLOWEST = 15
 /** For what the last page still does. */
 const REST_MS = 600

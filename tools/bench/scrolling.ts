@@ -11,6 +11,6 @@ export default async function ({ open, listManySchools }: Bench) {
       await page.close()
       return task
     })
-    report(`Longest task while scrolling ${name}`, tasks, { target: 40 })
+    report(`Longest task while scrolling ${name}`, tasks, { target: 33 })
   }
 }

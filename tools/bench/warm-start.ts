@@ -1,7 +1,7 @@
 /** Every `performance.mark('home list')` of the app gets a line here, as time since the start. */
 import { repeat, report, type Bench } from '../bench-kit'
 
-const TARGETS: Record<string, number> = { 'home list': 700 }
+const TARGETS: Record<string, number> = { 'home list': 300 }
 
 export default async function ({ open, listManySchools }: Bench) {
   await listManySchools()
