@@ -7,7 +7,7 @@ import { messages } from './tools/messages-plugin.mjs'
 import { serviceWorker } from './tools/worker-plugin.mjs'
 
 export default defineConfig({
-  plugins: [vue(), messages(), firstVisit(), contentPolicy(), serviceWorker()],
+  plugins: [vue({ features: { optionsAPI: false } }), messages(), firstVisit(), contentPolicy(), serviceWorker()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   build: {
     // Phones of the last four years.

@@ -24,7 +24,7 @@ import { loadPageComponent, pageRoutes, pageTitle } from './pages'
 import '@/ui/styles/tokens.css'
 import '@/ui/styles/blocks.css'
 
-document.body.insertAdjacentHTML('afterbegin', icons)
+addSprite(icons)
 startFiles()
 keepSizeWhileTyping()
 watchDoubleTaps()
@@ -39,6 +39,11 @@ void start()
 async function start(): Promise<void> {
   // The first page's code travels while the storage opens.
   const firstPage = loadPageComponent(routePathOf(address || HOME)).catch(() => {})
+  // No first screen needs the large drawings.
+  void firstPage
+    .then(() => import('@/ui/icons/scenes.svg?raw'))
+    .then(scenes => addSprite(scenes.default))
+    .catch(() => {})
   await Promise.all([openStorage(), openProtectedKey()])
   startLocale()
   watchAppState()
@@ -66,4 +71,8 @@ async function start(): Promise<void> {
   app.mount('#app')
   if (readUnsentChats().length)
     whenIdle(() => void import('@/features/chat/sending/outbox').then(({ resumeUnsentChats }) => resumeUnsentChats()))
+}
+
+function addSprite(symbols: string): void {
+  document.body.insertAdjacentHTML('afterbegin', symbols)
 }

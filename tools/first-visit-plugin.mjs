@@ -39,8 +39,8 @@ const preloadOf = fileName => ({ rel: 'modulepreload', href: `/${fileName}` })
 /**
  * Not for a link to another page. A phone that has been here has a list and the code, which it then reads at once.
  *
- * On a first visit the tab's code and its first picture follow when part of the start's code is there. On a slow line they
- * would otherwise hold up the rest of it, which can run while they come.
+ * On a first visit the tab's code follows when part of the start's code is there. On a slow line it would otherwise hold up
+ * the rest of it, which can run while it comes. The first picture fills the line until then.
  * @param {string} list
  * @param {object[]} start
  * @param {object[]} code
@@ -55,9 +55,9 @@ function scriptFor(list, start, code) {
     const schools = window.earlyAnswer = fetch(${JSON.stringify(list)}, { signal: AbortSignal.timeout(15_000) })
       .then(answer => answer.json())
       .catch(() => ({}))
-    const picture = schools.then(({ firstCover }) => firstCover?.shown)
+    void schools.then(({ firstCover }) => firstCover && ask({ rel: 'preload', as: 'image', href: firstCover.shown }))
     const start = askForAll(${JSON.stringify(start)}).map(link => new Promise(end => link.onload = link.onerror = end))
-    Promise.all(start).then(askForCode).then(() => picture).then(href => href && ask({ rel: 'preload', as: 'image', href }))
+    Promise.all(start).then(askForCode)
   }
 }`
 }

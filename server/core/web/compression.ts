@@ -13,7 +13,7 @@ export function encodingFor({ headers }: FastifyRequest): Encoding {
 }
 
 /** How small each kind gets. A file of the app is packed once for all; above 5, a long list would take seconds. */
-const QUALITY = { answer: 4, keptAnswer: 5, file: 10 }
+const QUALITY = { answer: 4, keptAnswer: 5, file: 11 }
 
 export async function compress(text: Buffer | string, encoding: Encoding, kind: keyof typeof QUALITY): Promise<Buffer> {
   if (encoding === 'identity') return Buffer.from(text)

@@ -2,7 +2,7 @@
 import { toList, toText } from '@/base/fields'
 import { mediaDiskIndexKey, type MediaRef, type MediaVariant } from '@/base/media-ref'
 import { sleepMs } from '@/base/timers'
-import { keepPicturesReady } from '@/phone/capture/images'
+import { keepPicturesReady } from '@/phone/capture/ready-pictures'
 import { storage } from '@/phone/storage/storage'
 import { getMediaDiskEntry } from './disk-cache'
 

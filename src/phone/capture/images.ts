@@ -4,7 +4,7 @@ import { scaleToFit } from '@/base/picture-size'
 import { getCachedSystemInfo } from '../device/system'
 import { PhoneFailure } from '../failure'
 import { withPrompt } from '../device/app-state'
-import { fileUrl, readFile, writeTemporaryFile } from '../storage/files'
+import { readFile, writeTemporaryFile } from '../storage/files'
 import { drawPicture } from './canvas'
 
 interface ImageInfo {
@@ -60,12 +60,6 @@ export async function compressPicture(blob: Blob, { quality = 80, ...bounds }: C
 async function isCommonKind(blob: Blob): Promise<boolean> {
   const start = new TextDecoder('latin1').decode(await blob.slice(0, 12).arrayBuffer())
   return /^(\xff\xd8\xff|\x89PNG|GIF8|RIFF.{4}WEBP)/s.test(start)
-}
-
-/** For a while, elements that come up with these local files show them in their first frame. */
-export function keepPicturesReady(paths: readonly string[], ms: number): void {
-  const pictures = paths.map(path => Object.assign(new Image(), { src: fileUrl(path) }))
-  setTimeout(() => (pictures.length = 0), ms)
 }
 
 /**

@@ -1,6 +1,5 @@
 /** Notices of the phone, and the messages that servers push to it. */
 import { firstText, toRecord, type LooseRecord } from '@/base/fields'
-import NoticeBanner from '../stand-ins/NoticeBanner.vue'
 import { showOverApp } from '../stand-ins/over-app'
 import { openPushLine } from '../stand-ins/push-line'
 import { storage } from '../storage/storage'
@@ -34,7 +33,7 @@ export interface Notice {
 export function showNotice(notice: Notice): void {
   const { title, content } = notice
   const onTap = () => tell({ type: 'click', data: { ...notice } })
-  if (!showInBrowser(title, content, onTap)) showBanner(title, content, onTap)
+  if (!showInBrowser(title, content, onTap)) void showBanner(title, content, onTap)
 }
 
 /** False where the browser may or can not: some show notices only on behalf of a service worker. */
@@ -55,7 +54,8 @@ function showInBrowser(title: string, body: string, onTap: () => void): boolean 
 
 let hideBanner = () => {}
 
-function showBanner(title: string, content: string, onTap: () => void): void {
+async function showBanner(title: string, content: string, onTap: () => void): Promise<void> {
+  const { default: NoticeBanner } = await import('../stand-ins/NoticeBanner.vue')
   hideBanner()
   hideBanner = showOverApp(NoticeBanner, { title, content, onTap, onClose: () => hideBanner() })
 }

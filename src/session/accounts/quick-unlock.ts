@@ -1,12 +1,12 @@
 /** Locks of remembered accounts: face or fingerprint, or a drawn pattern. */
 import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
-import { isRecord, toRecord, toText } from '@/base/fields'
-import { biometricSupport, checkBiometric, type BiometricSupport } from '@/phone/identity/biometrics'
+import { toRecord, toText } from '@/base/fields'
 import { storage } from '@/phone/storage/storage'
 
 const BIOMETRIC_KEY = 'login_biometric_accounts_v1'
 const PATTERN_KEY = 'login_pattern_accounts_v1'
-const AFTER_KICK_KEY = 'oauth_need_device_bio_after_kick_v1'
+/** Of the check that biometric-checks.ts makes. */
+export const AFTER_KICK_KEY = 'oauth_need_device_bio_after_kick_v1'
 
 /** Sets or, with undefined, removes the account's entry of a stored record. */
 function putEntry(key: string, account: string, entry: unknown): void {
@@ -32,8 +32,6 @@ export function moveLocks(from: string, to: string): void {
 
 // --- face and fingerprint --------------------------------------------------------------------------------------------
 
-export const getBiometricSupport = async (): Promise<BiometricSupport> => biometricSupport()
-
 export function isBiometricLoginEnabled(account: string): boolean {
   return !!readEntry(BIOMETRIC_KEY, account)
 }
@@ -46,11 +44,6 @@ export function disableBiometricLogin(account: string): void {
   setBiometricLoginEnabled(account, false)
 }
 
-/** Resolves when the phone's owner has passed; rejects with the code UNSUPPORTED, CANCELLED, FAILED or LOCKOUT. */
-export function authenticateBiometric({ reason = '' } = {}): Promise<void> {
-  return checkBiometric(reason.trim() || '验证身份以登录')
-}
-
 /** The next sign-in through an outside account must prove that the phone is still in its owner's hands. */
 export function demandBiometricAfterKick(): void {
   storage.set(AFTER_KICK_KEY, { at: Date.now(), need: 1 })
@@ -59,37 +52,6 @@ export function demandBiometricAfterKick(): void {
 /** A fresh sign-in has settled it. */
 export function clearBiometricAfterKick(): void {
   storage.remove(AFTER_KICK_KEY)
-}
-
-type AfterKickCheck = { ok: true } | { ok: false; code: 'NEED_PASSWORD' | 'CANCELLED' | 'BIO_FAILED'; message: string }
-
-/** The check that a sign-in through an outside account owes after the server has thrown this phone out. */
-export async function verifyDeviceBiometricAfterKick({
-  reason = '',
-  noBioMessage = '',
-  failMessage = '',
-} = {}): Promise<AfterKickCheck> {
-  if (!isCheckOwed(storage.get(AFTER_KICK_KEY))) return { ok: true }
-  const { supported, enrolled, kind } = await getBiometricSupport()
-  if (!supported || !enrolled) {
-    const message =
-      noBioMessage || '该设备登录已失效。请使用密码登录；或在系统设置中录入面容/指纹后再用微信/Apple 登录。'
-    return { ok: false, code: 'NEED_PASSWORD', message }
-  }
-  try {
-    const what = kind === 'face' ? '面容' : '指纹'
-    await authenticateBiometric({ reason: reason || `验证${what}以确认是本人操作` })
-    return { ok: true }
-  } catch (error) {
-    const { code, message } = toRecord(error)
-    if (code === 'CANCELLED' || /cancel|取消/i.test(toText(message)))
-      return { ok: false, code: 'CANCELLED', message: '' }
-    return { ok: false, code: 'BIO_FAILED', message: failMessage || '生物识别未通过，请改用密码登录' }
-  }
-}
-
-function isCheckOwed(mark: unknown): boolean {
-  return isRecord(mark) ? !!(mark.need || mark.at) : mark === 1 || mark === '1' || mark === true
 }
 
 // --- pattern ---------------------------------------------------------------------------------------------------------

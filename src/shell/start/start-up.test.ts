@@ -26,7 +26,7 @@ vi.mock('@/phone/pages', async () => ({
 vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {}, hideLoading: () => {}, forgetAnswers: () => {} }))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
 vi.mock('@/phone/device/device', () => ({ setIconBadge: () => {} }))
-vi.mock('@/phone/capture/images', () => ({ keepPicturesReady: () => {} }))
+vi.mock('@/phone/capture/ready-pictures', () => ({ keepPicturesReady: () => {} }))
 vi.mock('@/phone/device/launch', () => ({ getLaunchArguments: () => app.link, onNewIntent: () => {} }))
 vi.mock('@/phone/network/network', () => ({ getNetworkType: () => 'wifi', onNetworkChange: () => {} }))
 vi.mock('@/phone/layers/on-demand', () => ({ warmUpLayers: () => {} }))

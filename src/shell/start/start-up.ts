@@ -15,7 +15,6 @@ import { warmUpLayers } from '@/phone/layers/on-demand'
 import { topPage } from '@/phone/pages'
 import { keepChatsOnlyOf } from '@/records/chat/local-chats'
 import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
-import { loadCachedCefrProfiles } from '@/records/learners/cached-profiles'
 import { forgetDataOfDueAccounts } from '@/session/accounts/account-traces'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
 import { redirectToLogin } from '@/session/login-redirect'
@@ -26,14 +25,11 @@ import { setupAuthInterceptor } from '@/session/route-guards'
 import { followOtherWindows, getCurrentUser, isLoggedIn, loadStoredUser } from '@/session/session-store'
 import { handleLaunchArguments, readDeepLink } from '../links/deep-links'
 import { loadAffiliateAgent } from '../promotion/affiliate-agent'
-import { flushPendingAffiliateBindWithRetry } from '../promotion/referral-binding'
 import { refreshNotificationSummary, startNotificationSummaryPolling } from '../push/notices'
 import { initPushHandling } from '../push/push-messages'
 import { restorePushAutoNotification } from '../push/push-notices'
-import { ensurePushPermission } from '../push/push-permission'
 import { peekShareOpenPending } from '../share/share-open'
 import { installTabSwitchInterceptor, schedulePagePreloads } from '../tabs/tab-switch'
-import { checkForAppUpdate } from '../update/app-update'
 import { watchNetworkRecovery } from './network-recovery'
 
 /** Before the first page: who is signed in, and which pages they may open. Nothing in here waits. */
@@ -88,7 +84,7 @@ async function runWarmStart(firstPage: Promise<void>): Promise<void> {
   resumeBackgroundMediaDownloads()
   afterFirstPicture(schedulePagePreloads)
   afterFirstPicture(warmUpLayers)
-  if (isLoggedIn()) afterFirstPicture(loadCachedCefrProfiles)
+  afterFirstPicture(() => later(code => isLoggedIn() && code.loadCachedCefrProfiles()))
   void loadAffiliateAgent()
 }
 
@@ -124,10 +120,15 @@ function onAccountChanged(): void {
   lastUid = uid
   void loadAffiliateAgent()
   if (!isLoggedIn()) return stopNotificationSummaryPolling()
-  void ensurePushPermission()
+  later(code => code.ensurePushPermission())
   refreshCounts()
   laterInFront(600, sendPendingOrders)
-  setTimeout(() => void flushPendingAffiliateBindWithRetry(), 600)
+  setTimeout(() => later(code => code.flushPendingAffiliateBindWithRetry()), 600)
+}
+
+/** Without network the code may be missing. The next occasion brings the next try. */
+function later(task: (code: typeof import('./later')) => unknown): void {
+  void import('./later').then(task, () => {})
 }
 
 function refreshCounts(): void {
@@ -146,7 +147,7 @@ function comeToFront(): void {
   restorePushAutoNotification()
   void sendKeptSignOut()
   laterInFront(280, refreshSession)
-  laterInFront(1800, checkForAppUpdate)
+  laterInFront(1800, () => later(code => code.checkForAppUpdate()))
   laterInFront(1800, sendTravelers)
 }
 
@@ -178,7 +179,7 @@ async function sendTravelers(): Promise<void> {
 /** The counts don't wait for a person who is asked about notices. */
 function followNotices(): void {
   if (!isLoggedIn()) return
-  void ensurePushPermission()
+  later(code => code.ensurePushPermission())
   startNotificationSummaryPolling()
 }
 

@@ -3,12 +3,8 @@ import { errorCodeOf } from '@/api/api-error'
 import { t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { wipeLocalAccountLoginArtifacts } from '@/session/logout'
-import {
-  authenticateBiometric,
-  getBiometricSupport,
-  hasPatternLock,
-  isBiometricLoginEnabled,
-} from '@/session/accounts/quick-unlock'
+import { authenticateBiometric, getBiometricSupport } from '@/session/accounts/biometric-checks'
+import { hasPatternLock, isBiometricLoginEnabled } from '@/session/accounts/quick-unlock'
 import { markAccountRememberedAfterLogout } from '@/session/accounts/remembered-accounts'
 import type { DrawnPattern } from '../PatternLockPad.vue'
 import { tryPattern } from './pattern-tries'

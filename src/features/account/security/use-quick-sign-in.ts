@@ -9,8 +9,8 @@ import { t, type MessageKey } from '@/locale/lookup'
 import { biometricSupport } from '@/phone/identity/biometrics'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageShow } from '@/phone/pages'
+import { authenticateBiometric } from '@/session/accounts/biometric-checks'
 import {
-  authenticateBiometric,
   disableBiometricLogin,
   hasPatternLock,
   isBiometricLoginEnabled,
