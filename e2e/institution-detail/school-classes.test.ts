@@ -110,6 +110,8 @@ test('teachers and materials that could not be loaded come with another try', as
   await page.context().route(/scope=faculty/, route => route.abort())
   await reopenApp(page, pathOf(101))
   const tryAgain = frontPage(page).getByRole('button', { name: '再试一次' })
+  // A newer record of the school would ask for them by itself.
+  await page.waitForLoadState('networkidle')
   await tryAgain.nth(1).waitFor()
   await page.context().unroute(/scope=faculty/)
   await tryAgain.first().click()
