@@ -40,10 +40,7 @@ async function start(): Promise<void> {
   // The first page's code travels while the storage opens.
   const firstPage = loadPageComponent(routePathOf(address || HOME)).catch(() => {})
   // No first screen needs the large drawings.
-  void firstPage
-    .then(() => import('@/ui/icons/scenes.svg?raw'))
-    .then(scenes => addSprite(scenes.default))
-    .catch(() => {})
+  void firstPage.then(() => whenIdle(() => void addScenes().catch(() => {})))
   await Promise.all([openStorage(), openProtectedKey()])
   startLocale()
   watchAppState()
@@ -71,6 +68,10 @@ async function start(): Promise<void> {
   app.mount('#app')
   if (readUnsentChats().length)
     whenIdle(() => void import('@/features/chat/sending/outbox').then(({ resumeUnsentChats }) => resumeUnsentChats()))
+}
+
+async function addScenes(): Promise<void> {
+  addSprite((await import('@/ui/icons/scenes.svg?raw')).default)
 }
 
 function addSprite(symbols: string): void {

@@ -1,12 +1,14 @@
 /** The picture that index.html shows before any script runs. */
+import { sleepMs } from '@/base/timers'
 
 /** Since the app was opened. A picture that leaves sooner is a flash. */
 const MIN_MS = 400
 const FADE_MS = 240
 
-/** Call it when there is something else to see. */
-export function closeSplashScreen(): void {
-  setTimeout(leave, MIN_MS - performance.now())
+/** Call it when there is something else to see. Resolves once the picture begins to leave. */
+export async function closeSplashScreen(): Promise<void> {
+  await sleepMs(MIN_MS - performance.now())
+  leave()
 }
 
 function leave(): void {

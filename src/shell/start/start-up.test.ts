@@ -30,7 +30,7 @@ vi.mock('@/phone/capture/ready-pictures', () => ({ keepPicturesReady: () => {} }
 vi.mock('@/phone/device/launch', () => ({ getLaunchArguments: () => app.link, onNewIntent: () => {} }))
 vi.mock('@/phone/network/network', () => ({ getNetworkType: () => 'wifi', onNetworkChange: () => {} }))
 vi.mock('@/phone/layers/on-demand', () => ({ warmUpLayers: () => {} }))
-vi.mock('@/phone/device/splash', () => ({ closeSplashScreen: () => {} }))
+vi.mock('@/phone/device/splash', () => ({ closeSplashScreen: async () => {} }))
 vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
 vi.mock('../push/push-messages', () => ({ initPushHandling: () => {} }))
 vi.mock('../push/push-notices', () => ({

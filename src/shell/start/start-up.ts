@@ -80,8 +80,8 @@ async function runWarmStart(firstPage: Promise<void>): Promise<void> {
   warmStartAt = Date.now()
   pauseBackgroundMediaDownloads()
   await firstPage
-  closeSplashScreen()
   resumeBackgroundMediaDownloads()
+  await closeSplashScreen()
   afterFirstPicture(schedulePagePreloads)
   afterFirstPicture(warmUpLayers)
   afterFirstPicture(() => later(code => isLoggedIn() && code.loadCachedCefrProfiles()))
