@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { MdacCloudTraveler } from '@/model/arrival-card/answers'
+import { dayInMalaysia } from '../core/days'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
@@ -140,7 +141,8 @@ test('each morning the server tells of stays, and of shared travelers on the day
   vi.useFakeTimers({ now: Date.now(), toFake: ['Date', 'setInterval', 'clearInterval'] })
   await api.listen({ port: 0 })
   const { expiresAt } = (await listOf('supervisor'))[0]!
-  vi.setSystemTime(Date.parse(expiresAt!) - 2 * DAY_MS)
+  // Noon in Malaysia, whenever this test runs: the last stay of that day is told first.
+  vi.setSystemTime(Date.parse(`${dayInMalaysia(Date.parse(expiresAt!))}T12:00+08:00`) - 2 * DAY_MS)
   const told: string[] = []
   for (let hour = 0; hour < 36; hour++) {
     await vi.advanceTimersByTimeAsync(HOUR_MS)
