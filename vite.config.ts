@@ -41,8 +41,8 @@ export default defineConfig({
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/support/setup.ts',
-          // A journey mostly waits: for a page, a toast, an answer.
-          maxWorkers: '75%',
+          // A journey keeps about two cores busy.
+          maxWorkers: '50%',
           // A run of both projects wants to know which one goes first.
           sequence: { groupOrder: 1 },
           testTimeout: 180_000,

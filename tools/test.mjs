@@ -48,16 +48,13 @@ function tool(command) {
   return run('npx', ['--no-install', ...command.split(' ')], { NODE_OPTIONS: LARGE_HEAP, ...colors })
 }
 
-/**
- * @param {string} project
- * @param {string} [options]
- */
-async function runTests(project, options = '') {
+/** @param {string} project */
+async function runTests(project) {
   const report = `.cache/tests-${project}.json`
   await rm(report, { force: true })
   // Only failed tests are printed, with what they have logged.
   const reporters = '--silent=passed-only --reporter=minimal --reporter=json'
-  const result = await tool(`vitest run --project ${project} ${reporters} --outputFile=${report} ${options}`.trim())
+  const result = await tool(`vitest run --project ${project} ${reporters} --outputFile=${report}`)
   const counts = JSON.parse(await readFile(report, 'utf8').catch(() => '{}'))
   passedTests += counts.numPassedTests ?? 0
   failedTests += counts.numFailedTests ?? 0
@@ -95,9 +92,10 @@ await Promise.all([
   ),
   step('Order of rooms', () => run(process.execPath, ['tools/rooms.mjs'])),
   step('Unused code', () => tool('knip --no-progress')),
-  // They end long before the journeys, which get most of the machine.
-  database.then(() => step('Unit tests', () => runTests('unit', '--maxWorkers=3'))),
-  Promise.all([database, browser]).then(() => step('Journeys', () => runTests('journeys'))),
+  database
+    .then(() => step('Unit tests', () => runTests('unit')))
+    .then(() => browser)
+    .then(() => step('Journeys', () => runTests('journeys'))),
 ])
 console.log(`\nTests: ${passedTests} passed, ${failedTests} failed`)
 if (failed.length > 0) console.log(`Not in order: ${failed.join(', ')}`)
