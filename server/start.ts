@@ -37,7 +37,7 @@ export async function startServer({
   const services = openServices({ ...options, development })
   await fillWithDemoContent(services)
   const app = await createApi(services)
-  app.addHook('onClose', async () => services.db.close())
+  app.addHook('onClose', () => services.db.close())
   if (dev) await serveSourceApp(app, options.dataDir)
   else serveBuiltApp(app, appDir)
   return { url: await app.listen({ port, host }), development, services, close: () => app.close() }

@@ -37,7 +37,7 @@ const demoDataIn = (runDir: string) => join(runDir, 'demo-data')
 export async function prepareDemoData(runDir: string): Promise<void> {
   const services = openServices({ dataDir: demoDataIn(runDir), development: true, log: false })
   await fillWithDemoContent(services)
-  services.db.close()
+  await services.db.close()
 }
 
 /** A server on a free port for the build in `runDir`, with demo data of its own. */

@@ -13,7 +13,7 @@ test('a folder has one server at a time, and only a damaged database is called s
   const db = new Documents(databaseFile(folder))
   for (let i = 0; i < 200; i++) db.collection(Notes).insert({ text: 'x'.repeat(1000) })
   expect(() => new Documents(databaseFile(folder))).toThrow('Another server')
-  db.close()
+  await db.close()
   await checkData(folder, () => {})
 
   truncateSync(databaseFile(folder), 100_000)

@@ -17,8 +17,8 @@ const Options = defineSetting('options', { size: 1, names: ['a'] })
 const folder = mkdtempSync(join(tmpdir(), 'tarnwell-'))
 const file = join(folder, 'test.db')
 let db = new Documents(file)
-afterAll(() => {
-  db.close()
+afterAll(async () => {
+  await db.close()
   rmSync(folder, { recursive: true })
 })
 
@@ -59,7 +59,7 @@ test('documents are found by their fields, in order and by the page', async () =
   expect(() => reviews.find({ "x') OR 1=1 --": 1 } as Where<Review>)).toThrow('Not a name')
 })
 
-test('changes last, and those of a failed transaction leave no trace', () => {
+test('changes last, and those of a failed transaction leave no trace', async () => {
   const reviews = db.collection(Reviews)
   db.read(Options).names.push('b')
   expect(reviews.update(2, review => (review.rating = 2))).toMatchObject({ id: 2, author: 'Zhou', rating: 2 })
@@ -73,7 +73,7 @@ test('changes last, and those of a failed transaction leave no trace', () => {
   ).toThrow('stop')
   reviews.delete({ id: 5 })
 
-  db.close()
+  await db.close()
   db = new Documents(file)
   const reopened = db.collection(Reviews)
   expect(reopened.find().map(({ rating }) => rating)).toEqual([5, 2, 4, 5])

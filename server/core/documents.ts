@@ -1,5 +1,5 @@
 import Database from 'better-sqlite3'
-import { BackgroundSql, queryInBackground } from './background-sql'
+import { BackgroundSql } from './background-sql'
 import { Collection, type CollectionSpec } from './collection'
 import { Reads } from './reads'
 import { plainName } from './search-sql'
@@ -35,6 +35,8 @@ export class Documents {
 
   private readonly lock: Database.Database
   private readonly background: BackgroundSql
+  /** For those that read everything: other long queries don't wait for them. */
+  private readonly fullSearches: BackgroundSql
   private readonly reads: Reads
   private readonly readSetting: Database.Statement<[string], { body: string }>
 
@@ -49,6 +51,7 @@ export class Documents {
     }
     this.database = new Database(file)
     this.background = new BackgroundSql(file)
+    this.fullSearches = new BackgroundSql(file)
     this.database.pragma('journal_mode = WAL')
     this.database.pragma('synchronous = FULL')
     // What was deleted is written over, so that nobody reads it out of the file.
@@ -84,6 +87,8 @@ export class Documents {
    * database, in a thread of its own.
    */
   async findMentioned(uuids: readonly string[], except: { readonly name: string }): Promise<Set<string>> {
+    // The thread sees what a transaction has written only when that has ended.
+    await Promise.resolve()
     const tables = "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%'"
     const searches = this.database
       .prepare<[], string>(tables)
@@ -91,10 +96,9 @@ export class Documents {
       .all()
       .filter(name => name !== except.name)
       .map(name => `SELECT uuid FROM "${plainName(name)}" CROSS JOIN wanted WHERE ${HOLDS_UUID} AND instr(body, uuid)`)
-    const found = await queryInBackground<{ uuid: string }>(
-      this.file,
+    const found = await this.fullSearches.query<{ uuid: string }>(
       `WITH wanted(uuid) AS MATERIALIZED (SELECT value FROM json_each(?)) ${searches.join(' UNION ')}`,
-      JSON.stringify(uuids),
+      [JSON.stringify(uuids)],
     )
     return new Set(found.map(({ uuid }) => uuid))
   }
@@ -160,10 +164,11 @@ export class Documents {
     }
   }
 
-  close(): void {
-    void this.background.close()
+  /** Afterwards nothing touches the file any more. */
+  async close(): Promise<void> {
     this.reads.end()
     this.database.close()
     this.lock.close()
+    await Promise.all([this.background.close(), this.fullSearches.close()])
   }
 }

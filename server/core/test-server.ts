@@ -24,7 +24,7 @@ export async function openTestServer(options: Partial<ServiceOptions> = {}): Pro
   const api = await createApi(services)
   afterAll(async () => {
     await api.close()
-    services.db.close()
+    await services.db.close()
     rmSync(dataDir, { recursive: true })
   })
   return {
