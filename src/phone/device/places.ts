@@ -113,3 +113,8 @@ export function cityInPhoneLanguage(name: string): string {
   const city = CITIES.find(([, , zh, en]) => zh === name || en === name)
   return city?.[phoneLanguage() === 'en' ? 3 : 2] ?? name
 }
+
+/** 深圳市 is 深圳, but of 乔治市, George Town, the ending is part of the name. */
+export function shortCityName(name: string): string {
+  return name === '乔治市' ? name : name.replace(/市$/, '')
+}

@@ -4,7 +4,7 @@ import { toText } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { getLocation } from '@/phone/device/location'
 import { permissionState } from '@/phone/device/permissions'
-import { cityInPhoneLanguage } from '@/phone/device/places'
+import { cityInPhoneLanguage, shortCityName } from '@/phone/device/places'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageLoad } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
@@ -12,18 +12,13 @@ import { peekShareOpenPending } from '@/shell/share/share-open'
 
 const KEY = 'home_location_label_v1'
 
-/** 深圳市 is 深圳, but of 乔治市, George Town, the ending is part of the name. */
-function shortName(city: string): string {
-  return city.replace(/^(?!乔治)(.+)市$/, '$1')
-}
-
 export function usePlace() {
   /** The last one that was found, perhaps in an earlier run. The words that invite to look for it name no place. */
   const city = ref(toText(storage.get(KEY)).replace(/^(定位|Location)$/, ''))
   const isLocating = ref(false)
 
   const placeName = computed(() => {
-    if (city.value) return shortName(cityInPhoneLanguage(city.value))
+    if (city.value) return shortCityName(cityInPhoneLanguage(city.value))
     return t(isLocating.value ? 'home.locating' : 'home.defaultLocation')
   })
 
