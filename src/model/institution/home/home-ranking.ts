@@ -84,15 +84,16 @@ export function entryPriceRm(record: InstitutionRecord, rate = USD_TO_RM_RATE): 
   const lines = [tuitionPerWeek, tuition].map(line => parseTuitionLabelText(toText(line)).tuitionAmount)
   const weeks = [tuitionTable, tuitionWeekPrices].flatMap(table => tablePrices(table, 'week'))
   const prices = [...weeks, ...lines, ...tablePrices(tuitionTable, 'month', 'mixed')]
-  const price = prices.map(text => readMoney(text, normalizeTuitionCurrency(tuitionCurrency))).find(sum => sum?.cents)
-  if (!price) return Infinity
+  const read = (text: string) => readMoney(text, normalizeTuitionCurrency(tuitionCurrency))
+  const entryPrice = prices.find(text => read(text)?.cents)
+  if (!entryPrice) return Infinity
   const fees = [registrationFee, bookFee, internationalFee].map(fee =>
     readTuitionPrice(toText(fee), readFeesCurrency(stored)),
   )
   return amountOf(
     sumOf(
       'RM',
-      [price, ...fees].map(sum => sum && convertTo('RM', sum, rate)),
+      [read(entryPrice), ...fees].map(sum => sum && convertTo('RM', sum, rate)),
     ),
   )
 }
