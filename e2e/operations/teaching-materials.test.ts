@@ -93,4 +93,9 @@ test('what a supervisor submits in two goes and an administrator saves in betwee
   const { note, levels } = list.find(({ text }) => text === 'Palm Tree English')!
   expect([note, levels[0]]).toMatchObject(['主管写的说明', { name: 'Starter' }])
   expect(toRecord(levels[0]).units).toContain('Unit 9 Boats')
+
+  // The supervisor hasn't seen what has come of it.
+  await supervisor.getByRole('button', { name: '删除', exact: true }).tap()
+  await supervisor.getByRole('dialog').getByRole('button', { name: '提交审核' }).tap()
+  await supervisor.getByText('刚刚修改了这里的内容').waitFor()
 })

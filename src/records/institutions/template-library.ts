@@ -57,8 +57,8 @@ export function saveTeachingMaterialTemplate(id: string, template: TemplatePaylo
   return changeLibrary(id ? requestOf(changeTemplate, { ...template, id }) : requestOf(addTemplate, template))
 }
 
-export function deleteTeachingMaterialTemplate(id: string, name: string) {
-  const request = requestOf(deleteTemplate, { id })
+export function deleteTeachingMaterialTemplate(id: string, name: string, revision?: number) {
+  const request = requestOf(deleteTemplate, { id, revision })
   return changeLibrary({ ...request, path: appendQueryParams(request.path, { text: name.trim() }) })
 }
 

@@ -127,24 +127,21 @@ export function useTemplateList() {
     const payload = buildPayload(entry)
     if (!payload.text.trim()) return showToast(t('material.enterName'))
     if (!payload.images.some(Boolean)) return showToast(t('material.needLevelCover'))
-    await act(
-      async () => {
-        await send(entry, payload).catch(async error => {
-          // What others have saved since comes in beside these edits.
-          if (isOutdated(error)) await loader.refresh()
-          throw error
-        })
-      },
-      { failed: t('mine.saveFailed') },
-    )
+    await act(() => send(entry, payload).catch(refreshWhenOutdated), { failed: t('mine.saveFailed') })
+  }
+
+  /** What others have saved since comes in beside the edits. */
+  async function refreshWhenOutdated(error: unknown): Promise<never> {
+    if (isOutdated(error)) await loader.refresh()
+    throw error
   }
 
   /** The next load then brings the server's version in its place. */
   const dropEdits = (entry: TemplateEntry) => replace({ ...entry, before: buildPayload(entry) })
 
   async function deleteEntry(entry: TemplateEntry): Promise<void> {
-    const { _key, serverId, text } = entry
-    const { pending } = serverId ? await deleteTeachingMaterialTemplate(serverId, text) : {}
+    const { _key, serverId, text, revision } = entry
+    const { pending } = serverId ? await deleteTeachingMaterialTemplate(serverId, text, revision) : {}
     if (pending) {
       dropEdits(entry)
       tellSubmitted()
@@ -169,7 +166,7 @@ export function useTemplateList() {
       confirmText: t(isAtOnce ? 'material.deleteBtn' : 'material.submitReviewBtn'),
       isHarmful: true,
     }
-    await act(() => deleteEntry(entry), { confirm })
+    await act(() => deleteEntry(entry).catch(refreshWhenOutdated), { confirm })
   }
 
   /** The published template comes back. */
