@@ -276,7 +276,10 @@ export class InstitutionWorkflow {
     )
   }
 
-  /** A new owner begins with what staff have prepared, and nobody finds the unfinished texts of the one before. */
+  /**
+   * A new owner begins with what is online. A school that was never online goes on with the draft of the one before, its
+   * first owner with what staff have prepared.
+   */
   setMerchant(institution: Stored<Institution>, changes: Pick<Institution, 'merchantUid'> & Partial<Institution>) {
     const { id, merchantUid } = institution
     if (changes.merchantUid === merchantUid) return this.versions.change(id, changes)
