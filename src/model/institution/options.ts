@@ -2,6 +2,7 @@
  * Options that staff keep for all institutions: regions, slogan tags, class types. A record stores the key of an
  * option, a page shows its label in the person's language.
  */
+import { shallowRef } from 'vue'
 import { isRecord, scalarTextOrEmpty, toList, toNumber, toRecord } from '@/base/fields'
 import { clamp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
@@ -151,7 +152,7 @@ export function normalizeRegionOptions(list: unknown): BilingualOption[] {
 const regionName = ({ zh, key }: BilingualOption) => zh || key
 
 /** Without a list, the regions that the app has loaded; in place of an empty one, those that it comes with. */
-const regionsOf = (list: readonly BilingualOption[] = currentRegionOptions) =>
+const regionsOf = (list: readonly BilingualOption[] = currentRegionOptions.value) =>
   list.length > 0 ? list : DEFAULT_REGION_OPTIONS
 
 export function listRegionOptionLabels(list?: readonly BilingualOption[]): string[] {
@@ -189,13 +190,13 @@ export function formatRegionDisplay(text: string, locale: AppLocale, list?: read
 }
 
 /** The regions of this run. Like the language, they are what functions go by that get no others. */
-let currentRegionOptions: readonly BilingualOption[] = DEFAULT_REGION_OPTIONS
+const currentRegionOptions = shallowRef(DEFAULT_REGION_OPTIONS)
 
 export function getCachedInstitutionRegionOptions(): readonly BilingualOption[] {
-  return currentRegionOptions
+  return currentRegionOptions.value
 }
 
 /** For whoever loads the options of the app. */
 export function setInstitutionRegionOptions(list: unknown): void {
-  currentRegionOptions = normalizeRegionOptions(list)
+  currentRegionOptions.value = normalizeRegionOptions(list)
 }

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { computed } from 'vue'
 import { storeAuthTokens, writeAccessToken } from '@/api/tokens'
 import { sleepMs } from '@/base/timers'
-import { resolveInstitutionRegion } from '@/model/institution/institution'
+import { formatRegionDisplay } from '@/model/institution/options'
 import { storage } from '@/phone/storage/storage'
 import { requests, setServer } from '@/phone/testing/http'
 import { navigations } from '@/phone/testing/pages'
@@ -46,16 +47,21 @@ const signIn = (uid: number) => {
 }
 
 vi.useFakeTimers()
-setServer(({ path }) =>
-  path === '/user/me' ? { data: { user: { uid: 1, phone: '1', role: 'user' } } } : { status: 404 },
-)
+setServer(({ path }) => {
+  if (path === '/user/me') return { data: { user: { uid: 1, phone: '1', role: 'user' } } }
+  if (path === '/institutions/app-options') return { data: { regionOptions: [{ zh: '怡保', en: 'Ipoh' }] } }
+  return { status: 404 }
+})
 storage.set('institution_app_options_v2', { regionOptions: [{ zh: '吉隆坡', en: 'Kuala Lumpur' }] })
 launch()
 
 beforeEach(() => void requests.splice(0))
 
-test('the first page knows the regions of an earlier run', () => {
-  expect(resolveInstitutionRegion({ region: '吉隆坡' })).toBe('吉隆坡')
+test('the first page knows the regions of an earlier run, and soon shows those of today', async () => {
+  const names = computed(() => ['吉隆坡', '怡保'].map(region => formatRegionDisplay(region, 'en')))
+  expect(names.value).toEqual(['Kuala Lumpur', '怡保'])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(names.value).toEqual(['吉隆坡', 'Ipoh'])
 })
 
 test('a signed-out start asks nothing about a person', async () => {

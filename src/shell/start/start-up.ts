@@ -14,7 +14,7 @@ import { forgetAnswers, hideLoading } from '@/phone/layers/feedback'
 import { warmUpLayers } from '@/phone/layers/on-demand'
 import { topPage } from '@/phone/pages'
 import { keepChatsOnlyOf } from '@/records/chat/local-chats'
-import { getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
+import { fetchInstitutionAppOptions, getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 import { forgetDataOfDueAccounts } from '@/session/accounts/account-traces'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
 import { redirectToLogin } from '@/session/login-redirect'
@@ -86,6 +86,8 @@ async function runWarmStart(firstPage: Promise<void>): Promise<void> {
   afterFirstPicture(warmUpLayers)
   afterFirstPicture(() => later(code => isLoggedIn() && code.loadCachedCefrProfiles()))
   void loadAffiliateAgent()
+  // A page that a link has opened names regions, too.
+  void fetchInstitutionAppOptions()
 }
 
 function firstPageStands(): Promise<void> {
