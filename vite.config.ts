@@ -42,9 +42,10 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/support/setup.ts',
           // A journey keeps about two cores busy.
-          maxWorkers: '50%',
+          maxWorkers: 4,
           // A run of both projects wants to know which one goes first.
           sequence: { groupOrder: 1 },
+          isolate: false,
           testTimeout: 180_000,
           hookTimeout: 90_000,
           expect: { poll: { timeout: 20_000 } },

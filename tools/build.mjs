@@ -1,5 +1,7 @@
 import { mkdir, readdir, readFile, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress } from 'node:zlib'
 import { PlainError, run } from './run.mjs'
 
 const SOURCES = ['src', 'public', 'tools', 'index.html', 'vite.config.ts', 'package-lock.json']
@@ -15,6 +17,19 @@ export async function build(outDir, { devPages = true } = {}) {
   const settings = { NODE_ENV: 'production', VITE_DEV_PAGES: devPages ? 'on' : 'off' }
   const { ok, output } = await run(process.execPath, args, settings)
   if (!ok) throw new PlainError(`${output}\nThe app could not be built.`)
+  await compressTexts(outDir)
+}
+
+/**
+ * As small as they get, which takes seconds: a server that has just started would keep its first visitors waiting.
+ * @param {string} outDir
+ */
+async function compressTexts(outDir) {
+  const files = await readdir(outDir, { recursive: true })
+  const texts = files.filter(file => /\.(html|js|css|json|webmanifest|svg)$/.test(file)).map(file => join(outDir, file))
+  await Promise.all(
+    texts.map(async file => writeFile(`${file}.br`, await promisify(brotliCompress)(await readFile(file)))),
+  )
 }
 
 /** Builds the app into "dist", unless the one there is made of the present sources and settings. */

@@ -30,7 +30,7 @@ import {
   type Locator,
   type Page,
 } from 'playwright-core'
-import { afterAll, expect, inject, onTestFinished } from 'vitest'
+import { expect, inject, onTestFinished } from 'vitest'
 import { chromiumOptions } from '../../tools/chromium.mjs'
 import type { AppServer, AppServerOptions } from './server'
 import { askPlaceOfPuzzle } from './session-desk'
@@ -90,6 +90,7 @@ export async function openPhone({
   })
   context.setDefaultTimeout(20_000)
   if (server) ownServers.set(context, server)
+  await context.addInitScript(hurryMotion)
   if (!keepsApp) await context.addInitScript(skipKeepingApp)
   if (!doubleTaps) await context.addInitScript(keepTapsApart)
   const errors: string[] = []
@@ -193,7 +194,16 @@ export async function startOwnServer(options?: AppServerOptions): Promise<AppSer
 async function openApp(page: Page, path: string): Promise<void> {
   await page.goto(urlOf(ownServers.get(page.context())) + path)
   await frontPage(page).locator('.app > :not(.topbar)').first().waitFor({ state: 'attached' })
-  await page.locator('#splash').waitFor({ state: 'detached' })
+  await page.locator('#splash:not(.leaving)').waitFor({ state: 'detached' })
+}
+
+/** Runs in the browser: what slides or fades does so ten times as fast. Else the journeys wait for it most of their time. */
+function hurryMotion(): void {
+  const hurry = ({ target }: Event) => {
+    for (const motion of (target as Element).getAnimations({ subtree: true })) motion.updatePlaybackRate(10)
+  }
+  addEventListener('transitionrun', hurry, true)
+  addEventListener('animationstart', hurry, true)
 }
 
 /** Runs in the browser before the app: the worker never hears that it should prepare the next start. */
@@ -218,5 +228,3 @@ function openBrowser(): Promise<Browser> {
   launched ??= chromiumOptions(['--use-fake-device-for-media-stream']).then(options => chromium.launch(options))
   return launched
 }
-
-afterAll(async () => (await launched)?.close())

@@ -6,7 +6,7 @@ export const EXAM = '/subPkgCefr/cefr-assessment/exam'
 
 export const button = (page: Page, name: string | RegExp) => frontPage(page).getByRole('button', { name })
 export const toast = (page: Page, text: string) => page.locator('.toast', { hasText: text }).waitFor()
-export const untilQuestion = (page: Page, number: number) => page.locator(`#question-${number}`).waitFor()
+export const untilQuestion = (page: Page, number: number) => frontPage(page).locator(`#question-${number}`).waitFor()
 
 /** From now on the microphone hears a steady tone, or nothing for a loudness of 0. */
 export function humIntoMicrophone(page: Page, loudness = 0.3): Promise<void> {

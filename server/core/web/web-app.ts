@@ -1,7 +1,7 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname, resolve, sep } from 'node:path'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
-import { compress, encodingFor } from './compression'
+import { compress, encodingFor, type Encoding } from './compression'
 import { openToAnyone } from '../access'
 import { notFound } from '../problem'
 
@@ -20,7 +20,7 @@ const TEXT_TYPES: Readonly<Record<string, string>> = {
   '.svg': 'image/svg+xml',
 }
 
-/** Delivers the built app. Texts are compressed at their first use and then kept. */
+/** Delivers the built app. The build has compressed its texts; for older browsers that is done at the first use. */
 export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
   const root = resolve(appDir)
   const compressed = new Map<string, Promise<Buffer>>()
@@ -36,7 +36,7 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
     const encoding = encodingFor(request)
     // Not after the path: the same file has any number of them, such as "/./a.js".
     const key = `${encoding} ${etag} ${file}`
-    const body = compressed.get(key) ?? readFile(file).then(text => compress(text, encoding, 'file'))
+    const body = compressed.get(key) ?? readCompressed(file, encoding)
     compressed.set(key, body)
     body.catch(() => compressed.delete(key))
     if (encoding !== 'identity') reply.header('content-encoding', encoding)
@@ -52,6 +52,11 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
     if (type) return sendText(path, type, request, reply)
     return reply.header('cache-control', cacheRuleOf(path)).sendFile(path, root, { cacheControl: false })
   })
+}
+
+async function readCompressed(file: string, encoding: Encoding): Promise<Buffer> {
+  const built = encoding === 'br' && (await readFile(`${file}.br`).catch(() => null))
+  return built || compress(await readFile(file), encoding, 'file')
 }
 
 /** The build names what lies in "assets" after its content. */
