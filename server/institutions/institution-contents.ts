@@ -1,5 +1,6 @@
 import { firstText } from '@/base/fields'
-import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
+import { resolveInstitutionCoverRef } from '@/model/gallery/cover'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import type { Documents, Stored } from '../core/documents'
 import type { Texts } from '../core/problem'
 import { InstitutionContents, type ContentVersion, type InstitutionContentVersion } from './records'

@@ -2,9 +2,9 @@
 import { toRecord } from '@/base/fields'
 import { studentDisplayFlags, type ClassStudent } from '@/model/classes/class-students'
 import { buildEnrollmentDisplay, type SeatSlot } from '@/model/classes/class-views'
+import { normalizeClassDefs } from '@/model/classes/class-list'
 import {
   createDefaultClassConfig,
-  normalizeClassDefs,
   normalizeEnrollmentConfig,
   type ClassConfig,
   type EnrollmentConfig,

@@ -23,7 +23,7 @@ import {
   type TuitionView,
 } from '../tuition/tuition-table'
 import { formatShowcaseClassSize } from './class-size'
-import { classEnrollmentLabel, DEMO_CLASS_KEYS, type ClassList } from './classes'
+import { classEnrollmentLabel, DEMO_CLASS_KEYS, type ClassList } from './class-list'
 
 /** The fields of an institution that the prices of its classes are read from. */
 export interface ClassPriceFields extends TuitionFields, FeeFields, DiscountFields {

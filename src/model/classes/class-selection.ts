@@ -8,7 +8,7 @@ import type { TuitionPeriodRow } from '../tuition/tuition-table'
 import { isPriced, type ClassPriceFields } from './class-prices'
 import { classTermName } from './class-terms'
 import type { EnrollmentClass } from './class-views'
-import { classEnrollmentLabel } from './classes'
+import { classEnrollmentLabel } from './class-list'
 import { demoClassMark } from './demo-classes'
 
 type Institution = ClassPriceFields | null | undefined

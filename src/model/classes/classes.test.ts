@@ -17,9 +17,9 @@ import {
   resetTextbookKeepVisibility,
   shouldShowClassTextbook,
 } from './class-textbook'
+import { classEnrollmentLabel } from './class-list'
 import {
   ageProfileText,
-  classEnrollmentLabel,
   createDefaultClassConfig,
   normalizeClassConfig,
   normalizeEnrollmentConfig,

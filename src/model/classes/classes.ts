@@ -1,37 +1,15 @@
 /** The classes of an institution, as its record holds them and the editor changes them. */
-import { firstText, isRecord, toList, toNumber, toRecord, toText, type LooseRecord } from '@/base/fields'
-import { firstCodePoints } from '@/base/text'
-import { localText, type AppLocale } from '@/locale/lookup'
-import { pickByLocale } from '../text/bilingual'
-import { normalizeTuitionDiscount, type TuitionDiscount } from '../tuition/discounts'
-import { readTuitionTable } from '../tuition/read-tuition'
-import { normalizeTuitionDisplayMode, type TuitionPeriodKind } from '../tuition/tuition-periods'
-import type { TuitionTable } from '../tuition/tuition-table'
-import { normalizeClassCount, normalizeSeatCount } from './class-size'
+import { toRecord, toText, type LooseRecord } from '@/base/fields'
+import { localText } from '@/locale/lookup'
+import { normalizeClassDefs, readClassBasics, type ClassBasics, type ClassDef } from './class-list'
 import { countNamedStudents, normalizeStudentRoster, studentHasName, type ClassStudent } from './class-students'
 import { normalizeTextbook, type ClassTextbook } from './class-textbook'
 import { normalizeSchedule, normalizeScheduleLibrary, type Schedule, type ScheduleLibrary } from './schedules'
 
-export interface ClassDef {
-  key: string
-  label: string
-  labelEn: string
-}
-
-export interface ClassConfig extends Schedule {
-  label: string
-  labelEn: string
-  /** Ages that the class is for, 3 to 99. */
-  minAge: number | null
-  maxAge: number | null
-  /** Students that the class needs and takes, 1 to 30. */
-  minCount: number | null
-  maxCount: number
+export interface ClassConfig extends ClassBasics, Schedule {
   /** Students with a name; follows the roster. */
   enrolled: number
   showEnrolledCount: boolean
-  /** Whether families see the class. */
-  showClass: boolean
   textbook: ClassTextbook
   /** What families see of the students: anything at all, facts such as name and age, nationalities. */
   showStudentDisplay: boolean
@@ -39,13 +17,8 @@ export interface ClassConfig extends Schedule {
   showStudentNationality: boolean
   /** One for each seat. */
   students: ClassStudent[]
-  /** Prices of its own; null: those of the institution. */
-  tuitionTable: TuitionTable | null
-  tuitionPriceDisplayMode: TuitionPeriodKind
   /** A template of the schedule library that the class shows in place of its own schedule. */
   linkedScheduleKey: string
-  /** Once enabled, the discount of the institution no longer applies to the class. */
-  discount: TuitionDiscount
 }
 
 /** The classes section of an institution's record. */
@@ -60,61 +33,8 @@ export interface EnrollmentConfig extends ScheduleLibrary {
   isBrief?: boolean
 }
 
-const DEFAULT_LABEL = '班级'
-
-/** The keys of the classes that a new institution starts with. Sample classes have them too. */
-export const DEMO_CLASS_KEYS = ['kids', 'teens', 'adult'] as const
-export type DemoClassKey = (typeof DEMO_CLASS_KEYS)[number]
-
-export function generateCustomClassKey(label: string, now: Date | number = new Date()): string {
-  const name = firstCodePoints(label.trim().replace(/\s+/g, '_'), 24) || 'class'
-  return `custom_${name}_${Number(now).toString(36).slice(-4)}`
-}
-
-export function normalizeAgeValue(value: unknown): number | null {
-  const age = Math.floor(toNumber(value) ?? 0)
-  return age < 3 ? null : Math.min(age, 99)
-}
-
-/** The minimum, held to the maximum where there is one. */
-function atMost(min: number | null, max: number | null): number | null {
-  return min === null || max === null ? min : Math.min(min, max)
-}
-
 export function createDefaultClassConfig(label?: string, maxCount = 8): ClassConfig {
   return normalizeClassConfig({ maxCount }, label)
-}
-
-/** What cards tell of a class. */
-type ClassBasics = Pick<
-  ClassConfig,
-  | ('label' | 'labelEn' | 'minAge' | 'maxAge' | 'minCount' | 'maxCount' | 'showClass')
-  | ('tuitionTable' | 'tuitionPriceDisplayMode' | 'discount')
->
-
-/** The classes as a row of a list has them, whose card needs no more. */
-export interface ClassList {
-  classDefs: readonly ClassDef[]
-  classes: Readonly<Record<string, ClassBasics>>
-}
-
-/** `def` names the class where the stored one has no name. */
-function readClassBasics(raw: unknown, def: Partial<ClassDef>): ClassBasics {
-  const stored = toRecord(raw)
-  const maxCount = normalizeSeatCount(stored.maxCount)
-  const maxAge = normalizeAgeValue(stored.maxAge)
-  return {
-    label: firstText(stored, 'label') || firstText(def, 'label') || firstText(stored, 'labelEn') || DEFAULT_LABEL,
-    labelEn: firstText(stored, 'labelEn') || firstText(def, 'labelEn'),
-    minAge: atMost(normalizeAgeValue(stored.minAge), maxAge),
-    maxAge,
-    minCount: atMost(normalizeClassCount(stored.minCount), maxCount),
-    maxCount,
-    showClass: stored.showClass !== false,
-    tuitionTable: isRecord(stored.tuitionTable) ? readTuitionTable(stored.tuitionTable) : null,
-    tuitionPriceDisplayMode: normalizeTuitionDisplayMode(stored.tuitionPriceDisplayMode),
-    discount: normalizeTuitionDiscount(stored.discount),
-  }
 }
 
 export function normalizeClassConfig(raw: unknown, label?: string): ClassConfig {
@@ -157,28 +77,6 @@ function resolveShowStudentDisplay(stored: LooseRecord, students: readonly Class
     student.showAge &&
     student.showNationality
   return stored.showStudentInfo === false || stored.showStudentNationality === false || !students.every(isBlank)
-}
-
-export function normalizeClassDefs(classDefs: unknown): ClassDef[] {
-  return toList(classDefs).map(raw => {
-    const stored = toRecord(raw)
-    return {
-      key: toText(stored.key) || generateCustomClassKey(toText(stored.label)),
-      // A class may be named in English alone.
-      label: firstText(stored, 'label', 'labelEn') || DEFAULT_LABEL,
-      labelEn: toText(stored.labelEn),
-    }
-  })
-}
-
-export function readClassList(raw: unknown): ClassList {
-  const stored = toRecord(raw)
-  const classDefs = normalizeClassDefs(stored.classDefs)
-  const classes = toRecord(stored.classes)
-  return {
-    classDefs,
-    classes: Object.fromEntries(classDefs.map(def => [def.key, readClassBasics(classes[def.key], def)])),
-  }
 }
 
 export function normalizeEnrollmentConfig(raw: unknown): EnrollmentConfig {
@@ -224,12 +122,4 @@ export function ageProfileText(min: number | null, max: number | null): string {
   if (min <= 12 && max >= 18) return localText(['兼顾少儿英语和成人英语', 'For children and adults'])
   if (min <= 12) return localText(['偏少儿英语', 'For children'])
   return localText(max <= 17 ? ['偏青少年英语', 'For teens'] : ['偏成人英语', 'For adults'])
-}
-
-/** A class that was named in English alone is stored with the default as its Chinese name, which tells no two apart. */
-export function classEnrollmentLabel(
-  { label, labelEn = '' }: { label: string; labelEn?: string },
-  locale: AppLocale,
-): string {
-  return pickByLocale(label === DEFAULT_LABEL && labelEn ? '' : label, labelEn, locale)
 }

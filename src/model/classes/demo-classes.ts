@@ -3,7 +3,7 @@ import type { AppLocale } from '@/locale/lookup'
 import { nationalityFlagImageUrl } from '../countries/nationality-flags'
 import { pickByLocale } from '../text/bilingual'
 import { describeSeats, type ClassFields, type SeatFields, type ShownSeat } from './class-views'
-import type { DemoClassKey } from './classes'
+import type { DemoClassKey } from './class-list'
 
 /** A made-up class for institutions that have entered none. Pages mark it with `demoClassMark`. */
 interface DemoClass extends SeatFields {

@@ -10,13 +10,8 @@ import {
   filterPricedPeriodRows,
   type ClassPriceFields,
 } from './class-prices'
-import {
-  classEnrollmentLabel,
-  normalizeEnrollmentConfig,
-  type ClassConfig,
-  type ClassDef,
-  type EnrollmentConfig,
-} from './classes'
+import { classEnrollmentLabel, type ClassDef } from './class-list'
+import { normalizeEnrollmentConfig, type ClassConfig, type EnrollmentConfig } from './classes'
 
 type Institution =
   (Omit<ClassPriceFields, 'enrollmentConfig'> & { enrollmentConfig?: EnrollmentConfig }) | null | undefined

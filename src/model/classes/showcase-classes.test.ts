@@ -8,7 +8,7 @@ import {
   operatingYearsRangeLabel,
 } from '../institution/operating-years'
 import { estimateTextWidthEm, fitInstitutionNameFont } from '../text/text-width'
-import { readClassRow } from './read-classes'
+import { readClassRow } from './class-list'
 import { buildHomeShowcaseClasses, resolveShowcaseClassKeys } from './showcase-classes'
 
 const institution = {

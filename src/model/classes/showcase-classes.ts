@@ -4,7 +4,7 @@ import { discountTagLabel, type DiscountTag } from '../tuition/discount-tags'
 import { formatDiscountDateRange, resolveActiveTuitionDiscount } from '../tuition/discounts'
 import { classPeriodReader, writeTuitionPeriods, type ClassPriceFields, type ClassTuitionPeriod } from './class-prices'
 import { formatClassSizeText, formatShowcaseClassSize } from './class-size'
-import { classEnrollmentLabel } from './classes'
+import { classEnrollmentLabel } from './class-list'
 
 export interface ShowcaseClass {
   key: string

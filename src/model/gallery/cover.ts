@@ -1,6 +1,6 @@
 /** The pictures that stand for a school or a service on cards. */
-import { toList } from '@/base/fields'
-import { normalizeMediaValue, type MediaRef, type MediaValue } from '@/base/media-ref'
+import { firstPresent, toList, toRecord } from '@/base/fields'
+import { normalizeMediaValue, parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
 import type { InstitutionRecord } from '../institution/institution'
 
 export function readPictureList(list: unknown): MediaValue[] {
@@ -28,4 +28,24 @@ export function resolveInstitutionCover(
 ): { coverRef: MediaRef | null; rawImg: string } {
   const cover = record?.coverRef ?? pickHomeCoverImages(record?.homeImages, record?.images)[0] ?? ''
   return typeof cover === 'string' ? { coverRef: null, rawImg: cover } : { coverRef: cover, rawImg: '' }
+}
+
+/** What lists of staff know of a school: its versions. */
+export interface InstitutionVersions {
+  coverRef?: MediaRef | null
+  content?: InstitutionRecord | null
+  draft?: InstitutionRecord | null
+  pending?: InstitutionRecord | null
+  published?: InstitutionRecord | null
+}
+
+const firstRef = (list: unknown) => parseMediaRef(toList(list)[0])
+
+/** The cover of a record, or of what the back office knows of an institution: draft, pending and published content. */
+export function resolveInstitutionCoverRef(
+  record: InstitutionRecord | InstitutionVersions | null | undefined,
+): MediaRef | null {
+  const stored = toRecord(record)
+  const content = toRecord(firstPresent(stored, 'content', 'draft', 'pending', 'published') ?? stored)
+  return parseMediaRef(stored.coverRef) ?? firstRef(content.homeImages) ?? firstRef(content.images)
 }

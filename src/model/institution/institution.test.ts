@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { isSocialPostNoiseLine } from '../text/pasted-text'
-import { createEmptyInstitutionContent, resolveInstitutionCoverRef, resolveInstitutionRegion } from './institution'
+import { resolveInstitutionCoverRef } from '../gallery/cover'
+import { createEmptyInstitutionContent, resolveInstitutionRegion } from './institution'
 
 const ref = (key: string) => ({ key, updatedAt: 1 })
 

@@ -1,6 +1,6 @@
 /** An institution: a language school that families choose in Malaysia. */
-import { firstPresent, firstText, toList, toRecord } from '@/base/fields'
-import { parseMediaRef, type MediaRef, type MediaValue } from '@/base/media-ref'
+import { firstText } from '@/base/fields'
+import type { MediaRef, MediaValue } from '@/base/media-ref'
 import { formatBusinessHoursText, normalizeBusinessHours, type BusinessHoursSchedule } from '../calendar/business-hours'
 import type { EnrollmentCalendar } from '../calendar/special-dates'
 import type { ClassSizeRange } from '../classes/class-size'
@@ -212,26 +212,6 @@ export function createEmptyInstitutionContent(): InstitutionContent {
     galleryIntroVideo: null,
     galleryTagVideos: {},
   }
-}
-
-/** What lists of staff know of a school: its versions. */
-export interface InstitutionVersions {
-  coverRef?: MediaRef | null
-  content?: InstitutionRecord | null
-  draft?: InstitutionRecord | null
-  pending?: InstitutionRecord | null
-  published?: InstitutionRecord | null
-}
-
-const firstRef = (list: unknown) => parseMediaRef(toList(list)[0])
-
-/** The cover of a record, or of what the back office knows of an institution: draft, pending and published content. */
-export function resolveInstitutionCoverRef(
-  record: InstitutionRecord | InstitutionVersions | null | undefined,
-): MediaRef | null {
-  const stored = toRecord(record)
-  const content = toRecord(firstPresent(stored, 'content', 'draft', 'pending', 'published') ?? stored)
-  return parseMediaRef(stored.coverRef) ?? firstRef(content.homeImages) ?? firstRef(content.images)
 }
 
 /** The region as option lists name it; "" when the record states none. */

@@ -1,7 +1,7 @@
 /** What is said of lines of the wish list: their choice, their price, the question before paying. */
 import { toList, toNumber, toRecord, toText } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
-import { classEnrollmentLabel } from '@/model/classes/classes'
+import { classEnrollmentLabel } from '@/model/classes/class-list'
 import { classTermName } from '@/model/classes/class-terms'
 import { localizePriceText } from '@/model/hub/price-text'
 import { amountOf, sumOf } from '@/model/money'

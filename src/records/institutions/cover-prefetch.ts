@@ -6,7 +6,7 @@ import { sleepMs } from '@/base/timers'
 import { peekSignedMediaUrl, seedMediaDisplayMemo } from '@/media/cache/display-memo'
 import { isMediaSignCoolingDown, type SignAnswer } from '@/media/signing/sign-requests'
 import { getRememberedSignedUrl, signMediaKeys } from '@/media/signing/signed-urls'
-import { resolveInstitutionCoverRef, type InstitutionVersions } from '@/model/institution/institution'
+import { resolveInstitutionCoverRef, type InstitutionVersions } from '@/model/gallery/cover'
 
 const MAX_COVERS = 24
 const CHUNK_SIZE = 5

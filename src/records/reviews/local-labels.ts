@@ -1,8 +1,8 @@
 /** Names and covers of schools and services from what this phone keeps anyway, for lists that must stand without network. */
 import { firstText, toRecord } from '@/base/fields'
 import { normalizeMediaValue, type MediaValue } from '@/base/media-ref'
-import { resolveInstitutionCover } from '@/model/gallery/cover'
-import { resolveInstitutionCoverRef, type InstitutionRecord } from '@/model/institution/institution'
+import { resolveInstitutionCover, resolveInstitutionCoverRef } from '@/model/gallery/cover'
+import type { InstitutionRecord } from '@/model/institution/institution'
 import type { ReviewScope } from '@/model/reviews/review-form'
 import { loadEnrollmentItems } from '../enrollment/enrollment-list'
 import type { KeptCardFields } from '../favorites/content-record'

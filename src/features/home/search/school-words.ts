@@ -2,7 +2,7 @@
 import { toList, toRecord, toText } from '@/base/fields'
 import { hasEachWord } from '@/base/text'
 import { bothTexts, type AppLocale } from '@/locale/lookup'
-import { readClassRow, type ClassRow } from '@/model/classes/read-classes'
+import { readClassRow, type ClassRow } from '@/model/classes/class-list'
 import { reviewCountOf } from '@/model/institution/home/home-ranking'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { bilingualOptionKey, resolveRegionNames, type InstitutionAppOptions } from '@/model/institution/options'

@@ -2,10 +2,9 @@ import { computed, ref, shallowRef } from 'vue'
 import { layChangesOver } from '@/base/changes'
 import { getAppLocale } from '@/locale/lookup'
 import { countNamedStudents } from '@/model/classes/class-students'
+import { classEnrollmentLabel, generateCustomClassKey } from '@/model/classes/class-list'
 import {
-  classEnrollmentLabel,
   createDefaultClassConfig,
-  generateCustomClassKey,
   normalizeEnrollmentConfig,
   updateClassConfig,
   type ClassPatch,

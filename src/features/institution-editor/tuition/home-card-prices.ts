@@ -1,7 +1,8 @@
 /** What a school's record says of size and prices beside its classes. Every save works it out from the first showcase class. */
 import { buildInstitutionTuitionData, filterPricedPeriodRows } from '@/model/classes/class-prices'
 import { normalizeClassSizeRange, type ClassSizeRange } from '@/model/classes/class-size'
-import { DEMO_CLASS_KEYS, type EnrollmentConfig } from '@/model/classes/classes'
+import { DEMO_CLASS_KEYS } from '@/model/classes/class-list'
+import type { EnrollmentConfig } from '@/model/classes/classes'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { Currency } from '@/model/money'
 import { formatPriceMapWithCurrency, stripCurrencyPrefix } from '@/model/tuition/price'

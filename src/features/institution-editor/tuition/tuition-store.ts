@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getAppLocale, localText, t } from '@/locale/lookup'
-import { classEnrollmentLabel, type ClassConfig, type EnrollmentConfig } from '@/model/classes/classes'
+import { classEnrollmentLabel } from '@/model/classes/class-list'
+import type { ClassConfig, EnrollmentConfig } from '@/model/classes/classes'
 import { findPriceFault, unpricedClasses } from '@/model/classes/own-prices'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import type { Currency } from '@/model/money'

@@ -18,7 +18,7 @@ import {
   normalizeClassSizeRange,
   type ClassSizeRange,
 } from '../../classes/class-size'
-import { readClassRow, type ClassRow } from '../../classes/read-classes'
+import { readClassRow, type ClassRow } from '../../classes/class-list'
 import { buildHomeShowcaseClasses, type ShowcaseClass } from '../../classes/showcase-classes'
 import {
   buildFocusBackgroundStyle,
@@ -27,7 +27,7 @@ import {
   type FocusPoint,
 } from '../../gallery/focus-point'
 import { resolveInstitutionCover } from '../../gallery/cover'
-import { readGalleryFields } from '../../gallery/read-gallery'
+import { readCardPictures } from '../../gallery/card-pictures'
 import { buildRatingSummary, formatReviewCountText, type RatingSummary } from '../../reviews/ratings'
 import { pickBilingualField } from '../../text/bilingual'
 import { localizeTuitionLabelAmount, resolveTuitionHeadline, type TuitionHeadline } from '../../tuition/tuition-fees'
@@ -182,7 +182,7 @@ function buildCard(
   index: number,
   { locale, customOptions, now = new Date() }: CardOptions,
 ): InstitutionCard {
-  const gallery = readGalleryFields(record)
+  const gallery = readCardPictures(record)
   const reviewCount = countReviews(record)
   const sizes = normalizeClassSizeRange(record)
   const row = readClassRow(record)
@@ -281,7 +281,7 @@ function restoreCard(record: LooseRecord, { locale, customOptions }: CardOptions
       ? writeOperatingYearsBadge(years, locale)
       : operatingYearsBadgeParts(toText(record.operatingYears), locale),
     ...readNames({ ...record, name: firstText(record, 'name', 'title') }),
-    ...readFlags(record, readGalleryFields(record)),
+    ...readFlags(record, readCardPictures(record)),
     ...(region ? resolveRegionNames(region, locale, customOptions) : { regionKey: '', regionDisplay: '' }),
     ...summarizeRating(record, reviewCount, locale),
     ...localizeTuitionLabelAmount(toText(record.tuitionLabel), toText(record.tuitionAmount), locale),
