@@ -40,14 +40,16 @@ const preloadOf = fileName => ({ rel: 'modulepreload', href: `/${fileName}` })
  * Not for a link to another page. A phone that has been here has a list and the code, which it then reads at once.
  *
  * On a first visit the tab's code follows when part of the start's code is there. On a slow line it would otherwise hold up
- * the rest of it, which can run while it comes. The first picture fills the line until then.
+ * the rest of it, which can run while it comes. The first picture follows when the tab's style is there, the last and
+ * smallest of those files: it is needed last.
  * @param {string} list
  * @param {object[]} start
  * @param {object[]} code
  */
 function scriptFor(list, start, code) {
   return `if (location.pathname === '/' && !location.hash) {
-  const ask = link => document.head.appendChild(Object.assign(document.createElement('link'), link))
+  const ask = link => new Promise(end =>
+    document.head.append(Object.assign(document.createElement('link'), link, { onload: end, onerror: end })))
   const askForAll = links => links.map(link => ask({ ...link, crossOrigin: '' }))
   const askForCode = () => askForAll(${JSON.stringify(code)})
   if (navigator.serviceWorker?.controller) askForCode()
@@ -55,9 +57,10 @@ function scriptFor(list, start, code) {
     const schools = window.earlyAnswer = fetch(${JSON.stringify(list)}, { signal: AbortSignal.timeout(15_000) })
       .then(answer => answer.json())
       .catch(() => ({}))
-    void schools.then(({ firstCover }) => firstCover && ask({ rel: 'preload', as: 'image', href: firstCover.shown }))
-    const start = askForAll(${JSON.stringify(start)}).map(link => new Promise(end => link.onload = link.onerror = end))
-    Promise.all(start).then(askForCode)
+    Promise.all(askForAll(${JSON.stringify(start)}))
+      .then(() => askForCode().at(-1))
+      .then(() => schools)
+      .then(({ firstCover }) => firstCover && ask({ rel: 'preload', as: 'image', href: firstCover.shown }))
   }
 }`
 }

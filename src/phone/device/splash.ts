@@ -7,7 +7,9 @@ const FADE_MS = 240
 
 /** Call it when there is something else to see. Resolves once the picture begins to leave. */
 export async function closeSplashScreen(): Promise<void> {
-  await sleepMs(MIN_MS - performance.now())
+  const rest = MIN_MS - performance.now()
+  // Without a timer, it leaves with the page's first frame rather than after it.
+  if (rest > 0) await sleepMs(rest)
   leave()
 }
 

@@ -1,7 +1,6 @@
 /** The cards of all schools. A start needs these calls, and has no use yet for those of `institution-calls.ts`. */
 import { readPublicly } from '@/api/calls'
 import { toRecord } from '@/base/fields'
-import { sleepMs } from '@/base/timers'
 import { listSchools } from '@/model/institution/calls'
 import type { InstitutionCardsAnswer } from '@/model/institution/institution-answers'
 import { takeEarlyAnswer } from '@/phone/network/early-answer'
@@ -14,7 +13,5 @@ export function fetchInstitutionCards(known = '') {
 /** Those at the top of the home page alone. The start page of a first visit has asked for them already. */
 export async function fetchTopInstitutionCards(): Promise<InstitutionCardsAnswer> {
   const early = toRecord(await takeEarlyAnswer()) as InstitutionCardsAnswer
-  // An answer that is there already would make one long task of the app's start and its first cards.
-  await sleepMs(0)
   return early.list ? early : readPublicly(listSchools, { cards: 1, top: 1 })
 }

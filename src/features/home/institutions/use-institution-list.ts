@@ -75,7 +75,8 @@ export function useInstitutionList(keyword: Readonly<Ref<string>>, isCovered: ()
 
   /** Cards keep their places while somebody reads the list, so that nothing jumps. */
   function updateRows(fresh: readonly InstitutionRecord[]): void {
-    pinnedIds.value = isBeingRead() ? shown.value.map(({ id }) => id) : []
+    // With nothing to read yet, to look how far the page is scrolled would have it laid out only for that.
+    pinnedIds.value = shown.value.length > 0 && isBeingRead() ? shown.value.map(({ id }) => id) : []
     rows.value = fresh
   }
 
