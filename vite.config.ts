@@ -34,17 +34,23 @@ export default defineConfig({
     // PAGES can leave a file of the walk through every page without a test.
     passWithNoTests: Boolean(process.env.PAGES),
     projects: [
-      { extends: true, test: { name: 'unit', include: ['{src,server,tools}/**/*.test.ts'], testTimeout: 30_000 } },
+      { extends: true, test: { name: 'unit', include: ['{src,tools}/**/*.test.ts'], testTimeout: 30_000 } },
+      {
+        extends: true,
+        // The files of a process share the server's code, which takes longer to load than most of them to run.
+        test: { name: 'server', include: ['server/**/*.test.ts'], testTimeout: 30_000, isolate: false },
+      },
       {
         extends: true,
         test: {
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/support/setup.ts',
-          // A journey keeps about two cores busy.
-          maxWorkers: 4,
-          // A run of both projects wants to know which one goes first.
+          // A journey keeps about one core busy, and the app's server and browser need some as well.
+          maxWorkers: '75%',
+          // A run of all projects wants to know which one goes last.
           sequence: { groupOrder: 1 },
+          // The files of a process share its browser and the server's code.
           isolate: false,
           testTimeout: 180_000,
           hookTimeout: 90_000,

@@ -92,8 +92,9 @@ await Promise.all([
   ),
   step('Order of rooms', () => run(process.execPath, ['tools/rooms.mjs'])),
   step('Unused code', () => tool('knip --no-progress')),
+  step('Unit tests', () => runTests('unit')),
   database
-    .then(() => step('Unit tests', () => runTests('unit')))
+    .then(() => step('Server tests', () => runTests('server')))
     .then(() => browser)
     .then(() => step('Journeys', () => runTests('journeys'))),
 ])

@@ -46,12 +46,6 @@ export function serveBuiltApp(app: FastifyInstance, appDir: string): void {
   for (const link of appLinks) {
     app.get(link, openToAnyone, (request, reply) => sendText('index.html', TEXT_TYPES['.html']!, request, reply))
   }
-  // Packs what every first visit begins with. Else the first one after a start would wait for it.
-  app.addHook('onListen', async () => {
-    const { body } = await app.inject('/')
-    const files = ['/', ...(body.match(/\/assets\/[\w.-]+/g) ?? [])]
-    await Promise.all(files.map(url => app.inject({ url, headers: { 'accept-encoding': 'br' } })))
-  })
   app.get<{ Params: { '*': string } }>('/*', openToAnyone, (request, reply) => {
     const path = request.params['*']
     const type = TEXT_TYPES[extname(path)]
