@@ -1,10 +1,20 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { contentPolicy } from './tools/content-policy-plugin.mjs'
 import { firstVisit } from './tools/first-visit-plugin.mjs'
 import { messages } from './tools/messages-plugin.mjs'
 import { serviceWorker } from './tools/worker-plugin.mjs'
+
+/** The longest first, so that all processes end together. Before a first run only the size of a file tells of that. */
+class LongestFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const walksAllPages = ({ moduleId }: TestSpecification) => moduleId.includes('/every-page/')
+    const sorted = await super.sort(files)
+    return [...sorted.filter(walksAllPages), ...sorted.filter(file => !walksAllPages(file))]
+  }
+}
 
 export default defineConfig({
   plugins: [vue({ features: { optionsAPI: false } }), messages(), firstVisit(), contentPolicy(), serviceWorker()],
@@ -33,6 +43,7 @@ export default defineConfig({
   test: {
     // PAGES can leave a file of the walk through every page without a test.
     passWithNoTests: Boolean(process.env.PAGES),
+    sequence: { sequencer: LongestFirst },
     projects: [
       { extends: true, test: { name: 'unit', include: ['{src,tools}/**/*.test.ts'], testTimeout: 30_000 } },
       {

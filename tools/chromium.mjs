@@ -25,15 +25,20 @@ const ARGS = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
-  `--disable-features=${DISABLED_FEATURES.join()}`,
 ]
 
 /**
  * How playwright-core launches the browser: the one that `findChromium` gives, else the one that it has installed.
  * @param {readonly string[]} [args]
+ * @param {readonly string[]} [disabledFeatures]
  */
-export async function chromiumOptions(args = []) {
-  return { executablePath: await findChromium(), channel: 'chromium', args: [...ARGS, ...args] }
+export async function chromiumOptions(args = [], disabledFeatures = []) {
+  const features = [...DISABLED_FEATURES, ...disabledFeatures].join()
+  return {
+    executablePath: await findChromium(),
+    channel: 'chromium',
+    args: [...ARGS, `--disable-features=${features}`, ...args],
+  }
 }
 
 /**

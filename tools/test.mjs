@@ -10,6 +10,7 @@ import { installChromium } from './chromium.mjs'
 import { checkNode, installPackages, prepareDatabase } from './install.mjs'
 import { PlainError, run } from './run.mjs'
 
+const BUILT_APP = '.cache/test-build'
 /** Types and lint hold the whole project in memory, more than Node.js allows by itself on a small machine. */
 const LARGE_HEAP = `--max-old-space-size=6144 ${process.env.NODE_OPTIONS ?? ''}`
 
@@ -45,7 +46,7 @@ function failureOf(error) {
 function tool(command) {
   /** @type {Record<string, string>} */
   const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { NO_COLOR: '1' }
-  return run('npx', ['--no-install', ...command.split(' ')], { NODE_OPTIONS: LARGE_HEAP, ...colors })
+  return run('npx', ['--no-install', ...command.split(' ')], { NODE_OPTIONS: LARGE_HEAP, BUILT_APP, ...colors })
 }
 
 /** @param {string} project */
@@ -76,7 +77,7 @@ if (names.length > 0) {
 }
 
 // First, so that nobody waits for minutes to learn that no journey can run.
-await step('Build', () => build('.cache/test-build'))
+await step('Build', () => build(BUILT_APP))
 if (failed.includes('Build')) {
   await Promise.all([database, browser])
   process.exit(1)

@@ -4,6 +4,7 @@ import { normalizeBusinessHours } from '@/model/calendar/business-hours'
 import { apiAs, frontPage, leaveFor, openPhone, startOwnServer } from '../support/harness'
 import { restartOffline, untilKept } from '../support/kept-pictures'
 import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
+import { readStored } from '../support/sessions'
 
 const MINUTE = 60_000
 const school = `/#/subPkg/institution-detail/institution-detail?id=${OWN_SCHOOL}`
@@ -53,6 +54,8 @@ test('an open school follows its changes without moving what is being read, and 
   // A page scrolls by whole pixels, while a line of the name is a part of one higher.
   expect(await top()).toBeCloseTo(before, -1)
 
+  const keptSchools = () => readStored(online, 'inst_detail_views_disk_v1')
+  await expect.poll(async () => JSON.stringify(await keptSchools())).toContain(name)
   const page = await restartOffline(online, school, 2)
   await title(page, name).waitFor()
   await frontPage(page)

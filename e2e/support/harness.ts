@@ -222,9 +222,13 @@ function keepTapsApart(): void {
   addEventListener('pointerdown', press, true)
 }
 
+/** For all tests of this process; it goes with it. */
 let launched: Promise<Browser> | undefined
 
 function openBrowser(): Promise<Browser> {
-  launched ??= chromiumOptions(['--use-fake-device-for-media-stream']).then(options => chromium.launch(options))
+  // Each phone would begin with a process that no page of it ever uses.
+  launched ??= chromiumOptions(['--use-fake-device-for-media-stream'], ['SpareRendererForSitePerProcess']).then(
+    options => chromium.launch(options),
+  )
   return launched
 }

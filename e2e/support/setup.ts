@@ -1,5 +1,5 @@
 /** Once for a whole run of the journeys: a build of the app as it is now, and a server that they share. */
-import { mkdtemp, rm } from 'node:fs/promises'
+import { cp, mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { TestProject } from 'vitest/node'
@@ -20,7 +20,9 @@ export default async function setup(project: TestProject): Promise<() => Promise
   const runDir = await mkdtemp(join(tmpdir(), 'tarnwell-'))
   const removeRunDir = () => rm(runDir, { recursive: true, force: true })
   try {
-    await build(join(runDir, 'app'))
+    const appDir = join(runDir, 'app')
+    if (process.env.BUILT_APP) await cp(process.env.BUILT_APP, appDir, { recursive: true })
+    else await build(appDir)
     await prepareDemoData(runDir)
     const server = await startAppServer(runDir, { signInAlerts: false })
     const desk = await openSessionDesk(server)
