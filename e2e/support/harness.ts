@@ -222,13 +222,15 @@ function keepTapsApart(): void {
   addEventListener('pointerdown', press, true)
 }
 
+/** What the browser prepares for the next page and reads ahead of this one. With all cores busy it only takes their time. */
+const PREPARATIONS = ['SpareRendererForSitePerProcess', 'ScriptStreaming', 'BackgroundResourceFetch']
+
 /** For all tests of this process; it goes with it. */
 let launched: Promise<Browser> | undefined
 
 function openBrowser(): Promise<Browser> {
-  // Each phone would begin with a process that no page of it ever uses.
-  launched ??= chromiumOptions(['--use-fake-device-for-media-stream'], ['SpareRendererForSitePerProcess']).then(
-    options => chromium.launch(options),
+  launched ??= chromiumOptions(['--use-fake-device-for-media-stream'], PREPARATIONS).then(options =>
+    chromium.launch(options),
   )
   return launched
 }

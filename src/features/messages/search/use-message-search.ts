@@ -69,13 +69,11 @@ export function useMessageSearch(
 
   async function search(words: string): Promise<readonly FoundMessage[]> {
     if (openId.value) return (await searchCsMessages(openId.value, words, true)).list
-    // A quick person searches before the list has come.
-    if (threads.state.value !== 'ready') await threads.refresh()
     // The threads don't have it yet when it has just begun.
     const shownId = userChat.isShown.value && userChat.panel.value?.convId
     const own = shownId
       ? [{ ...userChat.target.value, conversationId: shownId }]
-      : threads.threads.value.map(targetOfThread)
+      : (await threads.getThreads()).map(targetOfThread)
     const answers = !shownId && (viewer.isMerchant || viewer.isPlatformAgent || affiliate.isAffiliateCsUser.value)
     const found = await Promise.all([
       ...own.map(chat => searchOwn(chat, words)),

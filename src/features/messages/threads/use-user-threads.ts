@@ -24,5 +24,8 @@ export function useUserThreads({ uid, isPlatformAgent }: Viewer) {
     return answer.threads?.length ? answer.threads : threads.value
   }
 
-  return { threads, state, hasFailed, load, refresh: async () => hasThreads && refresh() }
+  /** For a search that can't wait until the list is shown. Rejects when it can't be had. */
+  const getThreads = async () => (state.value === 'ready' ? threads.value : fetchThreads())
+
+  return { threads, state, hasFailed, load, refresh: async () => hasThreads && refresh(), getThreads }
 }
