@@ -45,7 +45,11 @@ export default defineConfig({
     passWithNoTests: Boolean(process.env.PAGES),
     sequence: { sequencer: LongestFirst },
     projects: [
-      { extends: true, test: { name: 'unit', include: ['{src,tools}/**/*.test.ts'], testTimeout: 30_000 } },
+      {
+        extends: true,
+        // Each file has modules of its own, in a fifth of the time that a process of its own would take.
+        test: { name: 'unit', include: ['{src,tools}/**/*.test.ts'], testTimeout: 30_000, pool: 'vmThreads' },
+      },
       {
         extends: true,
         // The files of a process share the server's code, which takes longer to load than most of them to run.

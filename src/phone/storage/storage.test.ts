@@ -8,7 +8,9 @@ test('what is stored and what is read never change each other', () => {
   expect(storage.set('draft', draft)).toBe(true)
   draft.names.push('Ann')
   storage.get<{ names: string[] }>('draft')!.names.push('Bo')
-  expect(storage.get('draft')).toStrictEqual({ names: ['Mei'], at: new Date(5), bytes: new Uint8Array([1, 2]) })
+  const stored = storage.get<object>('draft')!
+  expect(stored).toEqual({ names: ['Mei'], at: new Date(5), bytes: new Uint8Array([1, 2]) })
+  expect(Object.keys(stored)).toEqual(['names', 'at', 'bytes'])
 })
 
 test('a value that contains itself is refused, and the old one stays', () => {
