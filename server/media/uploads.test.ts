@@ -14,7 +14,9 @@ import { CHUNK_BYTES } from './video-uploads'
 const { api, services, as } = await openTestServer()
 // A family may send one video a minute, and these tests send several.
 services.db.write(SystemSettings, { ...services.db.read(SystemSettings), csImgLimitsEnabled: false })
-const jpeg = Buffer.concat([Buffer.from('ffd8ffe0', 'hex'), randomBytes(200)])
+const jpeg = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'red' } })
+  .jpeg()
+  .toBuffer()
 
 type Caller = Parameters<typeof as>[0]
 
