@@ -229,8 +229,10 @@ const PREPARATIONS = ['SpareRendererForSitePerProcess', 'ScriptStreaming', 'Back
 let launched: Promise<Browser> | undefined
 
 function openBrowser(): Promise<Browser> {
-  launched ??= chromiumOptions(['--use-fake-device-for-media-stream'], PREPARATIONS).then(options =>
-    chromium.launch(options),
-  )
+  launched ??= chromiumOptions(['--use-fake-device-for-media-stream'], PREPARATIONS).then(async options => {
+    const browser = await chromium.launch(options)
+    // After a crash the next test gets a new one.
+    return browser.once('disconnected', () => (launched = undefined))
+  })
   return launched
 }

@@ -4,6 +4,7 @@ import type { MediaValue } from '@/base/media-ref'
 import { firstCodePoints } from '@/base/text'
 import { t } from '@/locale/lookup'
 import { MESSAGE_SEARCH_LENGTH, type CsSearchHit } from '@/model/chat/chat-answers'
+import type { CsUserThread } from '@/model/chat/inbox-answers'
 import { showToast } from '@/phone/layers/feedback'
 import { searchCsMessages } from '@/records/chat/chat-calls'
 import { useAction, wordsOf } from '@/ui/use-action'
@@ -60,10 +61,14 @@ export function useMessageSearch(
     return wasActive
   }
 
-  async function searchOwn(chat: UserChatTarget, words: string): Promise<FoundMessage[]> {
+  async function searchOwn(
+    chat: UserChatTarget,
+    words: string,
+    ownThreads: readonly CsUserThread[],
+  ): Promise<FoundMessage[]> {
     const conversationId = chat.conversationId!
     const { list } = await searchCsMessages(conversationId, words)
-    const chatAvatar = threads.threads.value.find(thread => thread.conversationId === conversationId)?.avatarUrl
+    const chatAvatar = ownThreads.find(thread => thread.conversationId === conversationId)?.avatarUrl
     return list.map(hit => ({ ...hit, conversationId, chat, chatAvatar }))
   }
 
@@ -71,12 +76,11 @@ export function useMessageSearch(
     if (openId.value) return (await searchCsMessages(openId.value, words, true)).list
     // The threads don't have it yet when it has just begun.
     const shownId = userChat.isShown.value && userChat.panel.value?.convId
-    const own = shownId
-      ? [{ ...userChat.target.value, conversationId: shownId }]
-      : (await threads.getThreads()).map(targetOfThread)
+    const ownThreads = shownId ? threads.threads.value : await threads.getThreads()
+    const own = shownId ? [{ ...userChat.target.value, conversationId: shownId }] : ownThreads.map(targetOfThread)
     const answers = !shownId && (viewer.isMerchant || viewer.isPlatformAgent || affiliate.isAffiliateCsUser.value)
     const found = await Promise.all([
-      ...own.map(chat => searchOwn(chat, words)),
+      ...own.map(chat => searchOwn(chat, words, ownThreads)),
       answers ? searchAgentMessages(words).then(({ list }) => list) : [],
     ])
     return found.flat().sort((a, b) => b.id - a.id)
