@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs'
 import sharp from 'sharp'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { openTestServer } from '../core/test-server'
 import { Reviews } from '../reviews/records'
 import { translate } from '../reviews/translations'
 import { SAMPLE_TEXTS } from '../translation/review-samples'
+import { addUse, useOf } from './usage'
 
 const { api, as, services } = await openTestServer()
 const imageBase64 = (await sharp('server/demo/media/scenes/school-lake.svg').png().toBuffer()).toString('base64')
@@ -15,6 +16,8 @@ async function call(route: string, payload?: object, by: Parameters<typeof as>[0
   return { status: answer.statusCode, ...answer.json() }
 }
 const save = (settings: object) => call('PUT /admin/system-settings', settings)
+
+afterEach(() => void vi.useRealTimers())
 
 test('a key is kept, but is in no answer and nowhere in the clear', async () => {
   await save({ baiduOcrApiKey: 'open-sesame' })
@@ -53,6 +56,16 @@ test('scans are limited by kind and class of user, and counted for the first pro
     { totalUsed: 0 },
     { id: 'aliyun', monthUsed: 3, totalUsed: 3 },
   ])
+})
+
+test('the uses of a day and a month begin at midnight in Malaysia', () => {
+  const useAt = (now: string, amount: number) => {
+    vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] })
+    addUse(services.db, 'midnight', amount)
+  }
+  useAt('2026-06-30T23:00+08:00', 5)
+  useAt('2026-07-01T01:00+08:00', 1)
+  expect(useOf(services.db, 'midnight')).toEqual({ today: 1, month: 1, total: 6 })
 })
 
 test('pictures in a chat are limited', async () => {

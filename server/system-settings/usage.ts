@@ -1,6 +1,5 @@
 /** Applies the limits of the system settings, and counts what their page shows. */
 import type { FastifyRequest } from 'fastify'
-import { calendarDateKey } from '@/base/dates'
 import {
   LIMIT_SWITCHES,
   limitFieldNames,
@@ -10,6 +9,7 @@ import {
 } from '@/model/system-settings/settings'
 import type { User } from '../account/records'
 import { addressOf } from '../core/access'
+import { dayInMalaysia } from '../core/days'
 import type { Documents } from '../core/documents'
 import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem, type Texts } from '../core/problem'
@@ -48,14 +48,14 @@ export function countAgainstLimit(db: Documents, request: FastifyRequest, kind: 
 
 export function addUse(db: Documents, service: string, amount: number): void {
   const uses = db.collection(DailyUses)
-  const today = { service, day: calendarDateKey() }
+  const today = { service, day: dayInMalaysia(Date.now()) }
   const { id } = uses.first(today) ?? uses.insert({ ...today, amount: 0 })
   uses.update(id, use => (use.amount += amount))
 }
 
 export function useOf(db: Documents, service: string) {
   const since = (day: string) => db.collection(DailyUses).sum('amount', { service, day: { gte: day } })
-  const today = calendarDateKey()
+  const today = dayInMalaysia(Date.now())
   return { today: since(today), month: since(today.slice(0, 7)), total: since('') }
 }
 
