@@ -17,6 +17,7 @@ describe('the changes of a submission', () => {
   it.each([
     [{ reviewCount: 0, name: null }, { reviewCount: '0', name: '' }, undefined],
     [{}, { homeRecommended: false }, undefined],
+    [{ address: '8 Lorong Pelita' }, { address: '8 Lorong Pelita ' }, undefined],
     [{ homeRecommended: false }, { homeRecommended: true }, ['关闭', '开启']],
     [{ classMinCount: 4 }, { classMinCount: 4, classMaxCount: 8 }, ['4 人', '4~8 人']],
     [{ classMaxCount: 4 }, { classMinCount: 4 }, undefined],

@@ -48,7 +48,7 @@ export function computeInstitutionFieldChanges(published: unknown, pending: unkn
   return INSTITUTION_FIELD_DIFF_TABLE.flatMap(field => {
     if (toComparableText(comparedOf(field, published)) === toComparableText(comparedOf(field, pending))) return []
     const change = describeChange(field, published, pending)
-    const readsTheSame = change.before === change.after && field.kind === 'text' && !field.isSummary
+    const readsTheSame = change.before.trim() === change.after.trim() && field.kind === 'text' && !field.isSummary
     return readsTheSame ? [] : change
   })
 }
