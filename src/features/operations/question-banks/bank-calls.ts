@@ -60,7 +60,7 @@ export function seedLocalBank(bankKey: string, bank: CefrBank): Promise<unknown>
   return send(seedBank, seedOf(bankKey, bank))
 }
 
-/** How many questions a seeding would send back to the audit. Rejects where the server can't tell. */
+/** How many approvals a seeding would end, those of questions that it removes included. Rejects where the server can't tell. */
 export async function countLostApprovals(bankKey: string, bank: CefrBank): Promise<number> {
   return (await send(checkSeed, seedOf(bankKey, bank))).lostApprovals
 }

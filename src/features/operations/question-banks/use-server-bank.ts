@@ -23,7 +23,7 @@ async function lostApprovalsOf(bankKey: string, builtIn: CefrBank, { poolSize }:
 }
 
 const lossText = (count?: number) =>
-  `${count ? `${count} 题` : '全部题目'}将回到待审核，重新通过之前，家长可能无法进行该年龄段的评测`
+  `${count ? `${count} 题` : '全部题目'}的审核将失效，重新通过之前，家长可能无法进行该年龄段的评测`
 
 function seedOf(bankKey: string): CefrBank | undefined {
   const bank = getBuiltInCefrBank(bankKey)
