@@ -62,8 +62,8 @@ function layersOf(jpeg: Buffer): number {
     const mark = jpeg[at + 1]!
     if (mark === 0xd9) break
     if (mark === 0xda) layers++
-    // What has no length of its own: a byte of the picture, a place to go on after a fault, the start.
-    const isAlone = mark <= 1 || (mark >= 0xd0 && mark <= 0xd8)
+    // What has no length of its own: a byte of the picture, a mark without a meaning, a place to go on after a fault, the start.
+    const isAlone = mark < 0xc0 || (mark >= 0xd0 && mark <= 0xd8)
     at += mark === 0xff ? 1 : isAlone ? 2 : 2 + jpeg.readUInt16BE(at + 2)
   }
   return layers

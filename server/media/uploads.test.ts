@@ -158,10 +158,19 @@ test('a small file that takes long to unfold is refused', async () => {
     .jpeg({ progressive: true })
     .toBuffer()
   const layer = photo.subarray(photo.lastIndexOf(Buffer.from('ffda', 'hex')), -2)
-  const layered = Buffer.concat([photo.subarray(0, -2), ...Array<Buffer>(200).fill(layer), photo.subarray(-2)])
+  const layeredBehind = (mark: string) =>
+    Buffer.concat([
+      photo.subarray(0, -2),
+      Buffer.from(mark, 'hex'),
+      ...Array<Buffer>(200).fill(layer),
+      photo.subarray(-2),
+    ])
   const refusalOf = async (content: Buffer) =>
     (await send('/institutions/public/review/image/upload', content, {}, 'parent')).error
-  expect([await refusalOf(photo), await refusalOf(layered)]).toEqual([undefined, 'NOT_AN_IMAGE'])
+  expect(await refusalOf(photo)).toBeUndefined()
+  expect(await refusalOf(layeredBehind(''))).toBe('NOT_AN_IMAGE')
+  // Readers of pictures skip this mark alone, though it seems to tell a length.
+  expect(await refusalOf(layeredBehind('ff02ffff'))).toBe('NOT_AN_IMAGE')
 
   const png = await sharp({ create: { width: 8000, height: 8000, channels: 3, background: 'red' } })
     .png()
