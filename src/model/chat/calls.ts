@@ -1,4 +1,4 @@
-/** What families, and those who answer them, ask about their conversations. */
+/** What families, and those who answer them, ask about their conversations. Desks and ready-made words: settings-calls.ts. */
 import { call, type NoFields } from '@/base/calls'
 import type { MediaValue } from '@/base/media-ref'
 import type { AppLocale } from '@/locale/lookup'

@@ -30,7 +30,7 @@ export function saveCompareAddMode(on: boolean): void {
 }
 
 /** True once after it was set. */
-export function consumeCompareAddMode(): boolean {
+export function takeCompareAddMode(): boolean {
   const on = Boolean(storage.get(ADD_MODE_KEY))
   if (on) saveCompareAddMode(false)
   return on

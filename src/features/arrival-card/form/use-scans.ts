@@ -8,6 +8,7 @@ import { sanitizePassportInput } from '@/model/arrival-card/form-checks'
 import { mergeFlightOcrIntoForm, mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
 import { scanAddressPhoto, scanFlightTicketPhoto, scanPassportPhoto } from '@/records/recognition'
+import { wordsOf } from '@/ui/use-action'
 import { SCAN_TEXTS, type ScanKind } from './scan-texts'
 import type { OpenForm } from './use-open-form'
 import type { Stay } from './use-stay'
@@ -66,7 +67,8 @@ export function useScans(
       running.add(kind)
       await take(await scan.read(source === 0 ? { cameraOnly: true } : { albumOnly: true }))
     } catch (error) {
-      if (!isMediaPickCancelled(error)) showToast((error as Error).message, { duration: scan.failureMs })
+      if (!isMediaPickCancelled(error))
+        showToast(wordsOf(error) || t('common.recognitionFailed'), { duration: scan.failureMs })
     } finally {
       running.delete(kind)
     }

@@ -11,7 +11,7 @@ import { sendReusedChatMedia, uploadChatImage, uploadChatMediaFile, uploadChatVi
 import { CHUNKED_VIDEO_MIN_BYTES, computeFileFingerprint, uploadVideoInChunks } from '@/media/upload/chunked-video'
 import { compressImageToLimit } from '@/media/upload/image-size'
 import { FILE_GONE, tellingWhich } from '@/media/upload/upload-core'
-import { sendTextOrCard, type SentCard } from '@/model/chat/calls'
+import { sendTextOrCard, type FileFields, type SentCard } from '@/model/chat/calls'
 import type { ChatMessageType, CsSendResult } from '@/model/chat/chat-answers'
 import type { ChatMessageView } from '@/model/chat/chat-messages'
 import { showToast } from '@/phone/layers/feedback'
@@ -54,7 +54,7 @@ async function sendPicture(store: ConversationStore, message: ChatMessageView) {
 }
 
 function sendVoice(store: ConversationStore, message: ChatMessageView) {
-  const fields = { durationSec: message.content as `${number}`, audioFormat: 'wav' } as const
+  const fields: FileFields = { durationSec: message.content as `${number}`, audioFormat: 'wav' }
   return tellingWhich('audio', () =>
     uploadChatMediaFile(
       store.id,
