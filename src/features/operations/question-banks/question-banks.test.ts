@@ -4,7 +4,7 @@ import { BUILT_IN_BANK_BY_KEY } from '@/model/level-test/banks/built-in-banks'
 import { defaultBankCategories } from '@/model/level-test/categories'
 import { sectionParamsForAgeKey } from '@/model/level-test/section-params'
 import { importCommandOf } from './bands/band-form'
-import { questionChangesOf, questionFormOf, type QuestionForm } from './editor/question-form'
+import { keptEditsOf, questionChangesOf, questionFormOf, type QuestionForm } from './editor/question-form'
 import { formatQuestionsForCopy, toCardRecords } from './questions/question-cards'
 
 const categories = defaultBankCategories()
@@ -31,6 +31,15 @@ test('a new word drops the old options, and a new option brings its question and
     options: ['mum', 'cat', 'dog'],
     answer: 0,
   })
+})
+
+test('options that were left unsaved come back with their right answer', () => {
+  const settings = { ageKey: '7-8', categories, params: sectionParamsForAgeKey('7-8', {}) }
+  const before = questionFormOf(toCardRecords(family, settings)[0]!, '7-8', categories)
+  const { options, answer } = before
+  const form = { ...before, options: options.with((answer + 1) % 3, 'aunt') }
+  expect(keptEditsOf({ form, before })).toEqual({ options: form.options, answer })
+  expect(keptEditsOf({ form: { ...before, explain: 'new' }, before })).toEqual({ explain: 'new' })
 })
 
 test('questions are copied in the order of the sections', () => {

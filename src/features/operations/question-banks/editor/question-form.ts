@@ -52,6 +52,13 @@ export function readKeptQuestion(stored: unknown): KeptQuestion | null {
     : null
 }
 
+/** What was edited. Another preview has other options, so the right answer is kept together with its own. */
+export function keptEditsOf({ form, before }: KeptQuestion): Partial<QuestionForm> {
+  const fields = editsBetween(before, form)?.fields ?? {}
+  const { options, answer } = form
+  return 'options' in fields || 'answer' in fields ? { ...fields, options, answer } : fields
+}
+
 /** It can change with every keystroke in an option or in the word. */
 export function hasNoFixedOptions(
   { section, vocabWord, options }: Pick<CefrQuestion, 'section' | 'vocabWord' | 'options'>,
