@@ -59,10 +59,12 @@ export function useSystemMessages() {
 
   const isUnread = (id: number) => list.items.value.some(message => message.id === id && !message.isRead)
 
-  /** One about a school leads to it. */
-  function openItem(message: SystemMessage): void {
+  /** One about a school leads to it. True when it has led away from the list. */
+  function openItem(message: SystemMessage): boolean {
     void markRead(message)
-    if (pushKindOf(parsePushPayload(message)) === 'institution_audit') routePushPayload(message)
+    const isAboutSchool = pushKindOf(parsePushPayload(message)) === 'institution_audit'
+    if (isAboutSchool) routePushPayload(message)
+    return isAboutSchool
   }
 
   /** A failure is silent: the notice stays unread. */
