@@ -41,7 +41,7 @@ export function requireNewest(
   throw new ApiProblem(
     409,
     'NEWER_VERSION',
-    [`${zh}刚刚修改了这里的内容，请核对后再保存`, `${en} has just changed this. Please check it and save again`],
+    [`${zh}刚刚修改了这里的内容，请核对后再保存`, `${en} changed this just now. Please check it and save again`],
     { isOwnChange: changedBy === user.id, changedBy: [zh, en] },
   )
 }
