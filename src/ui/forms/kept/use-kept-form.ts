@@ -19,9 +19,9 @@ interface KeptFormOptions {
  *
  *     useKeptForm('bind_email_unsent_v1', form, { page: () => storedEmail })
  *
- *     const kept = useKeptForm('learner_form_unsaved_v1', form)
- *     const open = (profile: Profile) => kept.start(formOf(profile), profile.id)
- *     const close = () => kept.discard()
+ *     const kept = useKeptForm('chat_settings_unsaved_v1', form)
+ *     const show = (settings: Settings) => kept.start(settings)
+ *     const leave = () => kept.discard()
  */
 export function useKeptForm<Form extends object>(key: string, form: MaybeRef<Form>, { page }: KeptFormOptions = {}) {
   const typed = isRef(form) ? form : computed({ get: () => form, set: kept => Object.assign(form, kept) })
