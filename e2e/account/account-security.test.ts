@@ -118,7 +118,7 @@ test('an initial password holds a person on its page, and a wrong number can be 
   await button(second, '完成验证').click()
   await openAt(second, '/pages/mine/mine')
   await followLink(second, SECURITY)
-  await button(second, '手机号 已验证 +60 112****3445').waitFor()
+  await button(second, '手机号 已验证 +60 11****3445').waitFor()
 })
 
 test('a first password is set by a code', async () => {

@@ -77,6 +77,13 @@ export function daysBetweenYmd(from: string, to: string): number | null {
   return start && end && Math.round((end.getTime() - start.getTime()) / 86_400_000)
 }
 
+export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+
+/** "4 Mar 2025": "4/3" is April to some readers, and March to others. */
+export function englishDateOf({ year, month, day }: DateParts): string {
+  return `${day} ${MONTHS[month - 1]} ${year}`
+}
+
 /** "09:05", in local time. */
 export function clockTimeOf(moment: Date | number): string {
   const date = new Date(moment)

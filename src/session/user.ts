@@ -1,6 +1,7 @@
 /** The record of a signed-in person, and what can be told from it alone. */
 import { rewriteLegacyApiHost } from '@/api/base-url'
 import { isRecord, toText } from '@/base/fields'
+import { clamp } from '@/base/numbers'
 import type { UserRole } from '@/model/account/roles'
 import type { SignInAnswer } from '@/model/sign-in/answers'
 import { normalizeRole, roleLabel } from './roles'
@@ -74,20 +75,19 @@ export function isPhoneMissing(user: SessionUser | null | undefined): boolean {
   return !!user && !toText(user.phone)
 }
 
-/** "138****8000", "+86 138****8000", "+60 123****6789". */
+/** "138****8000", "+86 138****8000", "+60 1****6789": four digits are hidden, whatever the country. */
 export function maskPhoneNumber(phone: unknown): string {
   const text = toText(phone)
   const digits = text.replace(/\D/g, '')
   if (!text.startsWith('+')) return digits.length < 7 ? text : mask(digits)
   if (digits.length < 8) return text
   if (digits.startsWith('86') && digits.length === 13) return `+86 ${mask(digits.slice(2))}`
-  if (digits.startsWith('1') && digits.length === 11) return `+1 ${mask(digits.slice(1))}`
   const codeLength = /^[17]/.test(digits) ? 1 : 2
   const rest = digits.slice(codeLength)
   if (rest.length < 7) return `+${digits.slice(0, 3)}****${digits.slice(-4)}`
-  return `+${digits.slice(0, codeLength)} ${rest.slice(0, Math.min(3, rest.length - 4))}****${rest.slice(-4)}`
+  return `+${digits.slice(0, codeLength)} ${mask(rest)}`
 }
 
 function mask(digits: string): string {
-  return `${digits.slice(0, 3)}****${digits.slice(-4)}`
+  return `${digits.slice(0, clamp(digits.length - 8, 0, 3))}****${digits.slice(-4)}`
 }

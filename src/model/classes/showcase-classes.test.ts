@@ -32,7 +32,7 @@ it('a card shows two classes with their prices', () => {
     sizeDisplay: '4-8 Pax',
     tuitionText: '1wk RM 800  4wks RM 2400',
     discountTag: 'Winter Camp',
-    discountValidRange: 'Until 31/1/2999',
+    discountValidRange: 'Until 31 Jan 2999',
   })
   expect(buildHomeShowcaseClasses(readClassRow({ ...institution, tuitionTable: {} }), 'zh-Hans')[0]).toMatchObject({
     tuitionText: '',

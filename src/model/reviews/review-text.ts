@@ -1,4 +1,5 @@
 /** Which of a review's two languages is shown, and where a long text is folded. */
+import { englishDateOf } from '@/base/dates'
 import { isEnglishLocale } from '../text/bilingual'
 
 /** A review, a follow-up or a reply. */
@@ -52,10 +53,8 @@ export function truncateReviewText(text: string): string | null {
   return `${characters.slice(0, cut < SHORTEST ? FOLD_AT : cut).join('')}…`
 }
 
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
-
 /** Records hold their dates as "2025年3月4日 09:05"; in English that reads "4 Mar 2025 09:05". */
 export function reviewDateInLocale(dateText: string, locale: string): string {
   if (!isEnglishLocale(locale)) return dateText
-  return dateText.replace(/^(\d+)年(\d+)月(\d+)日/, (_, year, month, day) => `${day} ${MONTHS[month - 1]} ${year}`)
+  return dateText.replace(/^(\d+)年(\d+)月(\d+)日/, (_, year, month, day) => englishDateOf({ year, month, day }))
 }

@@ -92,9 +92,9 @@ describe('discounts', () => {
   })
 
   it.each([
-    ['2026-07-01', '2026-08-31', '2026.07.01 – 2026.08.31', '1/7/2026 – 31/8/2026', '7/1 – 8/31'],
-    ['', '2026-08-31', '至 2026.08.31', 'Until 31/8/2026', 'to 8/31'],
-    ['2026-07-01', '', '2026.07.01 起', 'From 1/7/2026', 'from 7/1'],
+    ['2026-07-01', '2026-08-31', '2026.07.01 – 2026.08.31', '1 Jul 2026 – 31 Aug 2026', '7/1 – 8/31'],
+    ['', '2026-08-31', '至 2026.08.31', 'Until 31 Aug 2026', 'to 8/31'],
+    ['2026-07-01', '', '2026.07.01 起', 'From 1 Jul 2026', 'from 7/1'],
     ['soon', '', '', '', ''],
   ])('show their dates %s to %s', (startDate, endDate, chinese, english, shortEnglish) => {
     const discount = normalizeTuitionDiscount({ dateEnabled: true, startDate, endDate })

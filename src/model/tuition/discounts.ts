@@ -1,4 +1,4 @@
-import { malaysiaDateKey, toDateKey } from '@/base/dates'
+import { englishDateOf, malaysiaDateKey, readDateParts, toDateKey } from '@/base/dates'
 import { toFlag, toNumber, toRecord, toText } from '@/base/fields'
 import { clamp, roundHalfUp } from '@/base/numbers'
 import type { AppLocale } from '@/locale/lookup'
@@ -147,7 +147,7 @@ export function discountedPriceText(price: Money | null, zhe: number): string {
   return price?.cents && zhe > 0 ? writeMoney({ ...price, cents: atRate(price.cents, roundHalfUp(zhe, 1)) }) : ''
 }
 
-/** The dates of a discount: "2026.07.01 – 2026.08.31", "Until 31/8/2026", short "7.1 – 8.31". */
+/** The dates of a discount: "2026.07.01 – 2026.08.31", "Until 31 Aug 2026", short "7.1 – 8.31". */
 export function formatDiscountDateRange(
   discount: Pick<TuitionDiscount, 'dateEnabled' | 'startDate' | 'endDate'> | null | undefined,
   locale: AppLocale,
@@ -156,10 +156,10 @@ export function formatDiscountDateRange(
   if (!discount?.dateEnabled) return ''
   const english = locale === 'en'
   const write = (key: string) => {
-    if (!key) return ''
-    const [year, month, day] = key.split('-').map(Number)
-    if (short) return english ? `${month}/${day}` : `${month}.${day}`
-    return english ? `${day}/${month}/${year}` : key.replaceAll('-', '.')
+    const parts = readDateParts(key)
+    if (!parts) return ''
+    if (short) return [parts.month, parts.day].join(english ? '/' : '.')
+    return english ? englishDateOf(parts) : key.replaceAll('-', '.')
   }
   const start = write(discount.startDate)
   const end = write(discount.endDate)

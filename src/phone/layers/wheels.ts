@@ -1,4 +1,4 @@
-import { daysOfMonth } from '@/base/dates'
+import { daysOfMonth, MONTHS } from '@/base/dates'
 
 /** What a set of picker wheels shows for a value, and which value it has after one of them was turned. */
 export interface Wheels<Value> {
@@ -61,8 +61,6 @@ function wordFor(start: string, part: number, language: string): string {
   if (language === 'en') return part === 1 ? MONTHS[number - 1]! : part === 0 ? start : String(number)
   return part === 0 ? `${start}年` : `${number}${part === 1 ? '月' : '日'}`
 }
-
-export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
 
 function daysOf(month: string): number {
   return daysOfMonth(Number(month.slice(0, 4)), Number(month.slice(5))).length

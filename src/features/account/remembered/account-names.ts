@@ -30,10 +30,6 @@ export function namesOfAccount({ account, nickName }: Pick<RememberedAccount, 'a
     country: PHONE_DIAL_COUNTRIES.find(country => country.dial === dial) ?? PHONE_DIAL_COUNTRIES[0],
     dial: dial && `+${dial}`,
     name: nickName || local || maskPhoneNumber(account),
-    maskedPhone: maskLocal(local.replace(/\D/g, '')) || '****',
+    maskedPhone: maskPhoneNumber(local.replace(/\D/g, '')) || '****',
   }
-}
-
-function maskLocal(digits: string): string {
-  return digits.length < 7 ? digits : `${digits.slice(0, 3)}****${digits.slice(-4)}`
 }

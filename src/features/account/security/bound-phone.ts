@@ -17,7 +17,7 @@ export function boundPhoneParts(stored: unknown): { dial: string; countryCode: s
   return { dial, countryCode: code, local: digits.slice(dial.length) }
 }
 
-/** "+60 123****6789" */
+/** "+60 1****6789" */
 export function maskBoundPhone(stored: unknown): string {
   const { dial, local } = boundPhoneParts(stored)
   return [dial && `+${dial}`, maskPhoneNumber(local) || '—'].filter(Boolean).join(' ')

@@ -8,8 +8,8 @@ const userWith = (fields: object) => toSessionUser({ uid: 1, phone: '13800010001
 test('a bound number is shown with its country and without its middle', () => {
   expect(['13800010001', '+60123456789', '+4412345'].map(maskBoundPhone)).toEqual([
     '+86 138****0001',
-    '+60 123****6789',
-    '441****2345',
+    '+60 1****6789',
+    '****2345',
   ])
 })
 
