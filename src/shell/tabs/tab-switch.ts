@@ -84,11 +84,13 @@ export function installTabSwitchInterceptor(): void {
   })
 }
 
-// --- ahead of the first switch -----------------------------------------------------------------------------------------
+// --- ahead of the first tap --------------------------------------------------------------------------------------------
 
+/** The other tabs, and the level test, whose page takes longest. */
 const PRELOADS = [
   ['/pages/mine/mine', 120],
   ['/pages/enrollment-cart/enrollment-cart', 480],
+  ['/subPkgCefr/cefr-assessment/age-select', 1600],
   [MSG_HUB_TAB, 2800],
 ] as const
 
