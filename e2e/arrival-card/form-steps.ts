@@ -33,7 +33,8 @@ export async function pickFirst(page: Page, ...fields: string[]): Promise<void> 
 export async function pickExpiry(page: Page): Promise<void> {
   await box(page, 'passportExpiry').tap()
   const layer = page.getByRole('dialog').last()
-  await layer.getByRole('option', { name: String(new Date().getFullYear() + 1) }).tap()
+  // A tap could meet another row while the sheet still slides in.
+  await layer.getByRole('listbox').first().press('ArrowDown')
   await layer.getByRole('option', { name: String(new Date().getFullYear() + 1), selected: true }).waitFor()
   await closeLayerBy(page, /确定|完成/)
 }
