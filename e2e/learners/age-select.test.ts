@@ -42,7 +42,7 @@ test('a guest learns the dial by the tour, and starts the test of that level as 
   await centre(page).tap()
   await page.getByText('已匹配推荐等级').waitFor()
   await button('年龄 9-10岁').tap()
-  await sheetNamed(page, '选择年龄').getByRole('option', { name: '8-9岁' }).tap()
+  await sheetNamed(page, '选择年龄').getByRole('listbox').press('ArrowUp')
   await button('完成').tap()
   await button('等级 A1+').waitFor()
   await button('即将开放').tap()
