@@ -56,8 +56,11 @@ test("only its owner deletes a traveler, and a phone that hasn't heard of it doe
 
 test('an invitation takes ten complete travelers from anybody who holds it, for a week', async () => {
   const path = `/user/mdac/invite/${(await call('promoter', 'POST', '/user/mdac/invite')).token}`
-  const submit = (passportNo: string) => call(null, 'POST', `${path}/submit`, { form: { ...form, passportNo } })
+  const submit = (passportNo: string, cardId = passportNo) =>
+    call(null, 'POST', `${path}/submit`, { form: { ...form, passportNo }, cardId })
   expect((await submit('')).httpStatus).toBe(400)
+  await submit('E90000000', 'corrected')
+  await submit('E10000000', 'corrected')
   for (const last of '00123456789') await submit(`E1000000${last}`)
   expect(await listOf('promoter')).toMatchObject(Array(10).fill({ source: 'invite' }))
   expect((await submit('E20000000')).error).toBe('INVITE_FULL')

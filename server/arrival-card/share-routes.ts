@@ -80,15 +80,16 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
       throw new ApiProblem(410, 'INVITE_EXPIRED', ['邀请已过期，请让好友重新分享', 'Invite expired'])
     if (status === 'full')
       throw new ApiProblem(409, 'INVITE_FULL', ['该邀请已达人数上限', 'Invite traveler limit reached'])
-    const { form, label } = readInput(body, formInput)
+    const { form, label, cardId } = readInput(body, { ...formInput, cardId: optional(text({ max: 100 })) })
     const complaint = validateMdacForm(form, { strictCn: false })
     if (complaint) throw new ApiProblem(400, 'INVALID_INPUT', complaint)
 
     // Saving the same person again corrects them.
-    const filled = { label: label ?? '', ...timedForm(form) }
-    const earlier = travelersOf(db, uid).find(
-      each => each.invitationId === invitationId && travelerIdentityKey(each.form) === travelerIdentityKey(form),
-    )
+    const filled = { label: label ?? '', ...timedForm(form), invitedCardId: cardId }
+    const sent = travelersOf(db, uid).filter(each => each.invitationId === invitationId)
+    const earlier =
+      sent.find(each => cardId && each.invitedCardId === cardId) ??
+      sent.find(each => travelerIdentityKey(each.form) === travelerIdentityKey(form))
     if (earlier) {
       db.collection(Travelers).update(earlier.id, each => Object.assign(each, filled))
       return { filledCount }

@@ -72,6 +72,10 @@ export function withoutFields(form: MdacForm, fields: Fields): MdacForm {
   return { ...form, ...Object.fromEntries(fields.map(field => [field, ''])) }
 }
 
+export function onlyFields(form: MdacForm, fields: Fields): Partial<MdacForm> {
+  return Object.fromEntries(fields.map(field => [field, form[field]]))
+}
+
 export function hasMdacPersonalData(form: Partial<MdacForm>): boolean {
   return MDAC_PERSONAL_DATA_FIELDS.some(field => form[field]?.trim())
 }

@@ -32,22 +32,23 @@ export function travelerIdentityKey(form: MdacForm): string {
   )
 }
 
-/** An emptied field too: another phone's copy of the old value must not bring it back. */
+/**
+ * An emptied field too: another phone's copy of the old value must not bring it back. Without `now` the app has filled
+ * the fields in: that counts for more than what it replaces, and for less than all that a person has entered.
+ */
 export function stampChangedFieldTimes(
   old: Partial<MdacForm>,
   form: MdacForm,
   times: FieldTimes,
-  now: number,
+  now?: number,
 ): FieldTimes {
   const changed = MDAC_FIELDS.filter(field => form[field] !== (old[field] ?? ''))
-  return { ...times, ...Object.fromEntries(changed.map(field => [field, now])) }
+  return { ...times, ...Object.fromEntries(changed.map(field => [field, now ?? (times[field] ?? 0) + 1])) }
 }
 
 interface MergeMode {
   /** The remote value wins wherever it is filled. */
   forceRemote?: boolean
-  /** A local value wins only when it was set after the remote copy's last change. */
-  preferRemoteProfile?: boolean
 }
 
 /** By default the later value. An empty one wins only where a person has emptied the field since. */
@@ -68,10 +69,7 @@ export function mergeFormsByLatestFields(local: TimedForm, remote: TimedForm, mo
     else if (mode.forceRemote) take(theirs, theirTime || remote.updatedAt)
     else if (!ours && ourTime > (theirTime || remote.updatedAt)) take('', ourTime)
     else if (!ours) take(theirs, theirTime || remote.updatedAt)
-    else if (mode.preferRemoteProfile) {
-      if (ourTime > remote.updatedAt && ours !== theirs) take(ours, ourTime)
-      else take(theirs, theirTime || remote.updatedAt)
-    } else if (ourTime > theirTime) take(ours, ourTime)
+    else if (ourTime > theirTime) take(ours, ourTime)
     else if (theirTime > ourTime || ours === theirs) take(theirs, theirTime)
     else if (local.updatedAt >= remote.updatedAt) take(ours, local.updatedAt)
     else take(theirs, remote.updatedAt)
@@ -82,8 +80,8 @@ export function mergeFormsByLatestFields(local: TimedForm, remote: TimedForm, mo
 
 // --- one person twice on this phone ------------------------------------------------------------------------------------
 
-/** Travelers from an invitation stay apart. `orphanIds` are the ids that have vanished. */
-export function dedupeProfilesByIdentity(store: MdacProfileStore): { store: MdacProfileStore; orphanIds: string[] } {
+/** Travelers from an invitation stay apart. */
+export function dedupeProfilesByIdentity(store: MdacProfileStore): MdacProfileStore {
   const invited: MdacProfile[] = []
   const unknown: MdacProfile[] = []
   const groups = new Map<string, MdacProfile[]>()
@@ -95,20 +93,19 @@ export function dedupeProfilesByIdentity(store: MdacProfileStore): { store: Mdac
   }
 
   const profiles = [...unknown, ...invited]
-  const orphanIds: string[] = []
   let { activeId } = store
   for (const group of groups.values()) {
     const survivor = group.length > 1 ? foldGroup(group, profiles.length) : group[0]!
     profiles.push(survivor)
-    orphanIds.push(...group.map(({ id }) => id).filter(id => id !== survivor.id))
     if (group.some(({ id }) => id === activeId)) activeId = survivor.id
   }
-  return { store: { activeId, profiles }, orphanIds }
+  return { ...store, activeId, profiles }
 }
 
 function foldGroup(group: readonly MdacProfile[], position: number): MdacProfile {
   const isSynced = ({ cloud, id }: MdacProfile) => Number(cloud || id.startsWith('cloud_'))
-  const { id } = [...group].sort((a, b) => b.updatedAt - a.updatedAt || isSynced(b) - isSynced(a))[0]!
+  // The server's copy may hold more than this phone has seen of it.
+  const { id } = [...group].sort((a, b) => isSynced(b) - isSynced(a) || b.updatedAt - a.updatedAt)[0]!
   const folded = group.reduce((sofar, next) => ({
     ...sofar,
     ...mergeFormsByLatestFields(sofar, next),
@@ -116,7 +113,8 @@ function foldGroup(group: readonly MdacProfile[], position: number): MdacProfile
     dirty: sofar.dirty || next.dirty,
     cloud: sofar.cloud || next.cloud,
   }))
-  return { ...folded, id, label: resolveProfileLabel(folded.form, position), expiresAt: null }
+  const formerIds = group.flatMap(each => [each.id, ...(each.formerIds ?? [])]).filter(each => each !== id)
+  return { ...folded, id, label: resolveProfileLabel(folded.form, position), expiresAt: null, formerIds }
 }
 
 // --- the server's copies -----------------------------------------------------------------------------------------------
@@ -170,9 +168,9 @@ export function mergeCloudTravelers(
     }
   }
   const isListed = (local: MdacProfile) => travelers.some(each => each.id === local.id || isSamePerson(local, each))
-  const merged = { activeId, profiles }
+  const merged = { ...store, activeId, profiles }
   const prunes = forceRemote || pruneMissingRemote
-  return dedupeProfilesByIdentity(prunes ? keepProfiles(merged, each => !each.cloud || isListed(each)) : merged).store
+  return dedupeProfilesByIdentity(prunes ? keepProfiles(merged, each => !each.cloud || isListed(each)) : merged)
 }
 
 function isSamePerson(one: MdacProfile, other: MdacProfile): boolean {
@@ -185,9 +183,7 @@ function withCloudCopy(local: MdacProfile, remote: MdacProfile, forceRemote: boo
   // With nothing unsent on this phone, what another one has emptied is empty here as well.
   const isUpToDate = isSameCopy && local.cloud && !local.dirty && remote.updatedAt >= local.updatedAt
   const trustsRemote = forceRemote && isSameCopy
-  const merged = isUpToDate
-    ? remote
-    : mergeFormsByLatestFields(local, remote, { preferRemoteProfile: true, forceRemote: trustsRemote })
+  const merged = isUpToDate ? remote : mergeFormsByLatestFields(local, remote, { forceRemote: trustsRemote })
   const isFromFriend = remote.source === 'friend_prefill' || remote.source === 'invite'
   // A shared copy is deleted after some days. The family's own entry must not go with it.
   const kept = !isSameCopy && local.cloud && !local.expiresAt && remote.expiresAt ? local : remote

@@ -1,5 +1,5 @@
 /** A family's travelers as a phone keeps them, and how they are shown. */
-import { atLeastZero, isRecord, toList, toRecord, toText } from '@/base/fields'
+import { atLeastZero, isRecord, toList, toRecord, toText, type LooseRecord } from '@/base/fields'
 import { parsePhoneCodeValue } from '../countries/dial-codes'
 import { isMdacArrivalPast, MDAC_FIELDS, normalizeProfileForm, type MdacField, type MdacForm } from './form'
 import { isMdacPersonalComplete } from './form-checks'
@@ -33,6 +33,8 @@ export interface MdacProfileStore {
   /** The traveler whom the form page edits. */
   activeId: string | null
   profiles: MdacProfile[]
+  /** A card on the form page that is in no list yet. It joins `profiles` under the id that it has from the start. */
+  begun?: MdacProfile
 }
 
 type Language = 'zh' | 'en'
@@ -42,35 +44,42 @@ export function readFieldTimes(value: unknown): FieldTimes {
   return Object.fromEntries(times.filter(([, time]) => time > 0))
 }
 
+function readProfile(entry: LooseRecord, index = 0): MdacProfile {
+  const form = normalizeProfileForm(entry.form)
+  return {
+    id: toText(entry.id),
+    label: resolveProfileLabel(form, index),
+    form,
+    fieldUpdatedAt: {
+      ...readFieldTimes(entry.fieldUpdatedAt),
+      ...readFieldTimes(toRecord(entry.form)._fieldUpdatedAt),
+    },
+    updatedAt: atLeastZero(entry.updatedAt),
+    dirty: Boolean(entry.dirty),
+    cloud: Boolean(entry.cloud),
+    source: toText(entry.source) || undefined,
+    expiresAt: toText(entry.expiresAt) || null,
+    formerIds: toList(entry.formerIds).map(toText),
+  }
+}
+
 export function readProfileStore(stored: unknown): MdacProfileStore {
-  const { activeId, profiles } = toRecord(stored)
+  const { activeId, profiles, begun } = toRecord(stored)
   return {
     activeId: toText(activeId) || null,
-    profiles: toList(profiles)
-      .filter(isRecord)
-      .map((entry, index) => {
-        const form = normalizeProfileForm(entry.form)
-        return {
-          id: toText(entry.id),
-          label: resolveProfileLabel(form, index),
-          form,
-          fieldUpdatedAt: {
-            ...readFieldTimes(entry.fieldUpdatedAt),
-            ...readFieldTimes(toRecord(entry.form)._fieldUpdatedAt),
-          },
-          updatedAt: atLeastZero(entry.updatedAt),
-          dirty: Boolean(entry.dirty),
-          cloud: Boolean(entry.cloud),
-          source: toText(entry.source) || undefined,
-          expiresAt: toText(entry.expiresAt) || null,
-          formerIds: toList(entry.formerIds).map(toText),
-        }
-      }),
+    profiles: toList(profiles).filter(isRecord).map(readProfile),
+    ...(isRecord(begun) && { begun: readProfile(begun) }),
   }
 }
 
 export function getProfileById({ profiles }: MdacProfileStore, id: string | null): MdacProfile | null {
   return profiles.find(profile => profile.id === id) ?? null
+}
+
+/** In the list or only begun, also after a sync has given it another id. */
+export function findCard({ profiles, begun }: MdacProfileStore, id: string): MdacProfile | undefined {
+  const cards = begun ? [begun, ...profiles] : profiles
+  return cards.find(card => card.id === id) ?? cards.find(({ formerIds }) => formerIds?.includes(id))
 }
 
 export function getActiveProfile(store: MdacProfileStore): MdacProfile | null {
@@ -80,7 +89,7 @@ export function getActiveProfile(store: MdacProfileStore): MdacProfile | null {
 /** With only some of its profiles. When the active one is gone, the first one takes its place. */
 export function keepProfiles(store: MdacProfileStore, keeps: (profile: MdacProfile) => boolean): MdacProfileStore {
   const profiles = store.profiles.filter(keeps)
-  return { activeId: getActiveProfile({ ...store, profiles })?.id ?? null, profiles }
+  return { ...store, activeId: getActiveProfile({ ...store, profiles })?.id ?? null, profiles }
 }
 
 // --- labels ------------------------------------------------------------------------------------------------------------

@@ -10,11 +10,9 @@ import { toCloudTraveler, type MdacCloudTraveler, type TravelersAnswer } from '@
 import { listTravelers, removeTraveler, saveTravelers } from '@/model/arrival-card/calls'
 import { hasMdacTravelerName } from '@/model/arrival-card/form'
 import { mergeCloudTravelers, readCloudTraveler, type CloudMergeOptions } from '@/model/arrival-card/profile-merge'
-import { getActiveProfile } from '@/model/arrival-card/profiles'
 import { send } from '@/session/auth-request'
 import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
-import { clearMdacDraft } from './drafts'
 import {
   countProfileChanges,
   deletedTravelerIds,
@@ -45,10 +43,7 @@ export function markTravelersSent(sent: readonly MdacCloudTraveler[], owner: str
 function mergeCloudTravelersIntoLocal(travelers: readonly unknown[], owner: string, options: CloudMergeOptions): void {
   const deleted = deletedTravelerIds.read(owner)
   const incoming = travelers.flatMap(each => readCloudTraveler(each) ?? []).filter(({ id }) => !deleted.includes(id))
-  const before = migrateDraftToProfiles(owner)
-  const store = saveMdacProfilesStore(mergeCloudTravelers(before, incoming, options), owner)
-  // The draft mirrors the active traveler, and would bring back the last one after another phone has deleted them.
-  if (getActiveProfile(before) && !getActiveProfile(store)) clearMdacDraft(owner)
+  saveMdacProfilesStore(mergeCloudTravelers(migrateDraftToProfiles(owner), incoming, options), owner)
 }
 
 // --- exchanges ---------------------------------------------------------------------------------------------------------
@@ -129,8 +124,12 @@ export function refreshMdacTravelers(owner: string, { tries = 1, trustsEmptyList
     if (travelers && isSignedInAs(owner)) {
       const hasUnsent = loadMdacProfilesStore(owner).profiles.some(({ dirty }) => dirty)
       const isOutdated = countProfileChanges(owner) !== changesBefore
-      if (travelers.length === 0 && !trustsEmptyList) await sendChanges(owner, false)
-      else if (isOutdated) mergeCloudTravelersIntoLocal(travelers, owner, { skipsEdited: true })
+      if (travelers.length === 0 && !trustsEmptyList) {
+        // Whom it doesn't take back has been deleted.
+        const answer = await sendChanges(owner, false)
+        if (answer)
+          mergeCloudTravelersIntoLocal(toList(answer.travelers), owner, { pruneMissingRemote: true, skipsEdited: true })
+      } else if (isOutdated) mergeCloudTravelersIntoLocal(travelers, owner, { skipsEdited: true })
       else if (hasUnsent)
         mergeCloudTravelersIntoLocal(travelers, owner, { pruneMissingRemote: true, skipsEdited: true })
       else mergeCloudTravelersIntoLocal(travelers, owner, { forceRemote: true })

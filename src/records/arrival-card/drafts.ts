@@ -1,4 +1,4 @@
-/** Forms of an account that are no travelers: the open one, an unfinished one, and one that waits for the official site. */
+/** The form that waits for the official site. */
 import { isRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { blankMdacForm, normalizeProfileForm, type MdacForm } from '@/model/arrival-card/form'
@@ -6,25 +6,7 @@ import { storage } from '@/phone/storage/storage'
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 
-const toStoredRecord = (stored: unknown) => (isRecord(stored) ? stored : null)
-const drafts = ownerStore('mdac_form_draft_v1_', toStoredRecord)
-const pendingSubmits = ownerStore('mdac_pending_submit_v1_', toStoredRecord)
-
-/** Names somebody who is no traveler yet. The draft can't keep it: every other traveler overwrites that. */
-export const unfinishedForms = ownerStore('mdac_unfinished_form_v1_', stored =>
-  isRecord(stored) ? normalizeProfileForm(stored) : null,
-)
-
-/** As it was stored: one of an earlier version may lack fields. */
-export function loadMdacDraft(owner?: string): Partial<MdacForm> | null {
-  return drafts.read(owner)
-}
-
-export function saveMdacDraft(form: MdacForm, owner?: string): void {
-  if (!drafts.write(form, owner)) writeLogLine('warn', 'mdac', 'save draft failed')
-}
-
-export const clearMdacDraft = drafts.remove
+const pendingSubmits = ownerStore('mdac_pending_submit_v1_', stored => (isRecord(stored) ? stored : null))
 
 /** False when it could not be kept. Nothing waits then, least of all the previous person's form. */
 export function saveMdacPendingSubmit(form: Partial<MdacForm>, owner = getUserOwnerKey()): boolean {

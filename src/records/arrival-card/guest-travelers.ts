@@ -3,8 +3,8 @@ import { toList, toText } from '@/base/fields'
 import { emptyMdacForm, MDAC_FIELDS } from '@/model/arrival-card/form'
 import type { MdacProfile } from '@/model/arrival-card/profiles'
 import { ownerStore } from '@/session/owner/owner-store'
-import { clearMdacDraft, clearMdacPendingSubmit, unfinishedForms } from './drafts'
-import { createMdacProfile } from './profile-changes'
+import { clearMdacPendingSubmit } from './drafts'
+import { changeCard, listBegunCard } from './profile-changes'
 import { migrateDraftToProfiles, saveMdacProfilesStore } from './profile-store'
 
 const GUEST = 'anonymous'
@@ -15,9 +15,7 @@ const declinedIds = ownerStore('mdac_declined_guests_v1_', stored => toList(stor
 /** Those that the account hasn't been asked about. The one whom the guest edited last comes last. */
 export function guestTravelersFor(owner: string): MdacProfile[] {
   if (owner === GUEST) return []
-  const unfinished = unfinishedForms.read(GUEST)
-  if (unfinished) createMdacProfile(unfinished, GUEST)
-  unfinishedForms.remove(GUEST)
+  listBegunCard(GUEST)
   const { profiles, activeId } = migrateDraftToProfiles(GUEST)
   const suggested = emptyMdacForm()
   const declined = declinedIds.read(owner)
@@ -27,9 +25,8 @@ export function guestTravelersFor(owner: string): MdacProfile[] {
 }
 
 export function takeOverGuestTravelers(travelers: readonly MdacProfile[], owner: string): void {
-  for (const { form } of travelers) createMdacProfile(form, owner)
+  for (const traveler of travelers) changeCard(traveler, traveler.form, owner)
   saveMdacProfilesStore({ activeId: null, profiles: [] }, GUEST)
-  clearMdacDraft(GUEST)
   clearMdacPendingSubmit(GUEST)
 }
 

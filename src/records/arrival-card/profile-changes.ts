@@ -1,20 +1,9 @@
 /** Every change of an account's travelers. Each is stored at once, and reaches the server shortly after. */
 import { malaysiaDateKey, toDateKey } from '@/base/dates'
+import type { MdacForm } from '@/model/arrival-card/form'
+import { dedupeProfilesByIdentity, formFingerprint, stampChangedFieldTimes } from '@/model/arrival-card/profile-merge'
 import {
-  blankMdacForm,
-  MDAC_FIELDS,
-  normalizeProfileForm,
-  withoutFields,
-  type MdacField,
-  type MdacForm,
-} from '@/model/arrival-card/form'
-import {
-  dedupeProfilesByIdentity,
-  formFingerprint,
-  stampChangedFieldTimes,
-  travelerIdentityKey,
-} from '@/model/arrival-card/profile-merge'
-import {
+  findCard,
   getActiveProfile,
   getProfileById,
   keepProfiles,
@@ -28,14 +17,19 @@ import {
   deleteMdacCloudTravelers,
   schedulePushLocalMdacTravelersToCloud,
 } from './cloud-sync'
-import { clearMdacDraft, clearMdacPendingSubmit, saveMdacDraft } from './drafts'
-import { loadMdacProfilesStore, migrateDraftToProfiles, newMdacProfile, saveMdacProfilesStore } from './profile-store'
+import { clearMdacPendingSubmit } from './drafts'
+import { loadMdacProfilesStore, migrateDraftToProfiles, saveMdacProfilesStore } from './profile-store'
 
 /** Changes a profile of a freshly loaded store in place. */
-function putForm(store: MdacProfileStore, profile: MdacProfile, form: MdacForm): void {
+function putForm(store: MdacProfileStore, profile: MdacProfile, form: MdacForm, isSuggested = false): void {
   // Always later than before, also when the clock lags behind another phone's: the sync tells edits by this time.
   const now = Math.max(Date.now(), profile.updatedAt + 1)
-  profile.fieldUpdatedAt = stampChangedFieldTimes(profile.form, form, profile.fieldUpdatedAt, now)
+  profile.fieldUpdatedAt = stampChangedFieldTimes(
+    profile.form,
+    form,
+    profile.fieldUpdatedAt,
+    isSuggested ? undefined : now,
+  )
   profile.label = resolveProfileLabel(form, store.profiles.indexOf(profile))
   profile.form = form
   profile.updatedAt = now
@@ -51,12 +45,6 @@ function saveAndPush(store: MdacProfileStore, owner: string): MdacProfileStore {
   return store
 }
 
-function saveWithoutDoubles(changed: MdacProfileStore, owner: string): MdacProfileStore {
-  const { store, orphanIds } = dedupeProfilesByIdentity(changed)
-  if (orphanIds.length > 0) void deleteMdacCloudTravelers(orphanIds, owner)
-  return saveAndPush(store, owner)
-}
-
 /** They would still say what was true before the edit. A copy that will be deleted itself can't stand in for them. */
 function deleteCopies(store: MdacProfileStore, profile: MdacProfile, owner: string): void {
   const copies = copiesOf(store, profile)
@@ -65,57 +53,49 @@ function deleteCopies(store: MdacProfileStore, profile: MdacProfile, owner: stri
   void deleteMdacCloudTravelers(copies, owner)
 }
 
-/** Writes nothing when the form is the stored one. */
-export function upsertActiveProfileForm(edited: MdacForm, owner = getUserOwnerKey()): MdacProfileStore {
-  const store = migrateDraftToProfiles(owner)
-  const form = normalizeProfileForm(edited)
-  const active = store.activeId ? getProfileById(store, store.activeId) : store.profiles[0]
-  if (active && formFingerprint(active.form) === formFingerprint(form)) return store
-  if (active) {
-    putForm(store, active, form)
-    deleteCopies(store, active, owner)
-  } else store.profiles.unshift(newMdacProfile(form, 0))
-  return saveWithoutDoubles({ ...store, activeId: (active ?? store.profiles[0]!).id }, owner)
-}
-
-/** What the app fills in for a new traveler is only a suggestion until somebody has entered the field behind it. */
-const SUGGESTED_UNTIL: Partial<Record<MdacField, MdacField>> = {
-  phoneCode: 'mobile',
-  travelMode: 'flightNo',
-  lastPort: 'flightNo',
-  accommodation: 'address1',
-  state: 'address1',
-}
-
-/** Suggestions say nothing against what stands in the same person's form. */
-function withoutSuggestions(form: MdacForm, profiles: readonly MdacProfile[]): MdacForm {
-  const identity = travelerIdentityKey(form)
-  const known = identity && profiles.find(each => travelerIdentityKey(each.form) === identity)?.form
-  if (!known) return form
-  const isSuggested = (field: MdacField) => {
-    const entered = SUGGESTED_UNTIL[field]
-    return entered !== undefined && known[field] !== '' && form[entered] === ''
+/**
+ * Writes a card's form. One that isn't in the list stays the one that was begun, until it `joins`: somebody who is in
+ * the list already is merged with it. Gives the card as it is stored.
+ */
+export function changeCard(
+  card: MdacProfile,
+  form: MdacForm,
+  owner = getUserOwnerKey(),
+  { joins = true, isSuggested = false } = {},
+): MdacProfile {
+  const store = loadMdacProfilesStore(owner)
+  const stored = findCard(store, card.id) ?? card
+  const isListed = store.profiles.includes(stored)
+  if (isListed && formFingerprint(stored.form) === formFingerprint(form)) return stored
+  const begun = store.begun === stored ? undefined : store.begun
+  if (!isListed && !joins && begun) {
+    // Of another page. Only one is kept beside the list.
+    changeCard(begun, begun.form, owner)
+    return changeCard(card, form, owner, { joins, isSuggested })
   }
-  return withoutFields(form, MDAC_FIELDS.filter(isSuggested))
+  putForm(store, stored, form, isSuggested)
+  if (!isListed && !joins) return saveMdacProfilesStore({ ...store, begun: stored }, owner).begun!
+  const profiles = isListed ? store.profiles : [...store.profiles, stored]
+  const merged = dedupeProfilesByIdentity({ activeId: stored.id, profiles, begun })
+  const survivor = getActiveProfile(merged)!
+  deleteCopies(merged, survivor, owner)
+  saveAndPush(merged, owner)
+  return survivor
 }
 
-/** The new traveler becomes the active one. Somebody who is in the list already is merged with them. */
-export function createMdacProfile(given = blankMdacForm(), owner = getUserOwnerKey()) {
-  const { profiles } = loadMdacProfilesStore(owner)
-  const profile = newMdacProfile(withoutSuggestions(normalizeProfileForm(given), profiles), profiles.length)
-  const store = saveWithoutDoubles({ activeId: profile.id, profiles: [...profiles, profile] }, owner)
-  return { store, profileId: store.activeId ?? profile.id }
+/** Who was only begun joins the list. */
+export function listBegunCard(owner = getUserOwnerKey()): void {
+  const { begun } = loadMdacProfilesStore(owner)
+  if (begun) changeCard(begun, begun.form, owner)
 }
 
 export function deleteMdacProfile(profileId: string, owner = getUserOwnerKey()): MdacProfileStore {
   const before = loadMdacProfilesStore(owner)
+  // The server has never heard of a card that was only begun.
+  if (before.begun?.id === profileId) return saveMdacProfilesStore({ ...before, begun: undefined }, owner)
   const store = keepProfiles(before, ({ id }) => id !== profileId)
   saveMdacProfilesStore(store, owner)
-  const active = getActiveProfile(store)
-  if (!active) {
-    clearMdacDraft(owner)
-    clearMdacPendingSubmit(owner)
-  } else if (before.activeId === profileId) saveMdacDraft(active.form, owner)
+  if (store.profiles.length === 0) clearMdacPendingSubmit(owner)
 
   cancelScheduledPushLocalMdacTravelersToCloud()
   const deleted = getProfileById(before, profileId)

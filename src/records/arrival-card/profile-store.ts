@@ -1,24 +1,20 @@
 /** Where an account's travelers lie on the phone. What these functions give is a snapshot: read anew after a wait. */
-import { toList, toText } from '@/base/fields'
+import { isRecord, toList, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { hasMdacPersonalData, normalizeProfileForm, type MdacForm } from '@/model/arrival-card/form'
 import { stampChangedFieldTimes } from '@/model/arrival-card/profile-merge'
-import {
-  keepProfiles,
-  readProfileStore,
-  resolveProfileLabel,
-  type MdacProfile,
-  type MdacProfileStore,
-} from '@/model/arrival-card/profiles'
+import { keepProfiles, readProfileStore, type MdacProfile, type MdacProfileStore } from '@/model/arrival-card/profiles'
 import { ownerStore } from '@/session/owner/owner-store'
-import { loadMdacDraft } from './drafts'
 
 const stores = ownerStore('mdac_profiles_v1_', readProfileStore)
+/** Earlier versions kept a form that was no traveler yet in these. */
+const formerStores = ['mdac_unfinished_form_v1_', 'mdac_form_draft_v1_'].map(prefix =>
+  ownerStore(prefix, stored => (isRecord(stored) ? normalizeProfileForm(stored) : undefined)),
+)
 
 /** Travelers who are gone on this phone, until the server has confirmed it. */
 export const deletedTravelerIds = ownerStore('mdac_deleted_ids_v1_', stored => toList(stored).map(toText))
 
-export const loadMdacProfilesStore = stores.read
 export const countProfileChanges = stores.countChanges
 
 export function saveMdacProfilesStore(store: MdacProfileStore, owner?: string): MdacProfileStore {
@@ -26,32 +22,40 @@ export function saveMdacProfilesStore(store: MdacProfileStore, owner?: string): 
   return store
 }
 
-export function newMdacProfile(form: MdacForm, position: number): MdacProfile {
-  const now = Date.now()
+export function loadMdacProfilesStore(owner?: string): MdacProfileStore {
+  const store = stores.read(owner)
+  const [unfinished, draft] = formerStores.map(former => former.read(owner))
+  if (!unfinished && !draft) return store
+  // With travelers in the list, the draft was a copy of one of them.
+  const form = unfinished ?? (store.profiles.length === 0 ? draft : undefined)
+  if (form && !store.begun) saveMdacProfilesStore({ ...store, begun: { ...newMdacProfile(form), updatedAt: 1 } }, owner)
+  for (const former of formerStores) former.remove(owner)
+  return stores.read(owner)
+}
+
+/** What a card begins with is only suggested. */
+export function newMdacProfile(form: MdacForm): MdacProfile {
   return {
-    id: `p_${now}_${Math.random().toString(36).slice(2, 9).padEnd(7, '0')}`,
-    label: resolveProfileLabel(form, position),
+    id: `p_${Date.now()}_${Math.random().toString(36).slice(2, 9).padEnd(7, '0')}`,
+    label: '',
     form,
-    fieldUpdatedAt: stampChangedFieldTimes({}, form, {}, now),
-    updatedAt: now,
+    fieldUpdatedAt: stampChangedFieldTimes({}, form, {}),
+    updatedAt: 0,
     dirty: true,
     cloud: false,
     expiresAt: null,
   }
 }
 
-/** Loads and tidies up: a draft becomes the first traveler, and empty ones go unless they are edited or unsent. */
+/** Loads and tidies up: whoever was begun is the first traveler of an empty list, and empty ones go unless they are edited or unsent. */
 export function migrateDraftToProfiles(owner?: string): MdacProfileStore {
   const store = loadMdacProfilesStore(owner)
-  if (store.profiles.length > 0) {
-    const kept = keepProfiles(
-      store,
-      ({ id, form, cloud, dirty }) => id === store.activeId || hasMdacPersonalData(form) || (cloud && dirty),
-    )
-    return kept.profiles.length < store.profiles.length ? saveMdacProfilesStore(kept, owner) : store
-  }
-  const draft = loadMdacDraft(owner)
-  if (!draft || !hasMdacPersonalData(draft)) return store
-  const first = newMdacProfile(normalizeProfileForm(draft), 0)
-  return saveMdacProfilesStore({ activeId: first.id, profiles: [first] }, owner)
+  const { profiles, begun } = store
+  if (profiles.length === 0 && begun && hasMdacPersonalData(begun.form))
+    return saveMdacProfilesStore({ activeId: begun.id, profiles: [begun] }, owner)
+  const kept = keepProfiles(
+    store,
+    ({ id, form, cloud, dirty }) => id === store.activeId || hasMdacPersonalData(form) || (cloud && dirty),
+  )
+  return kept.profiles.length < profiles.length ? saveMdacProfilesStore(kept, owner) : store
 }

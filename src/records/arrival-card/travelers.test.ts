@@ -1,14 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { MdacCloudTraveler } from '@/model/arrival-card/answers'
 import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
+import { getActiveProfile } from '@/model/arrival-card/profiles'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { flushMdacTravelersOnResume } from './cloud-flush'
 import { pushLocalMdacTravelersToCloud, refreshMdacTravelers } from './cloud-sync'
-import { loadMdacDraft, loadMdacPendingSubmit, saveMdacDraft, saveMdacPendingSubmit } from './drafts'
+import { loadMdacPendingSubmit, saveMdacPendingSubmit } from './drafts'
 import { declineGuestTravelers, guestTravelersFor, takeOverGuestTravelers } from './guest-travelers'
-import { createMdacProfile, deleteMdacProfile, upsertActiveProfileForm } from './profile-changes'
-import { deletedTravelerIds, loadMdacProfilesStore, migrateDraftToProfiles } from './profile-store'
+import { changeCard, deleteMdacProfile, listBegunCard } from './profile-changes'
+import { deletedTravelerIds, loadMdacProfilesStore, migrateDraftToProfiles, newMdacProfile } from './profile-store'
 
 const signedIn = vi.hoisted(() => ({ as: 'u1' }))
 vi.mock('@/session/session-store', async original => ({
@@ -23,6 +24,8 @@ vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
 
 const person = (name: string, fields: Partial<MdacForm> = {}) => ({ ...blankMdacForm(), name, ...fields })
 const stored = (owner = 'u1') => loadMdacProfilesStore(owner).profiles
+const add = (form: MdacForm, begins = blankMdacForm()) => changeCard(newMdacProfile(begins), form)
+const edit = (form: MdacForm) => changeCard(getActiveProfile(loadMdacProfilesStore())!, form)
 const settle = () => vi.advanceTimersByTimeAsync(2000)
 
 const onServer = new Map<string, MdacCloudTraveler>()
@@ -30,7 +33,14 @@ const onServer = new Map<string, MdacCloudTraveler>()
 let meanwhile: (method: string) => unknown
 
 function putOnServer(id: string, form: MdacForm, source = 'self'): void {
-  onServer.set(id, { id, profileKey: id, label: '', form: { ...form, _fieldUpdatedAt: {} }, updatedAt: 5, source })
+  onServer.set(id, {
+    id,
+    profileKey: id,
+    label: '',
+    form: { ...form, _fieldUpdatedAt: {} },
+    updatedAt: 5 + onServer.size,
+    source,
+  })
 }
 
 beforeEach(() => {
@@ -50,27 +60,27 @@ beforeEach(() => {
 afterEach(() => void vi.clearAllTimers())
 
 test('a burst of edits costs one push, and an unchanged form none', async () => {
-  createMdacProfile(person('A'))
-  for (const name of ['AN', 'ANN']) upsertActiveProfileForm(person(name))
+  add(person('A'))
+  for (const name of ['AN', 'ANN']) edit(person(name))
   await settle()
-  upsertActiveProfileForm(person('ANN'))
+  edit(person('ANN'))
   await settle()
   expect(requests).toHaveLength(1)
   expect(stored()).toMatchObject([{ label: 'ANN', dirty: false, cloud: true }])
 })
 
-test('the same passport entered twice becomes one traveler, also on the server', async () => {
-  createMdacProfile(person('ANN', { passportNo: 'E1', dob: '1990-01-02' }))
+test('the same passport entered twice becomes one traveler, under the id that the server knows', async () => {
+  const { id } = add(person('ANN', { passportNo: 'E1', dob: '1990-01-02' }))
   await settle()
-  const { profileId } = createMdacProfile(person('ANN LEE', { passportNo: ' e1' }))
+  add(person('ANN LEE', { passportNo: ' e1' }))
   await settle()
-  expect(stored()).toMatchObject([{ id: profileId, form: { name: 'ANN LEE', dob: '1990-01-02' } }])
-  expect([...onServer.keys()]).toEqual([profileId])
+  expect(stored()).toMatchObject([{ id, form: { name: 'ANN LEE', dob: '1990-01-02' } }])
+  expect([...onServer.keys()]).toEqual([id])
 })
 
 test('what is typed or emptied during a push is sent too', async () => {
-  createMdacProfile(person('ANN', { address2: 'UNIT 5' }))
-  meanwhile = () => upsertActiveProfileForm(person('ANN', { flightNo: 'MH1' }))
+  add(person('ANN', { address2: 'UNIT 5' }))
+  meanwhile = () => edit(person('ANN', { flightNo: 'MH1' }))
   await settle()
   expect([...onServer.values(), ...stored()]).toMatchObject(Array(2).fill({ form: { address2: '', flightNo: 'MH1' } }))
 })
@@ -79,7 +89,7 @@ test('an edit that could not be sent outlives the list of the server, which stil
   putOnServer('a', person('ANN', { flightNo: 'OLD' }))
   putOnServer('b', person('BEN'))
   await refreshMdacTravelers('u1')
-  upsertActiveProfileForm(person('ANN', { flightNo: 'NEW' }))
+  edit(person('ANN', { flightNo: 'NEW' }))
   onServer.delete('b')
   meanwhile = method => method === 'PUT' && noNetwork()
   await refreshMdacTravelers('u1')
@@ -94,7 +104,7 @@ test('a person cleared from a card stays cleared, on the server and on a second 
     await refreshMdacTravelers(owner)
   }
   signedIn.as = 'u1'
-  upsertActiveProfileForm(person('', { mobile: '13800138000', flightNo: 'MH1' }))
+  edit(person('', { mobile: '13800138000', flightNo: 'MH1' }))
   meanwhile = method => method === 'PUT' && noNetwork()
   await refreshMdacTravelers('u1')
   const cleared = { name: '', passportNo: '', email: '', mobile: '13800138000', flightNo: 'MH1' }
@@ -114,7 +124,7 @@ test('somebody whom a friend has entered again stays one person, on every phone 
   const onPhone = async (owner: string, change?: Partial<MdacForm>) => {
     signedIn.as = owner
     await refreshMdacTravelers(owner)
-    if (change) upsertActiveProfileForm({ ...stored(owner)[0]!.form, ...change })
+    if (change) edit({ ...stored(owner)[0]!.form, ...change })
     await settle()
     await refreshMdacTravelers(owner)
     return stored(owner).map(({ form }) => [form.passportNo, form.flightNo, form.address2].join())
@@ -140,9 +150,10 @@ test('what a friend shares of somebody in the list goes again, and leaves them t
 })
 
 test("a guest's travelers join an account once it agrees, and leave the phone's guests", () => {
-  createMdacProfile(person('ANN', { passportNo: 'E1', travelMode: 'LAND', lastPort: 'SGP' }))
+  add(person('ANN', { passportNo: 'E1', travelMode: 'LAND', lastPort: 'SGP' }))
   signedIn.as = 'anonymous'
-  createMdacProfile(person('ANN', { passportNo: 'E1', mobile: '13800138000', travelMode: 'AIR', lastPort: 'CHN' }))
+  const suggested = { travelMode: 'AIR', lastPort: 'CHN' }
+  add(person('ANN', { passportNo: 'E1', mobile: '13800138000', ...suggested }), person('', suggested))
   signedIn.as = 'u1'
   const guests = guestTravelersFor('u1')
   declineGuestTravelers(guests, 'u2')
@@ -176,12 +187,19 @@ test('a deletion that the server refuses holds up no other, and one of a travele
 })
 
 test('the draft becomes the first traveler, but does not bring back one whom another phone has deleted', async () => {
-  saveMdacDraft(person('ANN'))
+  storage.set('mdac_form_draft_v1_u1', person('ANN'))
   await refreshMdacTravelers('u1')
   expect(onServer.size).toBe(1)
   onServer.clear()
   await refreshMdacTravelers('u1')
-  expect([migrateDraftToProfiles().profiles, loadMdacDraft()]).toEqual([[], null])
+  expect(migrateDraftToProfiles().profiles).toEqual([])
+})
+
+test('a form that an earlier version has left fills gaps, and changes nothing that was entered since', () => {
+  add(person('ANN', { flightNo: 'NEW' }))
+  storage.set('mdac_unfinished_form_v1_u1', person('ANN', { flightNo: 'OLD', email: 'ann@x.cn' }))
+  listBegunCard()
+  expect(stored()).toMatchObject([{ form: { flightNo: 'NEW', email: 'ann@x.cn' } }])
 })
 
 test('a server that cannot be reached is told apart from an empty list', async () => {
@@ -191,9 +209,9 @@ test('a server that cannot be reached is told apart from an empty list', async (
 })
 
 test('after a change of account nothing is sent and nothing is taken over', async () => {
-  createMdacProfile(person('ANN'))
+  add(person('ANN'))
   signedIn.as = 'anonymous'
-  createMdacProfile(person('GUEST'))
+  add(person('GUEST'))
   signedIn.as = 'u2'
   await settle()
   expect(requests).toEqual([])
@@ -205,10 +223,10 @@ test('after a change of account nothing is sent and nothing is taken over', asyn
 })
 
 test('the repeats of a flush leave out a traveler who was edited since', async () => {
-  createMdacProfile(person('ANN'))
+  add(person('ANN'))
   vi.clearAllTimers()
   await flushMdacTravelersOnResume()
-  upsertActiveProfileForm(person('ANNA'))
+  edit(person('ANNA'))
   await settle()
   expect([...onServer.values()]).toMatchObject([{ label: 'ANNA' }])
 })

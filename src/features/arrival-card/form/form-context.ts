@@ -30,7 +30,7 @@ function createArrivalForm() {
   const steps = useSteps(form)
   const personal = usePersonalInputs(open)
   const stay = useStay(open)
-  const travelers = useTravelers(open, steps, () => scans.running.size > 0)
+  const travelers = useTravelers(open, steps)
   const scans = useScans(open, steps, stay, travelers)
   const invite = useInvite(open, travelers)
   watch(getAppLocale, () => (steps.openTip.value = ''))

@@ -51,7 +51,8 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
     const form = { ...open.form }
     const owner = open.owner.value
     const label = form.nameZh || form.nameEn || form.name
-    const answer = await send(submitInvite, { token: inviteToken, form, label })
+    const cardId = open.activeProfileId.value
+    const answer = await send(submitInvite, { token: inviteToken, form, label, cardId })
     const filledCount = answer.filledCount ?? inviteFilledCount.value + 1
     inviteMeta.value = { ...inviteMeta.value, filledCount, canSubmit: true, status: 'open' }
     if (owner !== 'anonymous') void refreshMdacTravelers(owner)
@@ -75,7 +76,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
   }
 
   function continueInviteNextTraveler(): void {
-    travelers.beginNextPerson({ asTraveler: open.owner.value !== 'anonymous' })
+    travelers.beginNextPerson()
     showToast(t('arrivalForm.fillNextTraveler'), { duration: 2200 })
   }
 

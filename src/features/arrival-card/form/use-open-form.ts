@@ -1,136 +1,74 @@
-/** The form on the page: whose it is, and how each change reaches the draft and that traveler. */
+/** The card on the page. It has an id before anything is typed, and each change is stored under that at once. */
+import { computed, reactive, ref, shallowRef } from 'vue'
 import { localText, t } from '@/locale/lookup'
-import { reactive, ref, shallowRef } from 'vue'
-import { emptyMdacForm, hasMdacPersonalData, MDAC_FIELDS, type MdacForm } from '@/model/arrival-card/form'
+import { emptyMdacForm, hasMdacPersonalData, MDAC_FIELDS, onlyFields } from '@/model/arrival-card/form'
 import { isMdacPersonalComplete } from '@/model/arrival-card/form-checks'
-import { formFingerprint } from '@/model/arrival-card/profile-merge'
-import {
-  getActiveProfile,
-  getProfileById,
-  type MdacProfile,
-  type MdacProfileStore,
-} from '@/model/arrival-card/profiles'
+import { findCard, type MdacProfile } from '@/model/arrival-card/profiles'
 import { showToast } from '@/phone/layers/feedback'
-import { onPageUnload } from '@/phone/pages'
+import { onPageUnload, usePage } from '@/phone/pages'
 import { schedulePushLocalMdacTravelersToCloud } from '@/records/arrival-card/cloud-sync'
-import { saveMdacDraft, unfinishedForms } from '@/records/arrival-card/drafts'
-import {
-  createMdacProfile,
-  setActiveMdacProfile,
-  upsertActiveProfileForm,
-} from '@/records/arrival-card/profile-changes'
-import { loadMdacProfilesStore } from '@/records/arrival-card/profile-store'
+import { changeCard } from '@/records/arrival-card/profile-changes'
+import { loadMdacProfilesStore, newMdacProfile } from '@/records/arrival-card/profile-store'
 import { passportRule, type FormChanges } from './input-rules'
 import { keepApart } from './look-alikes'
 
 const PUSH_AFTER_EDIT_MS = 500
 const PUSH_AFTER_TYPING_MS = 280
 
+/** When a card that isn't in the list joins it: with its first change, or once its personal part is complete. */
+type Joins = 'at once' | 'when complete'
+
 export function useOpenForm() {
+  /** What is filled in for an inviter leaves the family's list alone while it is on the page. */
+  const isInvited = Boolean(usePage().query.inviteToken)
   const form = reactive(emptyMdacForm())
   /** Everything is read and written under this key, also when another account has signed in since. */
   const owner = ref('')
   const profiles = shallowRef<readonly MdacProfile[]>([])
-  /** "" while the form is not a saved traveler. */
-  const activeProfileId = ref('')
+  /** As it is stored. Before the first change it is only here. */
+  const card = shallowRef(newMdacProfile(emptyMdacForm()))
   /** Rises whenever another person's form comes onto the page. */
   const generation = ref(0)
   /** Says why the form can't be saved as it stands. */
   const clashText = ref('')
-  /** The form as it is stored, in the traveler or else in the draft. */
-  let saved = emptyMdacForm()
-  let isNew = false
-  let isTouched = false
+  let joins: Joins = 'when complete'
   let isTyping = false
   let isClosed = false
   onPageUnload(() => (isClosed = true))
 
-  function show(shown: MdacForm, id: string, isAnotherPerson: boolean): void {
-    Object.assign(form, shown)
-    saved = { ...shown }
-    activeProfileId.value = id
+  function takeOver(stored: MdacProfile): void {
+    card.value = stored
+    Object.assign(form, stored.form)
     profiles.value = loadMdacProfilesStore(owner.value).profiles
-    clashText.value = ''
-    isNew = false
-    if (!isAnotherPerson) return
-    isTouched = false
+  }
+
+  function show(next: MdacProfile, joinsList: Joins = 'when complete'): void {
+    takeOver(next)
+    joins = joinsList
     isTyping = false
+    clashText.value = ''
     generation.value++
   }
 
-  function showTraveler({ id, form: stored }: MdacProfile): void {
-    show(stored, id, id !== activeProfileId.value)
-    setActiveMdacProfile(id, owner.value)
-    saveMdacDraft(stored, owner.value)
-  }
-
-  /** With `stays`, no stored traveler takes its place when the page is shown again. */
-  function showUnsaved(shown: MdacForm, { stays = true } = {}): void {
-    show(shown, '', true)
-    isNew = stays
-  }
-
-  /** The traveler is no longer stored, and the form stands as it was. */
-  function goOnUnsaved(): void {
-    show({ ...form }, '', false)
-    isTouched = false
-    isNew = true
-  }
-
-  /** The id may have changed in a sync, and a draft may have been made a traveler by another page. */
-  function findOwn(store = loadMdacProfilesStore(owner.value)): MdacProfile | undefined {
-    const id = activeProfileId.value
-    if (id) return getProfileById(store, id) ?? store.profiles.find(({ formerIds }) => formerIds?.includes(id))
-    return store.profiles.find(profile => formFingerprint(profile.form) === formFingerprint(saved))
-  }
-
   /** Writes only the fields that were changed here, and takes over what a sync has changed in the others. */
-  function save({ forceProfile = false } = {}): void {
+  function save({ forceProfile = false, isSuggested = false } = {}): void {
     if (forceProfile) isTyping = false
     const store = loadMdacProfilesStore(owner.value)
-    const own = findOwn(store)
-    const changed = MDAC_FIELDS.filter(field => form[field] !== saved[field])
-    profiles.value = store.profiles
-    if (!own && !isNew && changed.length === 0) return
-
-    const edited = { ...(own?.form ?? form), ...Object.fromEntries(changed.map(field => [field, form[field]])) }
-    const { storable, lookAlike } = keepApart(edited, { profiles: store.profiles, own, isTyping })
-    tellOfClash(isTyping ? undefined : lookAlike)
-    if (!activeProfileId.value) unfinishedForms.remove(owner.value)
-
+    const stored = findCard(store, card.value.id) ?? card.value
+    const own = store.profiles.find(each => each === stored)
+    const changed = MDAC_FIELDS.filter(field => form[field] !== card.value.form[field])
+    const edited = { ...stored.form, ...onlyFields(form, changed) }
     const isWorthATraveler = forceProfile
       ? hasMdacPersonalData(edited)
-      : isMdacPersonalComplete(edited, passportRule(edited))
-    if (own && changed.length === 0) takeOver(store, own)
-    else if (own) takeOver(writeTraveler(store, own, storable))
-    else if (isWorthATraveler) takeOver(createMdacProfile(storable, owner.value).store)
-    else keepAsDraft(edited, changed.length > 0)
+      : joins === 'at once' || (!isInvited && isMdacPersonalComplete(edited, passportRule(edited)))
+    const { storable, lookAlike } = keepApart(edited, { profiles: store.profiles, own, isTyping })
+    const joinsList = isWorthATraveler && (forceProfile || !lookAlike)
+    tellOfClash(isTyping || isInvited ? undefined : lookAlike)
+    if (changed.length === 0 && (own || !joinsList || stored.updatedAt === 0)) return takeOver(stored)
+    takeOver(changeCard(stored, own || joinsList ? storable : edited, owner.value, { joins: joinsList, isSuggested }))
     // What was held back stays on the page, and counts as changed until it can be saved.
     if (lookAlike) Object.assign(form, edited)
-    if (changed.length > 0 && activeProfileId.value) saveMdacDraft(saved, owner.value)
-  }
-
-  function writeTraveler(store: MdacProfileStore, own: MdacProfile, storable: MdacForm): MdacProfileStore {
-    if (store.activeId !== own.id) setActiveMdacProfile(own.id, owner.value)
-    const written = upsertActiveProfileForm(storable, owner.value)
-    schedulePushLocalMdacTravelersToCloud(owner.value, PUSH_AFTER_EDIT_MS)
-    return written
-  }
-
-  function takeOver(store: MdacProfileStore, traveler = getActiveProfile(store)!): void {
-    Object.assign(form, traveler.form)
-    saved = traveler.form
-    activeProfileId.value = traveler.id
-    profiles.value = store.profiles
-    isNew = false
-  }
-
-  function keepAsDraft(draft: MdacForm, hasChanged: boolean): void {
-    saved = draft
-    activeProfileId.value = ''
-    isNew = true
-    if (hasChanged) saveMdacDraft(draft, owner.value)
-    if (isTouched || draft.name.trim() || draft.passportNo) unfinishedForms.write(draft, owner.value)
+    if (own) schedulePushLocalMdacTravelersToCloud(owner.value, PUSH_AFTER_EDIT_MS)
   }
 
   function tellOfClash(lookAlike?: MdacProfile): void {
@@ -139,21 +77,24 @@ export function useOpenForm() {
     clashText.value = text
   }
 
-  /** For the first show, and for another account. A form that was left unfinished joins the list. */
-  function openFor(newOwner: string): void {
-    owner.value = newOwner
-    const unfinished = unfinishedForms.read(newOwner)
-    if (unfinished) {
-      showUnsaved(unfinished)
-      save({ forceProfile: true })
-    }
-    showUnsaved(emptyMdacForm(), { stays: false })
+  /** Whoever is on the page joins the list, before somebody else comes onto it. */
+  function leave(): void {
+    if (card.value.updatedAt > 0) save({ forceProfile: true })
   }
 
-  function edit(changes: FormChanges, options?: { forceProfile: boolean }): void {
-    isTouched = true
+  /** For the first show, and for another account. */
+  function openFor(newOwner: string): void {
+    owner.value = newOwner
+    const { begun } = loadMdacProfilesStore(newOwner)
+    if (!begun) return
+    show(begun)
+    leave()
+  }
+
+  /** What is only suggested gives way to all that anybody has entered of this person. */
+  function edit(changes: FormChanges, { forceProfile = false, isSuggested = false } = {}): void {
     Object.assign(form, changes)
-    save(options)
+    save({ forceProfile: forceProfile && !isInvited, isSuggested })
   }
 
   function startTyping(): void {
@@ -176,17 +117,16 @@ export function useOpenForm() {
     form,
     owner,
     profiles,
-    activeProfileId,
+    card,
+    activeProfileId: computed(() => card.value.id),
     generation,
     clashText,
-    isNewForm: () => isNew,
-    isTouched: () => isTouched,
+    isInvited,
     openFor,
-    showTraveler,
-    showUnsaved,
-    goOnUnsaved,
-    findOwn,
+    show,
+    takeOver,
     save,
+    leave,
     edit,
     startTyping,
     stopTyping,

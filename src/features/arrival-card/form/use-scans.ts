@@ -3,7 +3,14 @@ import { reactive } from 'vue'
 import { toText, type LooseRecord } from '@/base/fields'
 import { t } from '@/locale/lookup'
 import { isMediaPickCancelled } from '@/media/upload/pick'
-import { blankMdacForm, MDAC_PASSPORT_REVIEW_FIELDS, MDAC_STEP_FIELDS, type MdacField } from '@/model/arrival-card/form'
+import {
+  blankMdacForm,
+  MDAC_IDENTITY_FIELDS,
+  MDAC_PASSPORT_REVIEW_FIELDS,
+  MDAC_STEP_FIELDS,
+  onlyFields,
+  type MdacField,
+} from '@/model/arrival-card/form'
 import { sanitizePassportInput } from '@/model/arrival-card/form-checks'
 import { mergeFlightOcrIntoForm, mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
@@ -35,7 +42,10 @@ export function useScans(
   function takePassport(result: LooseRecord): void {
     const passport = { ...result, passportNo: sanitizePassportInput(toText(result.passportNo)) }
     turnToHolder(mergePassportOcrIntoForm(blankMdacForm(), passport))
-    edit(mergePassportOcrIntoForm(form, passport), { forceProfile: true })
+    const read = mergePassportOcrIntoForm(form, passport)
+    // Where the form had none, it holds the usual answers about the rest of the card now.
+    edit({ ...read, ...onlyFields(form, MDAC_IDENTITY_FIELDS) }, { isSuggested: true })
+    edit(read, { forceProfile: true })
   }
 
   const takeFlight = (result: LooseRecord) => edit(mergeFlightOcrIntoForm(form, result))

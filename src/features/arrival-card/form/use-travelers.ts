@@ -8,44 +8,43 @@ import {
   isDefaultTravelerLabel,
   MDAC_FIELDS,
   MDAC_IDENTITY_FIELDS,
-  normalizeProfileForm,
+  onlyFields,
   withoutFields,
   type MdacForm,
 } from '@/model/arrival-card/form'
 import { cardOfPassport } from '@/model/arrival-card/passport-holder'
-import { formFingerprint } from '@/model/arrival-card/profile-merge'
+import { formFingerprint, travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import {
   canAddAnotherMdacProfile,
+  findCard,
   getActiveProfile,
   getProfileById,
   profileNameLines,
+  type MdacProfile,
 } from '@/model/arrival-card/profiles'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageHide, onPageShow, onPageUnload, usePage } from '@/phone/pages'
 import { flushMdacTravelersOnHide, flushMdacTravelersOnResume } from '@/records/arrival-card/cloud-flush'
 import { flushPushLocalMdacTravelersToCloud, refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
-import { clearLegacyMdacStorage, loadMdacDraft } from '@/records/arrival-card/drafts'
-import { createMdacProfile, deleteMdacProfile } from '@/records/arrival-card/profile-changes'
-import { loadMdacProfilesStore, migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
+import { clearLegacyMdacStorage } from '@/records/arrival-card/drafts'
+import { deleteMdacProfile, setActiveMdacProfile } from '@/records/arrival-card/profile-changes'
+import { loadMdacProfilesStore, migrateDraftToProfiles, newMdacProfile } from '@/records/arrival-card/profile-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import { offerGuestTravelers } from '../travelers/guest-offer'
 import { regFormDefaults } from './account-details'
 import type { OpenForm } from './use-open-form'
 import type { Steps } from './use-steps'
 
-const PERSONAL_INPUT = ['name', 'passportNo', 'dob', 'sex', 'passportExpiry', 'email'] as const
-
 const isOn = (flag?: string) => flag === '1' || flag === 'true'
 
-export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: () => boolean) {
-  const { form, owner, activeProfileId } = open
+export function useTravelers(open: OpenForm, { showStep }: Steps) {
+  const { form, owner, card, isInvited } = open
   const { query, look } = usePage()
-  const isInvited = Boolean(query.inviteToken)
   const latestReload = latestOnly()
   /** Asked for by the address. It may only come with the server's list. */
   let wantedId = query.profileId ?? ''
-  /** A traveler who goes again when nothing is added to what they began with. */
-  let emptyNew: { id: string; began: MdacForm } | undefined
+  /** The card that stands there for want of a stored one. */
+  let placeholder: MdacProfile | undefined
 
   const chips = computed(() =>
     open.profiles.value.flatMap(profile => {
@@ -59,7 +58,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
 
   // --- when the page is shown --------------------------------------------------------------------------------------------
 
-  /** The phone's own copy stands at once; the server's follows unless the form has been touched by then. */
+  /** The phone's own copy stands at once; the server's follows. */
   async function reload(): Promise<void> {
     const isCurrent = latestReload.begin()
     if (owner.value !== getUserOwnerKey()) {
@@ -67,29 +66,32 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
       const hasTakenOver = !isInvited && (await offerGuestTravelers())
       if (!isCurrent()) return
       if (hasTakenOver) showStored()
-    } else if (open.isNewForm()) open.save()
-    else showStored()
+    } else showLatest()
     if (owner.value === 'anonymous') return
 
     const shown = { generation: open.generation.value, form: formFingerprint(form) }
     await refreshMdacTravelers(owner.value, { tries: 4, trustsEmptyList: false })
     if (!isCurrent()) return
-    const isUntouched = shown.generation === open.generation.value && shown.form === formFingerprint(form)
-    if (isUntouched && !open.isNewForm()) showStored()
+    if (shown.generation === open.generation.value && shown.form === formFingerprint(form)) showLatest()
     else open.save()
     wantedId = ''
   }
 
   function beginForAccount(): void {
     const isFirstShow = owner.value === ''
-    migrateDraftToProfiles(getUserOwnerKey())
     open.openFor(getUserOwnerKey())
-    emptyNew = undefined
     if (isInvited || (isFirstShow && isOn(query.new)))
-      return open.showUnsaved({ ...blankMdacForm(), ...regFormDefaults() })
-    showStored()
-    const isEmpty = PERSONAL_INPUT.every(field => !form[field].trim())
-    if (isFirstShow && isOn(query.markEmpty) && isEmpty) emptyNew = { id: activeProfileId.value, began: { ...form } }
+      open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
+    else if (isFirstShow && isOn(query.markEmpty)) open.show(newMdacProfile(blankMdacForm()), 'at once')
+    else showStored()
+  }
+
+  /** Somebody who isn't in the list yet stays on the page. */
+  function showLatest(): void {
+    const { id, updatedAt } = card.value
+    const isBegun = updatedAt > 0 ? loadMdacProfilesStore(owner.value).begun?.id === id : card.value !== placeholder
+    if (isBegun) open.save()
+    else showStored()
   }
 
   function showStored(): void {
@@ -97,16 +99,16 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
     const wanted = getProfileById(store, wantedId)
     if (wanted) wantedId = ''
     const traveler = wanted ?? getActiveProfile(store)
-    if (traveler) return open.showTraveler(traveler)
-    const fresh = normalizeProfileForm(loadMdacDraft(owner.value), { ...emptyMdacForm(), ...regFormDefaults() })
-    if (activeProfileId.value || formFingerprint(fresh) !== formFingerprint(form))
-      open.showUnsaved(fresh, { stays: false })
+    if (traveler) return showTraveler(traveler)
+    if (placeholder && placeholder === card.value) return
+    placeholder = newMdacProfile({ ...emptyMdacForm(), ...regFormDefaults() })
+    open.show(placeholder)
   }
 
-  function openTraveler(id: string): void {
-    const traveler = getProfileById(loadMdacProfilesStore(owner.value), id)
-    if (traveler) open.showTraveler(traveler)
-    else showStored()
+  function showTraveler(traveler: MdacProfile): void {
+    setActiveMdacProfile(traveler.id, owner.value)
+    if (findCard({ activeId: null, profiles: [traveler] }, card.value.id)) open.takeOver(traveler)
+    else open.show(traveler)
   }
 
   onPageShow(() => {
@@ -117,62 +119,52 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
 
   // --- adding and switching ----------------------------------------------------------------------------------------------
 
-  function saveCurrent(): void {
-    if (open.isTouched() || form.name || form.passportNo) open.save({ forceProfile: true })
-  }
-
   /** Contact, trip and stay are the family's. A visa, and having left, are one person's. */
-  function beginNextPerson({ asTraveler }: { asTraveler: boolean }): void {
+  function beginNextPerson(): void {
     const next = withoutFields(form, [...MDAC_IDENTITY_FIELDS, 'stayStatus', 'longVisaExpiry'])
-    if (asTraveler) {
-      emptyNew = { id: createMdacProfile(next, owner.value).profileId, began: next }
-      openTraveler(emptyNew.id)
-    } else open.showUnsaved(next)
+    open.leave()
+    open.show(newMdacProfile(next), isInvited ? 'when complete' : 'at once')
     showStep(1)
   }
 
   function addProfile(): void {
-    saveCurrent()
+    open.leave()
     const room = canAddAnotherMdacProfile(
       loadMdacProfilesStore(owner.value),
       form,
       getAppLocale() === 'en' ? 'en' : 'zh',
     )
     const refusal = room.ok ? open.clashText.value : room.message
-    if (refusal) return showToast(refusal, { duration: 3200 })
-    discardEmptyNew()
-    beginNextPerson({ asTraveler: true })
+    if (refusal) showToast(refusal, { duration: 3200 })
+    else beginNextPerson()
   }
 
   function switchProfile(id: string): void {
-    if (id === activeProfileId.value) return
-    saveCurrent()
-    discardEmptyNew()
-    openTraveler(id)
+    if (id === card.value.id) return
+    open.leave()
+    const traveler = getProfileById(loadMdacProfilesStore(owner.value), id)
+    if (traveler) showTraveler(traveler)
+    else showStored()
     showStep(1)
   }
 
   /** Families photograph their passports one after another, and not every time on a new card. */
   function turnToHolder(passport: MdacForm): void {
-    const ownId = open.findOwn()?.id
-    const others = loadMdacProfilesStore(owner.value).profiles.filter(({ id }) => id !== ownId)
-    const card = cardOfPassport(passport, form, others)
-    if (card === 'open') return
-    if (card !== 'new') return switchProfile(card.id)
-    saveCurrent()
-    beginNextPerson({ asTraveler: false })
-  }
-
-  /** True when the traveler on the page was deleted. */
-  function discardEmptyNew(): boolean {
-    if (!emptyNew?.id || emptyNew.id !== activeProfileId.value) return false
-    const { id, began } = emptyNew
-    emptyNew = undefined
-    // By what is stored: another page may have filled this traveler in.
-    const stored = open.findOwn()?.form ?? form
-    if (MDAC_FIELDS.some(field => form[field] !== began[field] || stored[field] !== began[field])) return false
-    deleteMdacProfile(id, owner.value)
-    return true
+    if (isInvited) return
+    const { id, fieldUpdatedAt, updatedAt } = card.value
+    const others = loadMdacProfilesStore(owner.value).profiles.filter(each => each.id !== id)
+    const holder = cardOfPassport(passport, form, others)
+    if (holder === 'open') return
+    if (holder === 'new') return beginNextPerson()
+    if (travelerIdentityKey(form)) return switchProfile(holder.id)
+    // The card names nobody: what was typed on it was meant for this person.
+    const isLater = (field: keyof MdacForm) => (fieldUpdatedAt[field] ?? 0) > (holder.fieldUpdatedAt[field] ?? 1)
+    const typed = MDAC_FIELDS.filter(field => form[field] && !MDAC_IDENTITY_FIELDS.includes(field) && isLater(field))
+    const changes = onlyFields(form, typed)
+    if (updatedAt > 0) deleteMdacProfile(id, owner.value)
+    showTraveler(holder)
+    open.edit(changes)
+    showStep(1)
   }
 
   // --- when the page is left ---------------------------------------------------------------------------------------------
@@ -180,13 +172,11 @@ export function useTravelers(open: OpenForm, { showStep }: Steps, isScanning: ()
   onPageHide(() => {
     latestReload.cancel()
     open.save()
-    // Whoever looks up a passport number elsewhere must not come back to the form of somebody who has one.
-    if (!isScanning() && discardEmptyNew()) open.goOnUnsaved()
     void flushMdacTravelersOnHide()
     void flushMdacTravelersOnResume()
     void flushPushLocalMdacTravelersToCloud(owner.value)
   })
-  onPageUnload(discardEmptyNew)
+  onPageUnload(open.leave)
 
   return { chips, addProfile, switchProfile, beginNextPerson, turnToHolder }
 }

@@ -2,7 +2,7 @@ import { ApiError } from '@/api/api-error'
 import type { LooseRecord } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
 import { acceptPrefill } from '@/model/arrival-card/calls'
-import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
+import { blankMdacForm } from '@/model/arrival-card/form'
 import { findPassportHolder } from '@/model/arrival-card/passport-holder'
 import { canAddAnotherMdacProfile, getActiveProfile } from '@/model/arrival-card/profiles'
 import { mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
@@ -10,13 +10,8 @@ import { askingToRetry } from '@/media/upload/ask-to-retry'
 import { pickImageFromCameraOrAlbum } from '@/media/upload/pick'
 import { showToast, whileLoading } from '@/phone/layers/feedback'
 import { pageUrl, pushPage, usePage } from '@/phone/pages'
-import { saveMdacDraft } from '@/records/arrival-card/drafts'
-import {
-  createMdacProfile,
-  setActiveMdacProfile,
-  upsertActiveProfileForm,
-} from '@/records/arrival-card/profile-changes'
-import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
+import { changeCard } from '@/records/arrival-card/profile-changes'
+import { migrateDraftToProfiles, newMdacProfile } from '@/records/arrival-card/profile-store'
 import { recognizePassportImage } from '@/records/recognition'
 import { send } from '@/session/auth-request'
 import { ensureLogin } from '@/session/login-redirect'
@@ -45,26 +40,14 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
     return false
   }
 
-  function add(form: MdacForm): string {
-    const { profileId } = createMdacProfile(form)
-    saveMdacDraft(form)
-    return profileId
-  }
-
   /** Somebody in the list gets their renewed passport. */
   function addHolder(passport: LooseRecord): string {
     const read = mergePassportOcrIntoForm(blankMdacForm(), passport)
-    const holder = findPassportHolder(migrateDraftToProfiles().profiles, read)
-    if (!holder) return add(read)
-    const form = mergePassportOcrIntoForm(holder.form, passport)
-    setActiveMdacProfile(holder.id)
-    upsertActiveProfileForm(form)
-    saveMdacDraft(form)
-    return holder.id
+    const card = findPassportHolder(migrateDraftToProfiles().profiles, read) ?? newMdacProfile(blankMdacForm())
+    return changeCard(card, mergePassportOcrIntoForm(card.form, passport)).id
   }
 
-  const addByHand = () =>
-    act(async () => (await ensureCanAddMore()) && openForm({ profileId: add(blankMdacForm()), markEmpty: 1 }))
+  const addByHand = () => act(async () => (await ensureCanAddMore()) && openForm({ markEmpty: 1 }))
 
   const addByPassport = () =>
     act(
