@@ -74,6 +74,7 @@ test('what an administrator types into any field of any kind of service is there
     expect(texts.length, sub).toBeGreaterThan(12)
     typed.set(address, texts)
     await frontPage(page).getByRole('button', { name: '保存' }).tap()
+    await page.getByRole('button', { name: '仍然保存' }).tap()
     await page.getByText('已保存').waitFor()
   }
   const missing: string[] = []

@@ -91,6 +91,12 @@ test.each([
   expect(states()).toEqual({})
 })
 
+test('an order from before prices had to name one sum is not paid for nothing', async () => {
+  await sync([line('a', room)])
+  orders.update(orders.first({ clientId: 'a' })!.id, order => (order.priceText = 'RM 900-950/月'))
+  expect((await pay(['a'])).message).toContain('价格需确认')
+})
+
 test('an order keeps its price, and no money moves at one that the family has not seen, nor for what is gone', async () => {
   await sync([line('a'), line('b', room)])
   const content = readContent(db, 101, 'published')!

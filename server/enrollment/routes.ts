@@ -1,7 +1,10 @@
 import type { FastifyRequest } from 'fastify'
 import { firstText } from '@/base/fields'
 import { payOrders, syncOrders } from '@/model/enrollment/calls'
+import { NO_FIXED_PRICE } from '@/model/enrollment/offers'
 import type { OrderPayAnswer } from '@/model/enrollment/order-answers'
+import { canBePaid } from '@/model/enrollment/order-limits'
+import { readMoney } from '@/model/money'
 import { AppConfig } from '../app/records'
 import { requireUser } from '../core/access'
 import { on } from '../core/calls'
@@ -71,9 +74,10 @@ const routes: Routes = (app, { db, deletion }) => {
   /** Why an unpaid order can't be had any more, or null. It keeps its price, also when there is none any more. */
   function whyGone(request: FastifyRequest, order: Stored<Order>): string | null {
     const offer = currentOffer(db, order, localeOf(request))
-    return offer.ok || offer.lacksPrice
-      ? null
-      : `「${titleIn(localeOf(request), order)}」${textFor(request, offer.reason)}`
+    const isPriced = canBePaid(readMoney(order.priceText))
+    if (isPriced && (offer.ok || offer.lacksPrice)) return null
+    const reason = isPriced && !offer.ok ? offer.reason : NO_FIXED_PRICE
+    return `「${titleIn(localeOf(request), order)}」${textFor(request, reason)}`
   }
 
   on(app, syncOrders, async request => {

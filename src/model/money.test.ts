@@ -16,6 +16,7 @@ test.each([
   ['US$ 120', 'USD 120'],
   ['120 usd', 'USD 120'],
   ['每人 180', 'RM 180'],
+  ['1对1 RM 180/节（两人）', 'RM 180'],
   ['300 令吉/单元', 'RM 300'],
   ['0.29', 'RM 0.29'],
   ['RM 0', 'RM 0'],
@@ -24,6 +25,17 @@ test.each([
 test.each([
   ...['', '-', '面议', 'RM -20', 'RM 1.2万/年', 'RM 3k', 'RM 1280-1500/月', '100 ~ 200 RM', 'RM 3.950', 'RM 120 365天'],
   ...['2人 180', '成人 RM 120，儿童 RM 60', '¥ 300/人', '300元/人', 'CNY 500', 'S$ 90', 'RM 300（约 ¥480）'],
+  ...[
+    'RM 6, 500/月',
+    'RM 4、200',
+    'RM 65，100人成团',
+    'RM 299 259',
+    '原价RM 299 早鸟价 259',
+    '120/90令吉',
+    '7/1日起',
+    '500/-人民币',
+    '押金 RM 500',
+  ],
 ])('"%s" is no sum that anybody could be charged', text => expect(readMoney(text)).toBeNull())
 
 test('a text that names no currency is in that of its record', () => {

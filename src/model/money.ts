@@ -15,27 +15,30 @@ export interface Money {
 /** Sums of two currencies are added and compared at this fixed rate, which no exchange moves. */
 export const USD_TO_RM_RATE = 4.7
 
-const DOLLARS = /US\s?\$|美元|美金|(^|[^a-z])USD(?![a-z])/gi
-const RINGGIT = /令吉|马币|(^|[^a-z])(?:RM|MYR)(?![a-z])/gi
-/** Nobody is charged in these. */
-const OTHER_CURRENCY = /[¥$€£₩฿元]|人民币|新币|(^|[^a-z])(?:CNY|RMB|SGD|HKD|TWD|EUR|GBP|AUD|THB|IDR|JPY)(?![a-z])/i
+/** "1200", "1,200.50", "1 200". A blank after more digits may as well part two numbers: "65 100". */
+const AMOUNT = String.raw`(?:\d{1,9}|\d{1,3}(?:,\d{3}){1,2}|\d \d{3})(?:\.\d{1,2})?`
+const WHOLE_AMOUNT = new RegExp(`^${AMOUNT}$`)
+const CURRENCY = String.raw`(?:RM|MYR|令吉|马币|USD|US ?\$|美[元金])`
+/** "from", "每人", "1对1", "2 persons" */
+const FOR_WHOM = String.raw`from |每\p{Script=Han} ?|[a-z ]*\d[\p{L} ]+(?:\d )?(?=${CURRENCY})`
+/** "/月", "/3~4 个起", "/节（两人）" */
+const UNITS = String.raw`(?: ?/ ?(?:\d[\d~-]*)? ?(?!元|${CURRENCY})\p{L}+)+(?: 起)?(?: ?[(（]\D*[)）])?`
 
-/**
- * Each number with the currency beside it, and with a sign that it is negative or the end of a range. The blanks between are
- * limited: without that, a price of a few thousand blanks would take minutes to read.
- */
-const NUMBERS =
-  /(?<before>RM|USD)?[\s:]{0,4}(?<sign>[-−–~至到])?\s{0,4}(?<digits>\d+(?:[ ,.]\d+)*)(?=\s{0,4}(?<after>RM|USD)?)/g
-/** What makes another sum of the number before it: 1.2万, 3k, 1280-1500. */
-const GOES_ON = /^\s*(?:[万千百亿]|[kw](?![a-z])|[-−–~至到]\s*\d)/i
-/** After "3 800". In "120 365天" the blank parts two numbers. */
-const UNIT_OR_END = /^\s*(?:$|\/|起|RM|USD)/
+/** The one form of a typed price that names a sum: "RM 3,950/月". "7/1日起" is a date. */
+const PRICE = new RegExp(
+  String.raw`^(?!\d+ ?/ ?\d)(?:${FOR_WHOM})?(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})? ?起?(?:${UNITS})?$`,
+  'iu',
+)
 
-const AMOUNT = /^(?:\d{1,9}|\d{1,3}(?:[ ,]\d{3}){1,2})(?:\.\d{1,2})?$/
+/** Words, currency, amount, words, ... when a text of the app is split by it: "支付 RM 1,280". */
+export const SUM_IN_TEXT = new RegExp(String.raw`(RM|USD)[ :]*(${AMOUNT})(?=$|起| ?[/(（]| [\p{L}+·])`, 'giu')
+
+/** Digits and signs of a Chinese keyboard as those of an English one, but for the brackets of a note. */
+export const toHalfWidth = (text: string): string => text.replace(/[^（）]+/g, signs => signs.normalize('NFKC')).trim()
 
 /** "1,200.50" as 1200.5; null for what is no amount of 0 or more with at most two decimals. */
 export function readAmount(digits: string): number | null {
-  return AMOUNT.test(digits) ? Number(digits.replace(/[ ,]/g, '')) : null
+  return WHOLE_AMOUNT.test(digits) ? Number(digits.replace(/[ ,]/g, '')) : null
 }
 
 export function toMoney(amount: number, currency: Currency): Money {
@@ -43,21 +46,14 @@ export function toMoney(amount: number, currency: Currency): Money {
 }
 
 /**
- * What a person reads in a typed price: "RM 3，950/月" is 3,950 ringgit. Null where that is not one sum in one of the two
- * currencies: "面议", "RM 1.2万", "¥300", "2人 180". `unnamed` is the currency of a text that names none.
+ * The sum that a typed price names, of which there is only one form. Null for every other text: "面议", "RM 6, 500",
+ * "RM 1.2万", "原价RM 299 早鸟价 259". `unnamed` is the currency of a text that names none.
  */
 export function readMoney(text: string, unnamed: Currency = 'RM'): Money | null {
-  const plain = text.normalize('NFKC').replaceAll('单元', '').replace(DOLLARS, '$1USD').replace(RINGGIT, '$1RM')
-  const numbers = [...plain.matchAll(NUMBERS)]
-  const withCurrency = numbers.filter(({ groups }) => groups!.before || groups!.after)
-  const [sum, another] = withCurrency.length > 0 ? withCurrency : numbers
-  if (!sum || another || OTHER_CURRENCY.test(plain)) return null
-  const { before, sign, digits = '', after } = sum.groups!
-  const [rest = ''] = /.*/.exec(plain.slice(sum.index + sum[0].length)) ?? []
-  const isWhole = !sign && !GOES_ON.test(rest) && (!digits.includes(' ') || UNIT_OR_END.test(rest))
-  const amount = isWhole ? readAmount(digits) : null
-  const named = [before, after, /USD/.exec(plain)?.[0], /RM/.exec(plain)?.[0]].find(Boolean)
-  return amount === null ? null : toMoney(amount, (named as Currency | undefined) ?? unnamed)
+  const { before, amount = '', after } = PRICE.exec(toHalfWidth(text))?.groups ?? {}
+  const sum = before && after ? null : readAmount(amount)
+  const name = before ?? after
+  return sum === null ? null : toMoney(sum, name ? (/^[u美]/i.test(name) ? 'USD' : 'RM') : unnamed)
 }
 
 export const amountOf = (money: Money | null | undefined): number => (money ? money.cents / 100 : 0)

@@ -23,7 +23,10 @@ export const hubEdit = {
   classTimeNotConfirmed: ['有一个课程时段尚未确认', 'One class time is not confirmed yet'],
   back: ['返回', 'Back'],
   familiesPay: ['家庭在线付款：{price}', 'Families pay {price} in the app'],
-  notForSaleInTheApp: ['不能在线付款，家庭需咨询客服', 'Can’t be paid in the app: families have to ask support'],
+  notForSaleInTheApp: [
+    '不能在线付款，家庭需咨询客服。在线付款请写成「RM 3,950/月」这样',
+    'Can’t be paid in the app: families have to ask support. To let them pay, write it like “RM 3,950/月”',
+  ],
   noFixedPrice: ['这个价格不能在线付款', 'This price can’t be paid in the app'],
   priceNotPayableText: [
     '「{price}」不是一个确定的金额，家庭只能咨询客服。需要在线付款时，请写成「RM 3,950/月」这样。',

@@ -31,6 +31,7 @@ const refuse = (zh: string, en: string) => ({ ok: false, reason: [zh, en] }) as 
 const refusePrice = (zh: string, en: string) => ({ ...refuse(zh, en), lacksPrice: true }) as const
 
 export const NO_LONGER_ONLINE: MessagePair = ['该项目已下线', 'This is no longer available']
+export const NO_FIXED_PRICE: MessagePair = ['价格需确认，请咨询客服', 'This has no fixed price. Please ask support']
 
 /** `now` decides on discounts. The record is that of a school that is online. */
 export function classOffer(
@@ -61,18 +62,17 @@ export function classOffer(
   return { ok: true, selection, classNames: [classLineLabel(chosen, 'zh-Hans'), classLineLabel(chosen, 'en')] }
 }
 
-/** The price text of a fitness class begins with the price before its discount, and a line's first amount is charged. */
+/** The price text of a fitness class names several sums. */
 export function servicePriceText(item: HubItem): string {
   const isFitnessClass = item.sub_category === SPORTS_CLASS
   const classPrice =
-    isFitnessClass && formatPriceWithCurrency(firstText(item.content, 'priceCurrentRm', 'priceRm'), 'RM')
+    isFitnessClass &&
+    formatPriceWithCurrency(firstText(item.content, 'priceCurrentRm', 'priceRm', 'priceOriginalRm'), 'RM')
   return classPrice || item.price_text
 }
 
 /** The item is one that is online. */
 export function serviceOffer(item: HubItem): Offer<{ priceText: string }> {
   const priceText = toText(servicePriceText(item))
-  return canBePaid(readMoney(priceText))
-    ? { ok: true, priceText }
-    : refusePrice('该项目没有标价，请咨询客服', 'This has no fixed price. Please ask support')
+  return canBePaid(readMoney(priceText)) ? { ok: true, priceText } : refusePrice(...NO_FIXED_PRICE)
 }

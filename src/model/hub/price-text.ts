@@ -1,5 +1,5 @@
 import type { AppLocale } from '@/locale/lookup'
-import { readMoney, type Money } from '../money'
+import { readMoney, toHalfWidth, type Money } from '../money'
 import { isPlainAmount } from '../tuition/price'
 
 /** What staff write behind an amount. */
@@ -23,7 +23,8 @@ const PRICE_UNITS: Readonly<Record<string, string>> = {
 }
 
 /** "RM 600/床位/月" is "RM 600/bed/month", "RM 98/人起" is "from RM 98/person". Other words leave a text as it is. */
-export function localizePriceText(text: string, locale: AppLocale): string {
+export function localizePriceText(typed: string, locale: AppLocale): string {
+  const text = readMoney(typed) ? toHalfWidth(typed) : typed
   if (locale !== 'en') return text
   const [, price = '', from] = /^(.*?)(起?)$/.exec(text.trim()) ?? []
   const english = price.replace(/\p{Script=Han}+/gu, unit => PRICE_UNITS[unit] ?? unit)

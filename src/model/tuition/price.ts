@@ -1,6 +1,6 @@
 import { toText } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
-import { amountOf, readAmount, readMoney, toMoney, type Currency, type Money } from '../money'
+import { amountOf, readAmount, readMoney, SUM_IN_TEXT, toHalfWidth, toMoney, type Currency, type Money } from '../money'
 
 /** The currency that a record names; anything unknown is ringgit. */
 export function normalizeTuitionCurrency(value: unknown): Currency {
@@ -56,9 +56,6 @@ export function formatAmountText(amount: number): string {
   return String(roundToCents(amount))
 }
 
-/** Words, currency, amount, words, ... when a text is split by it: "RM 1280-1500/月" */
-export const PRICE_IN_TEXT = /(RM|USD)\s*:?\s*(\d[\d,]*(?:\.\d+)?(?:[-–~]\d[\d,]*)?)/gi
-
 /** "12480.5" as "12,480.5" */
 export function groupThousands(amount: string): string {
   return amount.replace(/\B(?=(\d{3})+(?!\d))/g, ',')
@@ -66,21 +63,18 @@ export function groupThousands(amount: string): string {
 
 /** For plain texts, which have no `HomeCardPriceText`: "RM:2950" as "RM 2,950". */
 export function tidyPrices(text: string): string {
-  return text.replace(PRICE_IN_TEXT, (_, currency: string, amount: string) => {
+  return text.replace(SUM_IN_TEXT, (_, currency: string, amount: string) => {
     return `${currency.toUpperCase()} ${groupThousands(amount)}`
   })
 }
 
 /**
- * What somebody has typed as an amount, a fee or a rate, in plain digits: "RM １,２００.５０" as "1200.5". "" is nothing; null,
- * which a form refuses, is no number of 0 or more with at most two decimals.
+ * What somebody has typed as an amount, a fee or a rate, in plain digits: "１,２００.５０" as "1200.5". "" is nothing; null,
+ * which a form refuses, is no number of 0 or more with at most two decimals. Only `sign` may stand before it.
  */
-export function readTypedAmount(typed: string): string | null {
-  const plain = typed.trim().normalize('NFKC')
-  // Nothing is sold in yuan, so the number would be taken for another currency.
-  if (plain.startsWith('¥')) return null
-  const text = stripCurrencyPrefix(plain).replace(/\s+/g, ' ')
-  return text && (readAmount(text)?.toString() ?? null)
+export function readTypedAmount(typed: string, sign = ''): string | null {
+  const amount = toHalfWidth(typed).replace(new RegExp(`^${sign}\\s*`, 'i'), '')
+  return amount && (readAmount(amount)?.toString() ?? null)
 }
 
 /** Whether a stored price or fee can be charged as it stands: "RM 1,200". Older versions stored whatever was typed. */

@@ -40,7 +40,8 @@ describe('prices', () => {
     ['1 200 Books', null],
     ['9999999999', null],
     ['¥300', null],
-  ])('takes the typed amount "%s" as %s', (typed, amount) => expect(readTypedAmount(typed)).toBe(amount))
+    ['USD 45', null],
+  ])('takes the typed amount "%s" as %s', (typed, amount) => expect(readTypedAmount(typed, 'RM')).toBe(amount))
 
   it('keeps amounts as typed and gives them one currency', () => {
     expect(['USD 80', '￥ 80'].map(price => readTuitionPrice(price, 'RM')?.currency)).toEqual(['RM', 'RM'])

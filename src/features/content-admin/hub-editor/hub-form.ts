@@ -45,14 +45,11 @@ export function toForm(stored: HubItem, isAdmin: boolean): HubItem {
 
 const PRICES = ['priceOriginalRm', 'priceCurrentRm', 'priceRm'] as const
 
-/** These prices are in ringgit. Null for an amount in another currency, and for what is none. */
-function readRinggit(typed: string): string | null {
-  return /^\s*(USD|¥)/i.test(typed.normalize('NFKC')) ? null : readTypedAmount(typed)
-}
+export const readRinggit = (typed: unknown) => readTypedAmount(toText(typed), 'RM')
 
 /** Only a fitness class has prices in numbers; other services have a text. */
 export function hasMisspeltPrice({ sub_category, content }: HubItem): boolean {
-  return sub_category === SPORTS_CLASS && PRICES.some(field => readRinggit(toText(content[field])) === null)
+  return sub_category === SPORTS_CLASS && PRICES.some(field => readRinggit(content[field]) === null)
 }
 
 /** "RM 1 099" as "1099"; a number that can be charged as it was typed stays so. */
@@ -61,7 +58,7 @@ function plainPrices(content: Content): Content {
   const spelt = PRICES.filter(field => toText(content[field]) && !isPlain(toText(content[field])))
   return {
     ...content,
-    ...Object.fromEntries(spelt.map(field => [field, readRinggit(toText(content[field])) ?? ''])),
+    ...Object.fromEntries(spelt.map(field => [field, readRinggit(content[field]) ?? ''])),
   }
 }
 

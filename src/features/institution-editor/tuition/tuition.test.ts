@@ -17,7 +17,7 @@ const formOf = (tuitionTable: Record<string, string>) =>
 describe('the tuition of a class', () => {
   test('a typed price belongs to the period shown before a move, and an emptied one removes it', () => {
     const form = formOf({ 一周: 'RM 100', 二周: 'RM 190' })
-    form.typePrice('USD 120')
+    form.typePrice('120')
     form.moveTo({ week: 2 })
     expect(form.price.value).toBe('190')
     form.typePrice('')

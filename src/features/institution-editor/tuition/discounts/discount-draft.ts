@@ -50,7 +50,7 @@ export function discountDraftsOf({ global, byClass }: Discounts): Discounts<Disc
 }
 
 /** Nothing typed, or what is no number, is 0. */
-const readRate = (text: string) => roundHalfUp(Number(readTypedAmount(text) ?? 0), 1)
+export const readRate = (text: string) => roundHalfUp(Number(readTypedAmount(text) ?? 0), 1)
 
 /** On the chip of a class: "8折", "按最终价"; "" while its discount is off. */
 export function discountStatusText({ enabled, mode, zhe }: DiscountDraft): string {
@@ -65,7 +65,7 @@ function refusedFieldOf(draft: DiscountDraft): RefusedField | undefined {
   if (!enabled) return undefined
   const rate = readRate(draft.zhe)
   if (mode === 'zhe' && (rate < 1 || rate > 9.9)) return 'zhe'
-  const prices = Object.values(finalByPeriod).map(readTypedAmount)
+  const prices = Object.values(finalByPeriod).map(price => readTypedAmount(price))
   if (mode === 'final' && prices.includes(null)) return 'finalPrice'
   if (mode === 'final' && !prices.some(price => Number(price) > 0)) return 'finalByPeriod'
   return dateEnabled && endDate && startDate > endDate ? 'dates' : undefined
@@ -77,7 +77,7 @@ function discountOf(draft: DiscountDraft): TuitionDiscount {
     ? normalizeTuitionDiscount({
         ...draft,
         zhe: readRate(draft.zhe),
-        finalByPeriod: mapValues(draft.finalByPeriod, readTypedAmount),
+        finalByPeriod: mapValues(draft.finalByPeriod, price => readTypedAmount(price)),
       })
     : createDefaultTuitionDiscount()
 }
