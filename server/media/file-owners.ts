@@ -20,7 +20,7 @@ const LEAST_BYTES = 100_000
 /** The account is gone. */
 const NOBODY = 0
 const UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g
-const UPLOADED_KEY = new RegExp(`([\\w-]+/)+${UUID.source}\\.\\w+`, 'g')
+const UPLOADED_KEY = new RegExp(`([\\w-]{1,60}/){1,8}${UUID.source}\\.\\w+`, 'g')
 
 /** The uploads that a record names, by key, reference or address. */
 export function uploadsIn(record: unknown): Set<string> {

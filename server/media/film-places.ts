@@ -128,8 +128,11 @@ function eraseSamples(film: Film, track: Box): void {
     // From the chunk that a run names on, each has so many samples.
     if (numberIn(runs, run + 12) === chunk + 1) run += 12
     const next = sample + numberIn(runs, run + 4)
-    let length = 0
-    for (; sample < next && length < film.size; sample++) length += sameSize || numberIn(sizes, 12 + 4 * sample)
+    let length = sameSize * (next - sample)
+    // A broken film may name more samples than its table has.
+    const last = sameSize ? 0 : Math.min(next, sizes.length / 4)
+    for (; sample < last; sample++) length += numberIn(sizes, 12 + 4 * sample)
+    sample = next
     film.erase(from, from + length)
   }
 }

@@ -1,11 +1,20 @@
 /** A photo without what its camera wrote beside the pixels. Only which side is up stays, and what colours need. */
 import { crc32 } from 'node:zlib'
+import { ApiProblem } from '../core/problem'
 
 export function withoutPlace(picture: Buffer): Buffer {
   const start = picture.toString('latin1', 0, 12)
   if (start.startsWith('\xff\xd8\xff')) return cleanJpeg(picture)
   if (start.startsWith('\x89PNG')) return cleanPng(picture)
   return /^RIFF.{4}WEBP/s.test(start) ? cleanWebp(picture) : picture
+}
+
+/** A real picture has some hundreds. Whoever makes one of millions must not hold up the server. */
+const MOST_PARTS = 20_000
+
+function refuseTooMany(parts: readonly Buffer[]): void {
+  if (parts.length > MOST_PARTS)
+    throw new ApiProblem(400, 'NOT_AN_IMAGE', ['请选择图片（JPG、PNG 或 WebP）', 'Choose a picture (JPG, PNG or WebP)'])
 }
 
 // --- JPEG ------------------------------------------------------------------------------------------------------------
@@ -18,6 +27,7 @@ function cleanJpeg(file: Buffer): Buffer {
   const kept = [file.subarray(0, 2)]
   let at = 2
   while (at + 4 <= file.length && file[at] === 0xff) {
+    refuseTooMany(kept)
     const mark = file[at + 1]!
     if (mark === END_OF_IMAGE) return Buffer.concat([...kept, file.subarray(at, at + 2)])
     if (mark === 0xff) {
@@ -79,6 +89,7 @@ function cleanPng(file: Buffer): Buffer {
   const kept = [file.subarray(0, 8)]
   let at = 8
   while (at + 12 <= file.length) {
+    refuseTooMany(kept)
     const end = at + 12 + file.readUInt32BE(at)
     const name = file.toString('latin1', at + 4, at + 8)
     if (PNG_CHUNKS.test(name)) kept.push(file.subarray(at, end))
@@ -99,6 +110,7 @@ function pngChunk(name: string, content: Buffer): Buffer {
 function cleanWebp(file: Buffer): Buffer {
   const kept: Buffer[] = [file.subarray(0, 12)]
   for (let at = 12; at + 8 <= file.length;) {
+    refuseTooMany(kept)
     const length = file.readUInt32LE(at + 4)
     const end = at + 8 + length + (length % 2)
     const name = file.toString('latin1', at, at + 4)
