@@ -59,7 +59,7 @@ async function keptAtFirstUse(path: string): Promise<Response> {
   const kept = await cache.match(name)
   if (kept) return kept
   const answer = await fetch(path)
-  if (answer.ok) await cache.put(name, answer.clone())
+  if (answer.ok && !isForeignPage(path, answer)) await cache.put(name, answer.clone())
   return answer
 }
 
@@ -70,10 +70,15 @@ async function keptAtFirstUse(path: string): Promise<Response> {
 export async function keepApp(entry: string): Promise<void> {
   if (!app) return void (await caches.delete(CACHE))
   const cache = await openCache()
+  for (const path of app.assets) if (isForeignPage(path, await cache.match(path))) await cache.delete(path)
   const names = (await cache.keys()).map(({ url }) => url.slice(location.origin.length))
   const missing = app.assets.filter(path => !names.includes(path))
   const fetchMissing = async () => {
-    for (let path = missing.shift(); path; path = missing.shift()) await cache.add(path)
+    for (let path = missing.shift(); path; path = missing.shift()) {
+      const answer = await fetch(path, { cache: 'no-cache' })
+      if (!answer.ok || isForeignPage(path, answer)) throw new Error(`${path} is out of reach`)
+      await cache.put(path, answer)
+    }
   }
   await Promise.all(Array.from({ length: FETCHES_AT_ONCE }, fetchMissing))
   // As the server sends it: no other site may show the app in a frame and have people tap there.
@@ -88,6 +93,10 @@ export async function keepApp(entry: string): Promise<void> {
   ])
   await Promise.all(names.filter(name => !current.has(name)).map(name => cache.delete(name)))
 }
+
+/** A network that wants a sign-in, or a proxy, may answer every address with a page of its own. */
+const isForeignPage = (path: string, answer?: Response) =>
+  !path.endsWith('.html') && /html/.test(answer?.headers.get('Content-Type') ?? '')
 
 async function keptOr(name: string, request: Request): Promise<Response> {
   return (await (await openCache()).match(name)) ?? fetch(request)
