@@ -123,6 +123,7 @@ export function rejectItem(item: StoredHubItem, reason: string): void {
 export function setItemStatus(item: StoredHubItem, status: 'online' | 'offline'): void {
   if (item.status === 'deleted') throw notInThisState()
   item.status = status
+  if (status === 'online' && !item.rejected_content) delete item.reject_reason
   // When that was all that somebody had asked for, nothing waits any more.
   const { status: asked, ...others } = item.pending_content ?? {}
   if (asked !== status) return

@@ -35,7 +35,10 @@ export function toForm(stored: HubItem, isAdmin: boolean): HubItem {
   const { id, module, sub_category, rejected_content, review_figures } = stored
   const returned = !isAdmin && rejected_content && { has_pending: true, pending_content: rejected_content }
   const fields = fieldsWithPendingChanges({ ...stored, ...returned })
-  const status = stored.status === 'draft' || sub_category === SPORTS_CLASS ? stored.status : fields.status
+  // Refused as a new service, it is offline; whoever mends it still wants it published.
+  const isRefusedNew = !isAdmin && stored.status === 'offline' && stored.reject_reason && !rejected_content
+  const shown = stored.status === 'draft' || sub_category === SPORTS_CLASS ? stored.status : fields.status
+  const status = isRefusedNew ? 'online' : shown
   const form = { ...fields, id, module, sub_category, status, review_figures, sort_order: String(fields.sort_order) }
   if (sub_category === SPORTS_CLASS) return applySwimItemCover(form)
   const content = tidyLists({ ...defaultHubContent(sub_category), ...fields.content })
