@@ -48,7 +48,13 @@ export default defineConfig({
       {
         extends: true,
         // Each file has modules of its own, in a fifth of the time that a process of its own would take.
-        test: { name: 'unit', include: ['{src,tools}/**/*.test.ts'], testTimeout: 30_000, pool: 'vmThreads' },
+        test: {
+          name: 'unit',
+          // A walk takes the app and the server's rules through many chances, without a browser.
+          include: ['{src,tools}/**/*.test.ts', 'e2e/**/*.walk.ts'],
+          testTimeout: 30_000,
+          pool: 'vmThreads',
+        },
       },
       {
         extends: true,

@@ -13,10 +13,10 @@ import { noNetwork, setServer } from '@/phone/testing/http'
 import { refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
 import { deleteMdacProfile } from '@/records/arrival-card/profile-changes'
 import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
-import { deleteTraveler, saveSentTravelers, travelersOf } from '../../../../server/arrival-card/travelers'
-import type { Documents } from '../../../../server/core/documents'
-import { useTravelerEntry } from '../travelers/use-traveler-entry'
-import { provideArrivalForm, type ArrivalForm } from './form-context'
+import { deleteTraveler, saveSentTravelers, travelersOf } from '../../server/arrival-card/travelers'
+import type { Documents } from '../../server/core/documents'
+import { useTravelerEntry } from '@/features/arrival-card/travelers/use-traveler-entry'
+import { provideArrivalForm, type ArrivalForm } from '@/features/arrival-card/form/form-context'
 
 interface TestPage {
   query: Record<string, string>
