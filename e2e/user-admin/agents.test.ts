@@ -1,7 +1,12 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { AgentQuickRepliesAnswer } from '@/model/chat/chat-answers'
-import type { CsScheduleAnswer, PlatformQuickRepliesAnswer } from '@/model/chat/settings-answers'
+import type {
+  CsAgentsAnswer,
+  CsScheduleAnswer,
+  CsSmartRepliesAnswer,
+  PlatformQuickRepliesAnswer,
+} from '@/model/chat/settings-answers'
 import { demoAccounts } from '../../server/demo/accounts'
 import { CHAT_PAGE } from '../chat/chat-steps'
 import { middleOf, putFinger } from '../support/finger'
@@ -99,4 +104,34 @@ test('a category whose title is taken gets its own replies, also when one of the
   await sheet.waitFor({ state: 'detached' })
   await button(page, '+ 添加分类').tap()
   expect(await sheet.getByLabel('分类名称').inputValue()).toBe('')
+})
+
+test('what a colleague has changed or deleted meanwhile stays so when replies and an agent are saved', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'admin', server, path: USER_PAGE })
+  await page.getByRole('tab', { name: '客服管理' }).tap()
+  const questions = page.getByPlaceholder('用户可能问什么')
+  await questions.nth(2).fill('要签证吗？')
+  await questions.nth(1).fill('能退款吗？')
+
+  const colleague = apiAs('admin', server)
+  const read = async () => (await colleague.get<CsSmartRepliesAnswer>('/admin/cs/smart-replies')).list
+  const [deleted, changed, ...others] = await read()
+  await colleague.delete(`/admin/cs/smart-replies/${deleted!.id}`)
+  await colleague.put(`/admin/cs/smart-replies/${changed!.id}`, { ...changed, answer: '可以' })
+  await button(page, '保存智能回复').tap()
+  await page.getByText('智能回复已保存').waitFor()
+  const saved = [
+    { ...changed, question: '能退款吗？', answer: '可以' },
+    { ...others[0], question: '要签证吗？' },
+  ]
+  expect(await read()).toEqual([...saved, ...others.slice(1)])
+
+  const uid = demoAccounts.agent.id
+  await colleague.patch(`/admin/cs/agents/${uid}/profile`, { displayNickName: '小宁' })
+  await button(page, '日').tap()
+  await button(page, '保存设置').tap()
+  await page.getByText('已保存', { exact: true }).waitFor()
+  const { agents } = await colleague.get<CsAgentsAnswer>('/admin/cs/agents')
+  expect(agents).toMatchObject([{ uid, displayNickName: '小宁' }])
 })

@@ -62,10 +62,13 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
   }
 
   async function save({ uid }: CsAgent): Promise<void> {
-    const sent = { ...form.value }
-    const { displayNickName, slotId, ...times } = sent
-    if (!times.weekdays.length) return showToast('请选择在线星期')
+    if (!form.value.weekdays.length) return showToast('请选择在线星期')
     const sendForm = async () => {
+      // What colleagues have saved since the form was read stays.
+      await loadTab({ silent: true })
+      if (selectedUid.value !== uid) return
+      const sent = { ...form.value }
+      const { displayNickName, slotId, ...times } = sent
       replaceEntry((await send(renameAgent, { uid, displayNickName: displayNickName.trim() })).agent)
       const { slot } = await saveCsSlot(slotId, { agentUid: uid, ...times })
       if (selectedUid.value === uid) {

@@ -72,8 +72,14 @@ export function useSmartReplies() {
   function show(list: readonly CsSmartReply[]): void {
     if (!stays) kept.offerAgain()
     const staying = stays ? rows.value.filter(stays) : []
-    const listed = list.map(reply => staying.find(({ saved }) => saved?.id === reply.id) ?? rowOf(reply))
-    rows.value = [...listed, ...staying.filter(row => !listed.includes(row))]
+    const listed = list.map(reply => {
+      const newest = rowOf(reply)
+      const own = staying.find(({ saved }) => saved?.id === reply.id)
+      return own ? { ...newest, key: own.key, texts: layChangesOver(newest.texts, own.saved, own.texts) } : newest
+    })
+    // What a colleague has deleted meanwhile is a new reply, since somebody works on it here.
+    const unlisted = staying.filter(({ key }) => !listed.some(row => row.key === key))
+    rows.value = [...listed, ...unlisted.map(({ key, texts }) => ({ key, texts }))]
   }
 
   const loader = useLoader(() => send(listSmartReplies), { onLoaded: ({ list }) => show(list) })
@@ -95,16 +101,18 @@ export function useSmartReplies() {
   }
 
   async function sendRows(): Promise<void> {
-    const complete = rows.value.filter(({ texts }) => isCompleteSmartReply(texts))
-    const hasIncomplete = complete.length < rows.value.length
+    // What colleagues have saved since the rows were read stays.
+    await load(isUnsaved)
+    const unsaved = rows.value.filter(isUnsaved)
+    const complete = unsaved.filter(({ texts }) => isCompleteSmartReply(texts))
     for (const row of complete) {
       const { item } = await (row.saved
         ? send(changeSmartReply, { id: row.saved.id, ...row.texts })
         : createCsSmartReply(row.texts))
       row.saved = item
     }
-    await load(row => !complete.includes(row))
-    if (hasIncomplete) showToast('未填完整的智能回复没有保存')
+    await load(row => isUnsaved(row) && !complete.includes(row))
+    if (complete.length < unsaved.length) showToast('未填完整的智能回复没有保存')
     else showToast('智能回复已保存', { icon: 'success' })
   }
 
