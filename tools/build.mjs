@@ -1,4 +1,4 @@
-import { mkdir, readdir, readFile, stat, writeFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress } from 'node:zlib'
@@ -38,6 +38,8 @@ export async function buildWhenOld() {
   const builtAt = await changedAt('dist/index.html')
   const builtWith = await readFile(SETTINGS_OF_BUILD, 'utf8').catch(() => '')
   if (settings === builtWith && builtAt > Math.max(...(await Promise.all(SOURCES.map(newestIn))))) return
+  // A build that is stopped may leave a page without its worker, and is made again then.
+  await rm(SETTINGS_OF_BUILD, { force: true })
   await build('dist', { devPages: process.env.VITE_DEV_PAGES === 'on' })
   await mkdir('.cache', { recursive: true })
   await writeFile(SETTINGS_OF_BUILD, settings)

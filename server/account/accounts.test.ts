@@ -3,6 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { DAY_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts, demoPassword, unsettledAccounts } from '../demo/accounts'
+import { demoOrder } from '../demo/orders'
+import { Orders } from '../enrollment/records'
 import { newCaptchaPass, Puzzles } from '../sign-in/captcha'
 import { SystemSettings } from '../system-settings/records'
 import { Credentials, Users } from './records'
@@ -303,6 +305,12 @@ test('a deletion waits, unless the account is new, and then everything of the pe
 
   const fresh = tokenOf(newcomer.id)
   expect(await status(fresh)).toMatchObject({ canDeleteImmediately: true, requiresSms: false, blockers: [] })
+  const orders = db.collection(Orders)
+  const course = { type: 'institution', productId: 101, title: '学校', priceText: 'RM:3,909' } as const
+  const { id: paid } = orders.insert(demoOrder(newcomer.id, course, 'paid', 0))
+  expect(await status(fresh)).toMatchObject({ canDeleteImmediately: false, requiresSms: true })
+  expect((await request(fresh, { immediate: true })).error).toBe('WRONG_CODE')
+  orders.delete({ id: paid })
   expect(await request(fresh, { immediate: true, code: '' })).toMatchObject({ accountDeleted: true })
   expect(await call('GET', '/user/me', { token: fresh })).toMatchObject({ status: 401, error: 'ACCOUNT_DELETED' })
 

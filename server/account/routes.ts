@@ -21,6 +21,7 @@ import { flag, optional, readInput, text } from '../core/input'
 import { DAY_MS, HOUR_MS } from '../core/limits'
 import { ApiProblem, textFor, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
+import { Orders } from '../enrollment/records'
 import { sessionUserOf } from '../sign-in/session-user'
 import { REFRESH_LIFE_MS, Sessions, type Session } from '../sign-in/sessions'
 import { markPhoneProven } from '../sign-in/sign-in'
@@ -177,7 +178,9 @@ const routes: Routes = (app, services) => {
     return obstacles.map(texts => ({ message: textFor(request, texts) }))
   }
 
-  const canDeleteAtOnce = ({ createdAt }: User) => Date.now() - createdAt < IMMEDIATE_WITHIN_DAYS * DAY_MS
+  /** What a family has paid for takes as long to lose as an old account. */
+  const canDeleteAtOnce = ({ id: uid, createdAt }: Stored<User>) =>
+    Date.now() - createdAt < IMMEDIATE_WITHIN_DAYS * DAY_MS && !db.collection(Orders).count({ uid, status: 'paid' })
 
   on(app, readDeletionStatus, async request => {
     const user = requireUser(request)

@@ -6,6 +6,9 @@ import type { VersionMark } from '../core/versions'
 
 export const Bands = defineCollection<Omit<CefrBand, 'revision'> & { version?: VersionMark }>('cefr_bands')
 
+/** Of a text that staff may enter, which has to be spoken too. */
+export const MAX_QUESTION_TEXT = 2000
+
 /** Which revision of the app's built-in bank a copy was made from. */
 export const BankRevisions = defineCollection<{ bankKey: string; revision: number }>('cefr_bank_revisions')
 

@@ -35,6 +35,7 @@ import {
   BankQuestions,
   BankRevisions,
   followBuiltIn,
+  MAX_QUESTION_TEXT,
   NOT_AUDITED,
   readBank,
   replaceBank,
@@ -205,16 +206,16 @@ const routes: Routes = (app, { db }) => {
   on(app, changeQuestion, async request => {
     const row = rowOf(request)
     const fields = readChanges(request.body, {
-      stem: text({ max: 2000 }),
+      stem: text({ max: MAX_QUESTION_TEXT }),
       options: list(text(), { max: 8 }),
       answer: wholeNumber({ max: 7 }),
-      explain: text({ max: 2000 }),
+      explain: text({ max: MAX_QUESTION_TEXT }),
       category: text(),
       categoryId: text(),
       subCategory: text(),
       subCategoryId: text(),
       vocabWord: text(),
-      listenText: text({ max: 2000 }),
+      listenText: text({ max: MAX_QUESTION_TEXT }),
       imageHint: text(),
     })
     requireRightAnswer({ ...row.question, ...fields })

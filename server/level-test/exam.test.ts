@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { LONGEST_RECORDING_MS, PCM_BYTES_PER_MS } from '@/model/level-test/results/loudness'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { demoLearners } from '../demo/learners'
@@ -22,7 +23,8 @@ test('speech needs an account or a ticket, speaks both languages, and the judge 
   }
   const voice = (await speak({ text: 'apple', guestTicket: ticket })).rawPayload.subarray(44)
   expect((await judge(voice)).totalScore).toBeGreaterThan(60)
-  expect(await judge(Buffer.alloc(32_000))).toMatchObject({ ok: true, totalScore: 0 })
+  const aMinute = Buffer.alloc(LONGEST_RECORDING_MS * PCM_BYTES_PER_MS)
+  expect(await judge(aMinute)).toMatchObject({ ok: true, totalScore: 0 })
 })
 
 test('a result is kept once and goes with its profile; a spouse reads and adds some, and nobody else does', async () => {

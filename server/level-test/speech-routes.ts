@@ -1,6 +1,7 @@
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstText, toNumber } from '@/base/fields'
 import { evaluateWord, requestGuestTicket, speakText } from '@/model/level-test/calls'
+import { LONGEST_RECORDING_MS, PCM_BYTES_PER_MS } from '@/model/level-test/results/loudness'
 import { addressOf, openToAnyone, requireUser } from '../core/access'
 import { Allowance } from '../core/allowance'
 import type { Caller } from '../core/background'
@@ -10,6 +11,7 @@ import { readJwt, signJwt } from '../core/jwt'
 import { HOUR_MS, tooOften } from '../core/limits'
 import { secretFor } from '../core/secrets'
 import type { Routes } from '../core/services'
+import { MAX_QUESTION_TEXT } from './bank-records'
 import { judgePronunciation } from './pronunciation-judge'
 import { synthesizer } from './synthesizer'
 
@@ -18,8 +20,8 @@ const TICKET_LIFE_SEC = 7200
 const CHARACTERS = 100_000
 /** A short word costs some work too. */
 const LEAST_CHARACTERS = 30
-/** A little more than a minute of samples. */
-const MAX_AUDIO_CHARACTERS = 2_800_000
+/** The longest recording as base64, with a little time for the phone to stop it. */
+const MAX_AUDIO_CHARACTERS = ((LONGEST_RECORDING_MS + 3000) * PCM_BYTES_PER_MS * 4) / 3
 
 /** Safari plays only what it can read in parts. */
 function sendSound({ headers }: FastifyRequest, reply: FastifyReply, sound: Buffer): FastifyReply {
@@ -58,15 +60,18 @@ const routes: Routes = (app, { db }) => {
   const admit = { ...openToAnyone, onRequest: async (request: FastifyRequest) => void speakerOf(request) }
 
   on(app, speakText, admit, async (request, reply) => {
-    const asked = readInput(request.query, { text: text({ min: 1 }), lang: optional(oneOf(['en', 'zh'])) })
+    const asked = readInput(request.query, {
+      text: text({ min: 1, max: MAX_QUESTION_TEXT }),
+      lang: optional(oneOf(['en', 'zh'])),
+    })
     countCharacters(request, asked.text)
     const sound = await synthesizer.run(speakerOf(request), 'speak', asked.text, asked.lang ?? 'en')
     return sendSound(request, reply, Buffer.from(sound.buffer))
   })
 
-  on(app, evaluateWord, admit, async request => {
+  on(app, evaluateWord, { ...admit, bodyLimit: MAX_AUDIO_CHARACTERS + 1000 }, async request => {
     const { refText, audioBase64 } = readInput(request.body, {
-      refText: text({ min: 1, max: 100 }),
+      refText: text({ min: 1 }),
       audioBase64: text({ min: 1, max: MAX_AUDIO_CHARACTERS }),
       audioFormat: oneOf(['pcm']),
     })

@@ -36,7 +36,7 @@ export class Outbox {
 
   sendCode(phone: string, code: string, purpose: string): void {
     this.keep({ kind: 'code', at: Date.now(), phone, code, purpose })
-    this.log(`[code] ${phone}: ${code} (${purpose})`)
+    this.log(`[code] ${this.logsContents ? `${phone}: ${code} ` : ''}(${purpose})`)
   }
 
   /** `clientId` is the one that the phone has registered. False when that phone is not connected now. */

@@ -12,6 +12,7 @@ import {
 import type { AffiliateCommissionSummary } from '@/model/promotion/ledger-answers'
 import { Users } from '../account/records'
 import { on } from '../core/calls'
+import { oneOf, optional, readInput } from '../core/input'
 import { ApiProblem, localeOf, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { titleIn } from '../enrollment/orders'
@@ -19,7 +20,7 @@ import { Orders } from '../enrollment/records'
 import { commissionView, levelOf, releaseObservedCommissions } from './commissions'
 import { AffiliateAgents, Commissions, Withdrawals } from './records'
 import { readId, readListQuery, readReason, requireActiveAgent, statusHasChanged } from './requests'
-import { balanceOf, closeWithdrawal, openWithdrawal, totalsOf, withdrawalView } from './withdrawals'
+import { balanceOf, closeWithdrawal, CURRENCIES, openWithdrawal, totalsOf, withdrawalView } from './withdrawals'
 
 const COMMISSION_STATUSES = ['pending', 'withdrawable', 'voided', 'paid'] as const
 const WITHDRAWAL_STATUSES = ['pending', 'paid', 'rejected', 'cancelled'] as const
@@ -70,8 +71,11 @@ const routes: Routes = (app, { db }) => {
 
   on(app, requestWithdrawal, async request => {
     const agent = requireActiveAgent(db, request)
+    const { currency } = readInput(request.body, { currency: optional(oneOf(CURRENCIES)) })
     releaseObservedCommissions(db)
-    const withdrawal = openWithdrawal(db, agent)
+    // Sent again because the answer was lost.
+    const waiting = () => currency && withdrawals.first({ agentId: agent.id, status: 'pending', currency })
+    const withdrawal = openWithdrawal(db, agent, currency) ?? waiting()
     if (!withdrawal) throw new ApiProblem(409, 'NO_BALANCE', ['暂无可提现佣金', 'There is nothing to withdraw'])
     return { withdrawal: withdrawalView(db, withdrawal) }
   })

@@ -19,7 +19,7 @@ async function call(account: Account, method: 'GET' | 'POST' | 'PUT' | 'DELETE',
 }
 const admin = (url: string, payload?: object) => call('admin', 'POST', `/admin/${url}`, payload)
 const own = (what: string) => call('promoter', 'GET', `/user/affiliate/${what}`)
-const withdraw = () => call('promoter', 'POST', '/user/affiliate/withdrawals')
+const withdraw = (fields = {}) => call('promoter', 'POST', '/user/affiliate/withdrawals', fields)
 const bind = (agentCode: string) => call('parent', 'POST', '/user/affiliate/bind', { agentCode, source: 'scan' })
 const configure = (changes: object) =>
   call('admin', 'PUT', '/admin/affiliate-commission', { ...initialSettings, ...changes })
@@ -113,6 +113,7 @@ test('withdrawals pay each observed commission once, one currency at a time', as
     { error: 'NO_BALANCE' },
   ])
   const { id } = answers[0].withdrawal
+  expect((await withdraw({ currency: 'RM' })).withdrawal, 'sent again').toMatchObject({ id })
   await admin(`affiliate-withdrawals/${id}/reject`, { reason: '' })
   expect((await admin(`affiliate-withdrawals/${id}/pay`)).error).toBe('STATUS_CHANGED')
   expect((await own('withdrawals')).balance).toEqual({ currency: 'RM', amount: 80 })

@@ -5,7 +5,7 @@ import type { Documents, Stored } from '../core/documents'
 import { Commissions, Withdrawals, type AffiliateAgent, type Withdrawal } from './records'
 
 /** In the order in which they are withdrawn. */
-const CURRENCIES = ['RM', 'USD']
+export const CURRENCIES = ['RM', 'USD'] as const
 
 /** The commissions that are in no withdrawal yet, added up for each currency. Below 0 while a refund is still to be deducted. */
 export function totalsOf(db: Documents, agentId: number, status: 'pending' | 'withdrawable'): AmountAnswer[] {
@@ -16,16 +16,21 @@ export function totalsOf(db: Documents, agentId: number, status: 'pending' | 'wi
 }
 
 /** What the next withdrawal would pay. */
-export function balanceOf(db: Documents, agentId: number): AmountAnswer {
-  return totalsOf(db, agentId, 'withdrawable').find(({ amount }) => amount > 0) ?? { currency: 'RM', amount: 0 }
+export function balanceOf(db: Documents, agentId: number, asked?: string | null): AmountAnswer {
+  const free = totalsOf(db, agentId, 'withdrawable').filter(({ currency }) => !asked || currency === asked)
+  return free.find(({ amount }) => amount > 0) ?? { currency: 'RM', amount: 0 }
 }
 
 /** Null when there is nothing to withdraw. */
-export function openWithdrawal(db: Documents, agent: Stored<AffiliateAgent>): Stored<Withdrawal> | null {
+export function openWithdrawal(
+  db: Documents,
+  agent: Stored<AffiliateAgent>,
+  asked?: string | null,
+): Stored<Withdrawal> | null {
   const { id: agentId, agentCode, userUid } = agent
   const commissions = db.collection(Commissions)
   return db.transaction(() => {
-    const { currency, amount } = balanceOf(db, agentId)
+    const { currency, amount } = balanceOf(db, agentId, asked)
     if (amount <= 0) return null
     const entries = commissions.find({ agentId, status: 'withdrawable', currency, withdrawalId: null })
     const withdrawal = db.collection(Withdrawals).insert({

@@ -126,8 +126,9 @@ const routes: Routes = (app, { db, deletion, sessions, notices }) => {
       if (phone !== before.phone) markPhoneProven(db, id, { phone, phoneVerifySource: 'admin' })
       if (passwordHash) setPasswordHash(db, id, passwordHash)
     })
-    // Whoever has the old number by now may have come in by a code.
-    if (passwordHash || phone !== before.phone) notices.signOutEverywhere(id, { except: request.session?.id })
+    // Whoever has the old number by now may have come in by a code. One that nobody has proven has let nobody in.
+    const isNumberReplaced = phone !== before.phone && before.phoneVerifySource !== ''
+    if (passwordHash || isNumberReplaced) notices.signOutEverywhere(id, { except: request.session?.id })
     return { user: rowOf(userOf(request)) }
   })
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { newUser, Users } from '../account/records'
+import { newUser, Users, type User } from '../account/records'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { Institutions } from '../institutions/records'
@@ -49,6 +49,17 @@ test('what staff left as they saw it keeps what its owner has changed since', as
   expect(await save({})).toMatchObject({ user: { phone: '13912345678', nickName: 'New' } })
   expect(await save({ nickName: 'Staff' })).toMatchObject({ user: { phone: '13912345678', nickName: 'Staff' } })
   expect(await save({ phone: '0122222222' })).toMatchObject({ user: { phone: '+60122222222', nickName: 'Staff' } })
+})
+
+test('a replaced number signs out whom it has let in; one that nobody has proven has let nobody in', async () => {
+  const users = services.db.collection(Users)
+  const stateAfter = async (phoneVerifySource: User['phoneVerifySource'], phone: string) => {
+    const { id } = users.insert({ ...newUser({ phone, nickName: 'Ann' }), phoneVerifySource })
+    const headers = { authorization: `Bearer ${services.sessions.begin(id, { id: '', label: '' }).token}` }
+    await call(`PATCH /admin/users/${id}/account`, { phone: `${Number(phone) + 1}`, nickName: 'Ann' })
+    return (await call('GET /user/me', undefined, headers)).status
+  }
+  expect([await stateAfter('sms', '13912340001'), await stateAfter('', '13912340003')]).toEqual([401, 200])
 })
 
 test('only administrators see accounts, and the last of them stays', async () => {

@@ -39,8 +39,8 @@ export const drawInviteQr = call<{ code: string }>('GET', '/user/affiliate/invit
 
 export const listOwnCommissions = call<ListQuery, AffiliateCommissionsAnswer>('GET', '/user/affiliate/commissions')
 export const listOwnWithdrawals = call<ListQuery, AffiliateWithdrawalsAnswer>('GET', '/user/affiliate/withdrawals')
-/** It names no amount: the server pays the whole balance. */
-export const requestWithdrawal = call('POST', '/user/affiliate/withdrawals')
+/** The server pays the whole balance: of the next currency, unless `currency` names one. */
+export const requestWithdrawal = call<{ currency?: string }>('POST', '/user/affiliate/withdrawals')
 
 export const listAgents = call<ListQuery, AffiliateAgentsAnswer>('GET', '/admin/affiliate-agents')
 export const approveAgent = call<{ id: number; tier?: Tier }>('POST', '/admin/affiliate-agents/:id/approve')

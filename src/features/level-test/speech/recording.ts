@@ -1,9 +1,8 @@
 /** Records one spoken word, as bare samples: that is what the judge takes, and a browser makes no mp3. */
-import { pcmRmsLevel, SILENCE_LEVEL } from '@/model/level-test/results/loudness'
+import { LONGEST_RECORDING_MS, pcmRmsLevel, SILENCE_LEVEL } from '@/model/level-test/results/loudness'
 import { recorder } from '@/phone/capture/recorder'
 
 const SHORTEST_RECORDING_MS = 800
-const LONGEST_RECORDING_MS = 60_000
 /** Wireless earphones take seconds to open their microphone. */
 const START_WITHIN_MS = 5000
 const LONG_SILENCE_MS = 900

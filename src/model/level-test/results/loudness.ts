@@ -1,5 +1,6 @@
 /** Recordings of a spoken word are 16 kHz mono, signed 16-bit little-endian. */
 export const PCM_BYTES_PER_MS = 32
+export const LONGEST_RECORDING_MS = 60_000
 
 /** A little below 1 % of the full scale. */
 export const SILENCE_LEVEL = 280
