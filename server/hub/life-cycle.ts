@@ -85,6 +85,11 @@ export function saveItem(item: StoredHubItem, sent: HubFields, { id, role }: Pic
 function publish(item: StoredHubItem, fields: HubFields): void {
   writeFields(item, fields)
   dropPendingChanges(item)
+  settleRefusal(item)
+}
+
+/** Online, a new item is no longer refused. The reason of refused changes stays with them. */
+function settleRefusal(item: StoredHubItem): void {
   if (item.status === 'online' && !item.rejected_content) delete item.reject_reason
 }
 
@@ -123,7 +128,7 @@ export function rejectItem(item: StoredHubItem, reason: string): void {
 export function setItemStatus(item: StoredHubItem, status: 'online' | 'offline'): void {
   if (item.status === 'deleted') throw notInThisState()
   item.status = status
-  if (status === 'online' && !item.rejected_content) delete item.reject_reason
+  settleRefusal(item)
   // When that was all that somebody had asked for, nothing waits any more.
   const { status: asked, ...others } = item.pending_content ?? {}
   if (asked !== status) return

@@ -20,6 +20,15 @@ test('what was refused is shown to whoever made it, and to no administrator', ()
   expect([toForm(item, false).title, toForm(item, true).title]).toEqual(['新', '旧'])
 })
 
+test('a refused new service is mended to be published, one that was taken offline stays so', () => {
+  const refused = { ...trip, status: 'offline', reject_reason: '缺少价格' } as const
+  const statusFor = (item: HubItem, isAdmin = false) => toForm(item, isAdmin).status
+  expect([statusFor(refused), statusFor(refused, true)]).toEqual(['online', 'offline'])
+  expect(statusFor({ ...refused, rejected_content: { title: '新' } })).toBe('offline')
+  expect(statusFor({ ...refused, reject_reason: undefined })).toBe('offline')
+  expect(statusFor({ ...createBlankHubItem('sport', 'swim'), ...refused, sub_category: 'swim' })).toBe('offline')
+})
+
 test('what was typed is tidied for the server, and stays in the form as it is', () => {
   const content = { includes: [' 午餐 ', '', '门票'], itinerary: [BLANK_STOP, { time: ' 9:00', title: '', desc: '' }] }
   const form = { ...trip, sort_order: 'abc', is_recommended: true, content }

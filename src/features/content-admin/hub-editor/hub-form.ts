@@ -32,13 +32,13 @@ function tidyLists(content: Content): Content {
 
 /** It shows what waits for a review. Whoever made changes that were refused goes on with those. */
 export function toForm(stored: HubItem, isAdmin: boolean): HubItem {
-  const { id, module, sub_category, rejected_content, review_figures } = stored
-  const returned = !isAdmin && rejected_content && { has_pending: true, pending_content: rejected_content }
+  const { id, module, sub_category, rejected_content, reject_reason, review_figures } = stored
+  // The refusal of a new service has put it offline; whoever mends it still wants it published.
+  const isRefusedNew = reject_reason && !rejected_content && stored.status === 'offline'
+  const refused = isRefusedNew ? { status: 'online' as const } : rejected_content
+  const returned = !isAdmin && refused && { has_pending: true, pending_content: refused }
   const fields = fieldsWithPendingChanges({ ...stored, ...returned })
-  // Refused as a new service, it is offline; whoever mends it still wants it published.
-  const isRefusedNew = !isAdmin && stored.status === 'offline' && stored.reject_reason && !rejected_content
-  const shown = stored.status === 'draft' || sub_category === SPORTS_CLASS ? stored.status : fields.status
-  const status = isRefusedNew ? 'online' : shown
+  const status = stored.status === 'draft' || sub_category === SPORTS_CLASS ? stored.status : fields.status
   const form = { ...fields, id, module, sub_category, status, review_figures, sort_order: String(fields.sort_order) }
   if (sub_category === SPORTS_CLASS) return applySwimItemCover(form)
   const content = tidyLists({ ...defaultHubContent(sub_category), ...fields.content })
