@@ -27,6 +27,20 @@ test('speech needs an account or a ticket, speaks both languages, and the judge 
   expect(await judge(aMinute)).toMatchObject({ ok: true, totalScore: 0 })
 })
 
+test('however many tests a child takes, each is kept, and only the oldest lose their answers', async () => {
+  const profileId = demoLearners.mother.id
+  const results = services.db.collection(AssessmentResults)
+  results.delete({ profileId })
+  const details = [{ analysis: '错'.repeat(90_000) }]
+  for (let finishedAt = 1; finishedAt <= 20; finishedAt++) {
+    const payload = { profileId, finishedAt, score: 50, details }
+    const answer = await api.inject({ method: 'POST', url: '/cefr/results', headers: as('parent'), payload })
+    expect(answer.statusCode).toBe(200)
+  }
+  const kept = results.find({ profileId }, { order: 'finishedAt' }).map(({ result }) => result)
+  expect([kept.length, kept[0], kept.at(-1)!.details]).toEqual([20, { profileId, finishedAt: 1, score: 50 }, details])
+})
+
 test('a result is kept once and goes with its profile; a spouse reads and adds some, and nobody else does', async () => {
   const child = demoLearners.daughter.id
   const { parent, promoter } = demoAccounts

@@ -7,7 +7,7 @@ import { createAnswerSheet } from './exam/answer-sheet'
 import { createExamMoves } from './exam/exam-moves'
 import { examLoadErrorText } from './exam/exam-texts'
 import { growthPoints, starFills } from './results/chart-rules'
-import { completeHistoryEntry, sectionCommentRowsOf } from './results/result-rules'
+import { completeHistoryEntry, hasLostAnswers, sectionCommentRowsOf } from './results/result-rules'
 
 vi.mock('@/phone/layers/feedback', () => ({ showToast: vi.fn() }))
 vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
@@ -62,4 +62,10 @@ test('an old record without grade, comment or section scores still makes a resul
     praise: '听力还有提升空间，加油！',
     improve: '当前答对 7/10 题，正确率 70%。',
   })
+})
+
+test('a test whose answers are gone is not called faultless, unless its score says so', () => {
+  const shownLater = (record: object) => toShownResult(completeHistoryEntry(toShownResult({ ...record })))
+  const answered = { score: 97.5, details: [{ correct: true }, { correct: false }] }
+  expect([{ score: 97.5 }, { score: 100 }, answered].map(shownLater).map(hasLostAnswers)).toEqual([true, false, false])
 })

@@ -46,6 +46,10 @@ export const cefrResult = {
   accuracy: ['正确率：{pct}%', 'Accuracy: {pct}%'],
   mistakes: ['错题 {n} 题', '{n} wrong'],
   allRight: ['{section} 全部答对 🌟', '{section}: all right 🌟'],
+  scoresOnly: [
+    '这次评测时间较早，只保留了分数，不再显示错题',
+    'Of this early test only the scores are kept, not the answers',
+  ],
   replayNote: ['听力题可无限重听，并显示英文原文', 'Listen again as often as you like. The text is shown too'],
   question: ['第{n}题', 'Question {n}'],
   playing: ['播放中…', 'Playing…'],

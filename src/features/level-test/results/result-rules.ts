@@ -56,6 +56,11 @@ export function wrongListOf(result: ShownResult): readonly ShownDetail[] {
   return result.wrongDetails ?? mistakesOf(result)
 }
 
+/** The server keeps only the scores of the oldest tests. */
+export function hasLostAnswers(result: ShownResult): boolean {
+  return !result.details?.length && !wrongListOf(result).length && (result.score ?? 0) < result.maxScore
+}
+
 export function sectionStatsOf(result: ShownResult) {
   const { sectionScores, details } = result
   if (!sectionScores && !details) return []
