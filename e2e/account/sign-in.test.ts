@@ -1,6 +1,7 @@
 import { phonesWithPushes } from '../support/arrange'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { CHAT_PAGE, composerOf } from '../chat/chat-steps'
 import { receiveCode, signIn, signOut } from '../support/accounts'
 import { frontPage, openPhone, setOnline, startOwnServer } from '../support/harness'
 
@@ -132,15 +133,16 @@ test('a family that was on the way to a page of staff is refused with a word', a
   await openAt(page, '/pages/mine/mine')
 })
 
-test('a phone that the server has signed out says so once and leads back', async () => {
+test('a phone that the server has signed out says so once and leads back to what was typed', async () => {
   const server = await startOwnServer()
-  const page = await openPhone({ path: '/#/subPkg/browse-history/browse-history', server })
+  const page = await openPhone({ path: CHAT_PAGE, server })
   await signIn(page, PARENT)
   // Only a phone that has registered for pushes hears of the next sign-in.
   await expect.poll(() => phonesWithPushes(server)).toBe(1)
   const data = { countryCode: 'CN', phone: PARENT, password: 'Tarnwell2026', deviceId: 'other', deviceLabel: 'Tablet' }
   const { token } = await (await page.request.post(`${server.url}/auth/password/login`, { data })).json()
   await answer(page, '知道了')
+  await composerOf(page).fill('还没发出的话')
   const headers = { authorization: `Bearer ${token}` }
   const { list } = await (await page.request.get(`${server.url}/user/devices`, { headers })).json()
   for (const { deviceId, isCurrent } of list)
@@ -148,5 +150,5 @@ test('a phone that the server has signed out says so once and leads back', async
 
   await answer(page, '重新登录')
   await signIn(page, PARENT)
-  await openAt(page, '/subPkg/browse-history/browse-history')
+  await expect.poll(() => composerOf(page).inputValue()).toBe('还没发出的话')
 })

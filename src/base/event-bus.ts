@@ -6,7 +6,7 @@ export interface AppEvents {
   /** The session began, ended, or its user changed in a way that pages show. */
   'account-changed': { user: Record<string, unknown> | null; role: string | null }
   /** An account was deleted, and with it what this phone has stored of it. */
-  account_data_forgotten: void
+  account_data_forgotten: { uid: number | string }
   /** The new locale code. */
   'app-locale-changed': string
   /** The effective read region, "cn" or "intl". */

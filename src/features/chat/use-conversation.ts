@@ -23,7 +23,7 @@ import {
 } from '@/records/chat/conversation-ids'
 import { openConversationStore, type ConversationStore } from '@/records/chat/conversation-store'
 import { chatClearings } from '@/records/chat/local-chats'
-import { isLoggedIn } from '@/session/session-store'
+import { getCurrentUser, isLoggedIn } from '@/session/session-store'
 import { wordsOf } from '@/ui/use-action'
 import type { ChatPanelProps } from './panel-props'
 import { useLiveUpdates, type ChatEvents } from './use-live-updates'
@@ -50,6 +50,7 @@ export function useConversation(
   /** Rises when the panel turns to another conversation, but not when the id of this one becomes known. */
   const visit = ref(0)
   const scope = computed(() => deskKey(props.desk))
+  const uid = computed(() => getCurrentUser()?.uid)
   const isSyncing = ref(false)
   /** Rises each time that the server has told what is new. */
   const syncs = ref(0)
@@ -176,7 +177,9 @@ export function useConversation(
   }
 
   function turnToConversation(): void {
-    const id = atLeastZero(props.conversationId) || (props.asAgent ? 0 : loadCachedConversationId(scope.value))
+    const known = atLeastZero(props.conversationId) || (props.asAgent ? 0 : loadCachedConversationId(scope.value))
+    // After a sign-out the chats wait on the phone for their owner, unseen.
+    const id = uid.value ? known : 0
     if (id && id === store.value?.id && store.value.isLive()) return
     latest.cancel()
     store.value = id ? openConversationStore(id) : null
@@ -195,7 +198,7 @@ export function useConversation(
     return visit.value === asked ? store.value : null
   }
 
-  watch([() => props.conversationId, scope, () => props.asAgent, chatClearings], turnToConversation, {
+  watch([() => props.conversationId, scope, () => props.asAgent, uid, chatClearings], turnToConversation, {
     immediate: true,
   })
   watch(isActive, () => initChat())

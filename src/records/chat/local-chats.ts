@@ -35,9 +35,18 @@ export function noteUnsentChat(conversationId: number, isUnsent: boolean): void 
   storage.set(UNSENT_KEY, isUnsent ? [...known, conversationId] : known.filter(id => id !== conversationId))
 }
 
-/** At the start and with every change of the session: the next account on this phone finds nothing of the last one. */
+const isOwner = (uid: number | string) => toText(storage.get(OWNER_KEY)) === toText(uid)
+
+/**
+ * At the start and with every change of the session: the next account on this phone finds nothing of the last one. As long
+ * as nobody is signed in it stays, so that whoever was signed out finds what they had written.
+ */
 export function keepChatsOnlyOf(uid: number | string | undefined): void {
-  if (toText(storage.get(OWNER_KEY)) === toText(uid)) return
+  if (!uid || isOwner(uid)) return
   clearChatLocalCaches()
   storage.set(OWNER_KEY, toText(uid))
+}
+
+export function forgetChatsOf(uid: number | string): void {
+  if (isOwner(uid)) clearChatLocalCaches()
 }

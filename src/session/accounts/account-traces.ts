@@ -22,7 +22,7 @@ export function forgetDataOfAccount(uid: Uid | undefined): void {
   const isOwn = (key: string) => KEYS_WITH_UID.some(pattern => pattern.exec(key)?.[1] === String(uid))
   for (const key of storage.keys().filter(isOwn)) storage.remove(key)
   callOffForgetting(uid)
-  appEventBus.emit('account_data_forgotten')
+  appEventBus.emit('account_data_forgotten', { uid })
 }
 
 /** Nobody tells a signed-out phone that a cooling-off period has ended, so it keeps the date itself. */

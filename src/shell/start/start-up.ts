@@ -13,7 +13,7 @@ import { closeSplashScreen } from '@/phone/device/splash'
 import { forgetAnswers, hideLoading } from '@/phone/layers/feedback'
 import { warmUpLayers } from '@/phone/layers/on-demand'
 import { topPage } from '@/phone/pages'
-import { keepChatsOnlyOf } from '@/records/chat/local-chats'
+import { forgetChatsOf, keepChatsOnlyOf } from '@/records/chat/local-chats'
 import { fetchInstitutionAppOptions, getCachedInstitutionAppOptions } from '@/records/institutions/app-options'
 import { forgetDataOfDueAccounts } from '@/session/accounts/account-traces'
 import { clearAllUnreadBadges, MESSAGES_TAB, readLastUnreadTotal, setTabBadgeCount } from '@/session/badges'
@@ -42,7 +42,10 @@ export function launch(): void {
   followOtherWindows()
   lastUid = getCurrentUser()?.uid
   keepChatsOnlyOf(lastUid)
-  appEventBus.on('account_data_forgotten', () => void deleteUnnamedFiles().catch(() => {}))
+  appEventBus.on('account_data_forgotten', ({ uid }) => {
+    forgetChatsOf(uid)
+    void deleteUnnamedFiles().catch(() => {})
+  })
   void forgetDataOfDueAccounts()
   setTabBadgeCount(MESSAGES_TAB, isLoggedIn() ? readLastUnreadTotal() : 0)
   setupAuthInterceptor()
