@@ -13,13 +13,20 @@ import { noNetwork, setServer } from '@/phone/testing/http'
 import { refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
 import { deleteMdacProfile } from '@/records/arrival-card/profile-changes'
 import { migrateDraftToProfiles } from '@/records/arrival-card/profile-store'
-import { deleteTraveler, saveSentTravelers, travelersOf } from '../../server/arrival-card/travelers'
+import {
+  addTraveler,
+  deleteTraveler,
+  saveSentTravelers,
+  timedForm,
+  travelersOf,
+} from '../../server/arrival-card/travelers'
 import type { Documents } from '../../server/core/documents'
 import { useTravelerEntry } from '@/features/arrival-card/travelers/use-traveler-entry'
 import { provideArrivalForm, type ArrivalForm } from '@/features/arrival-card/form/form-context'
 
 interface TestPage {
   query: Record<string, string>
+  isResumed: boolean
   look: { front: boolean; leaving: boolean }
   hooks: Record<'show' | 'hide' | 'unload', (() => void)[]>
   card: ArrivalForm
@@ -143,13 +150,14 @@ function randomOf(seed: number) {
 }
 
 /** Entries are numbered in their order. */
-const numberIn = (entry = '') => Number(entry.slice(1))
+const numberIn = (entry = '') => parseInt(entry.slice(1))
 
 const settle = () => vi.advanceTimersByTimeAsync(2500)
 
 async function walk(seed: number, log: string[]): Promise<void> {
   const pick = randomOf(seed)
-  const serve = answerFor(memoryDocuments())
+  const db = memoryDocuments()
+  const serve = answerFor(db)
   const phones = [0, 1].map(() => ({
     stored: {} as Row,
     page: undefined as TestPage | undefined,
@@ -171,9 +179,9 @@ async function walk(seed: number, log: string[]): Promise<void> {
     for (const hook of phone.page!.hooks[name]) hook()
     return settle()
   }
-  async function open(query: Record<string, string> = {}) {
+  async function open(query: Record<string, string> = {}, isResumed = false) {
     const hooks = { show: [], hide: [], unload: [] }
-    world.page = { query, look: { front: true, leaving: false }, hooks, card: undefined! }
+    world.page = { query, isResumed, look: { front: true, leaving: false }, hooks, card: undefined! }
     world.page.card = provideArrivalForm()
     phone.page = world.page
     await call('show')
@@ -189,7 +197,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
   }
   async function take(other: (typeof phones)[number]) {
     await call('hide')
-    phone.stored = Object.fromEntries(storage.keys().map(key => [key, storage.get(key)]))
+    phone.stored = allStored()
     for (const key of storage.keys()) storage.remove(key)
     phone = other
     world.signedInAs = phone.owner
@@ -197,7 +205,9 @@ async function walk(seed: number, log: string[]): Promise<void> {
     if (phone.page) await call('show')
     else await open()
   }
+  const allStored = () => Object.fromEntries(storage.keys().map(key => [key, storage.get(key)]))
   const card = () => phone.page!.card
+  const other = () => phones.find(each => each !== phone)!
   const listed = () => migrateDraftToProfiles('u1').profiles.filter(({ form }) => form.name)
   async function goToList() {
     await call('hide')
@@ -223,7 +233,8 @@ async function walk(seed: number, log: string[]): Promise<void> {
 
   const steps = {
     async enter() {
-      const changes = { [pick(ENTERED)]: `X${++entries}` }
+      const field = pick(ENTERED)
+      const changes = { [field]: `X${++entries}${field === 'email' ? '@qq.com' : ''}` }
       log.push(`${card().form.name || 'nobody'} gets ${JSON.stringify(changes)}`)
       card().open.edit(changes)
       note(changes)
@@ -256,7 +267,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
     async invited() {
       log.push('fill in for a friend')
       await close()
-      await open({ new: '1', inviteToken: 'T' })
+      await open({ new: '1', inviteToken: `T${++entries}` })
       await steps.enter()
       const person = pick(PEOPLE)
       const isScanned = pick([true, false])
@@ -266,13 +277,18 @@ async function walk(seed: number, log: string[]): Promise<void> {
       if (isScanned) await card().scans.openScanSheet('passport')
       else card().open.edit({ ...REST, ...person })
       await settle()
-      note(typed)
-      card().open.edit({ mobile: '13800138000' })
-      const { email, flightNo } = card().form
-      expect({ email, flightNo }, 'the friend gets').toEqual({
-        email: typed.email ?? '',
-        flightNo: typed.flightNo ?? '',
-      })
+      const rest = { email: typed.email ?? `X${++entries}@qq.com` }
+      card().open.edit({ ...rest, mobile: '13800138000' })
+      note({ ...typed, ...rest })
+      if (pick([true, false])) await steps.reload()
+      const { name, email, flightNo } = card().form
+      const wanted = { name: person.name, ...rest, flightNo: typed.flightNo ?? '' }
+      expect({ name, email, flightNo }, 'the friend gets').toEqual(wanted)
+      if (phone.isOnline && pick([true, false])) {
+        log.push('it was the family’s own invitation')
+        const sent = timedForm({ ...card().form })
+        addTraveler(db, { uid: UID, label: '', source: 'invite', expiresAt: null, ...sent })
+      }
       await close()
       await open()
     },
@@ -297,16 +313,16 @@ async function walk(seed: number, log: string[]): Promise<void> {
     async remove() {
       // What the other phone has not sent yet is not deleted.
       if (phones.some(({ isOnline }) => !isOnline)) return
-      const { form, open: page } = card()
       const traveler = await goToList()
       if (traveler) {
         const { id, form: listedForm } = traveler
         log.push(`delete ${listedForm.name} in the list`)
         // Who is being typed on a blank form, too, stands there still.
-        const isTypedAnew =
-          form.name === listedForm.name && !listed().some(each => each.id === page.activeProfileId.value)
+        const isTypedAnew = [allStored(), other().stored].some(
+          stored => stored.mdac_profiles_v1_u1?.begun?.form.name === listedForm.name,
+        )
         deleteMdacProfile(id, 'u1')
-        if (isTypedAnew) wanted.set(form.name, {})
+        if (isTypedAnew) wanted.set(listedForm.name, {})
         else wanted.delete(listedForm.name)
         await settle()
       }
@@ -348,7 +364,12 @@ async function walk(seed: number, log: string[]): Promise<void> {
       log.push('reload')
       // The phone closes the app without telling it.
       await settle()
-      await open()
+      const { form: before, open: page } = card()
+      await open(phone.page!.query, true)
+      if (page.card.value.updatedAt === 0) return
+      // The other phone may have changed what a person entered, and nothing else.
+      const { name, passportNo } = card().form
+      expect({ name, passportNo }, 'after the reload').toEqual({ name: before.name, passportNo: before.passportNo })
     },
     async blank() {
       log.push('open a shared blank form')
@@ -361,7 +382,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
     },
     async phone() {
       log.push('the other phone')
-      await take(phones.find(each => each !== phone)!)
+      await take(other())
     },
     async sign() {
       log.push('sign out')

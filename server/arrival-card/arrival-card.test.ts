@@ -56,12 +56,13 @@ test("only its owner deletes a traveler, and a phone that hasn't heard of it doe
 
 test('an invitation takes ten complete travelers from anybody who holds it, for a week', async () => {
   const path = `/user/mdac/invite/${(await call('promoter', 'POST', '/user/mdac/invite')).token}`
-  const submit = (passportNo: string, cardId = passportNo) =>
-    call(null, 'POST', `${path}/submit`, { form: { ...form, passportNo }, cardId })
+  const submit = (passportNo: string, name = passportNo) =>
+    call(null, 'POST', `${path}/submit`, { form: { ...form, name, passportNo } })
   expect((await submit('')).httpStatus).toBe(400)
-  await submit('E90000000', 'corrected')
-  await submit('E10000000', 'corrected')
-  for (const last of '00123456789') await submit(`E1000000${last}`)
+  // Whoever corrects their passport number, or their name, is still one person.
+  await submit('E90000000', 'ANN')
+  await submit('E10000000', 'ANN')
+  for (const last of '0123456789') await submit(`E1000000${last}`)
   expect(await listOf('promoter')).toMatchObject(Array(10).fill({ source: 'invite' }))
   expect((await submit('E20000000')).error).toBe('INVITE_FULL')
   expect((await call(null, 'GET', `${path}x`)).httpStatus).toBe(404)

@@ -13,8 +13,6 @@ export interface Traveler extends TimedForm {
   expiresAt: number | null
   /** The invitation through which it came. */
   invitationId?: number
-  /** The id of the card on the friend's phone, who may correct it. */
-  invitedCardId?: string | null
   /** The end of the stay that the family was reminded of for the last time. */
   lastRemindedOf?: string
 }

@@ -4,7 +4,7 @@ import type { Sent } from '@/base/calls'
 import { MAX_INVITED, SHARE_DAYS, type ShareTokenAnswer } from '@/model/arrival-card/answers'
 import { acceptPrefill, createInvite, readInvite, submitInvite } from '@/model/arrival-card/calls'
 import { validateMdacForm } from '@/model/arrival-card/form-checks'
-import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
+import { findPassportHolder } from '@/model/arrival-card/passport-holder'
 import { Users } from '../account/records'
 import { openToAnyone, requireUser } from '../core/access'
 import { on } from '../core/calls'
@@ -80,16 +80,14 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
       throw new ApiProblem(410, 'INVITE_EXPIRED', ['邀请已过期，请让好友重新分享', 'Invite expired'])
     if (status === 'full')
       throw new ApiProblem(409, 'INVITE_FULL', ['该邀请已达人数上限', 'Invite traveler limit reached'])
-    const { form, label, cardId } = readInput(body, { ...formInput, cardId: optional(text({ max: 100 })) })
+    const { form, label } = readInput(body, formInput)
     const complaint = validateMdacForm(form, { strictCn: false })
     if (complaint) throw new ApiProblem(400, 'INVALID_INPUT', complaint)
 
-    // Saving the same person again corrects them.
-    const filled = { label: label ?? '', ...timedForm(form), invitedCardId: cardId }
+    // Saving the same person again corrects them, their passport number included.
+    const filled = { label: label ?? '', ...timedForm(form) }
     const sent = travelersOf(db, uid).filter(each => each.invitationId === invitationId)
-    const earlier =
-      sent.find(each => cardId && each.invitedCardId === cardId) ??
-      sent.find(each => travelerIdentityKey(each.form) === travelerIdentityKey(form))
+    const earlier = findPassportHolder(sent, form)
     if (earlier) {
       db.collection(Travelers).update(earlier.id, each => Object.assign(each, filled))
       return { filledCount }

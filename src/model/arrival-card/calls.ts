@@ -24,7 +24,7 @@ export const removeTraveler = call<{ key: string }>('DELETE', '/user/mdac/travel
 export const createInvite = call<NoFields, ShareTokenAnswer>('POST', '/user/mdac/invite')
 export const readInvite = call<{ token: string }, InviteAnswer>('GET', '/user/mdac/invite/:token')
 /** The traveler goes into the list of whoever has sent the invitation. */
-export const submitInvite = call<{ token: string; form: MdacForm; label: string; cardId: string }, InviteSubmitAnswer>(
+export const submitInvite = call<{ token: string; form: MdacForm; label: string }, InviteSubmitAnswer>(
   'POST',
   '/user/mdac/invite/:token/submit',
 )

@@ -24,6 +24,7 @@ const MDAC_PERSONAL_DATA_FIELDS: Fields = [
 export const MDAC_IDENTITY_FIELDS: Fields = [
   'name', 'nameZh', 'nameEn', 'passportNo', 'dob', 'sex', 'passportExpiry', 'nationality', 'placeOfBirth',
 ]
+export const MDAC_CONTACT_FIELDS: Fields = ['email', 'confirmEmail', 'phoneCode', 'mobile']
 export const MDAC_TRIP_FIELDS: Fields = ['arrivalDate', 'travelMode', 'departureDate', 'lastPort', 'flightNo']
 export const MDAC_STAY_FIELDS: Fields = ['accommodation', 'address1', 'address2', 'state', 'postcode', 'city']
 /** To be checked after a passport scan. */

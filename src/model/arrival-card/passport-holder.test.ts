@@ -12,6 +12,7 @@ test.each<[string, Partial<MdacForm>, Partial<MdacForm>, string]>([
   ['a typing error', { ...father, passportNo: 'E9' }, father, 'open'],
   ['a renewed passport with a new spelling', { ...father, name: 'LV HUA' }, { ...father, passportNo: 'E9' }, 'open'],
   ['a name alone that was misspelled', { name: 'LEE HUA' }, father, 'open'],
+  ['a name alone of a sister', { name: 'LI MEI' }, father, 'new'],
   ['a name alone of somebody else', { name: 'ZHAO MEI' }, father, 'new'],
   ['somebody in the list', father, mother, 'mother'],
   ['their renewed passport, on a new card', {}, { ...mother, passportNo: 'E9' }, 'mother'],

@@ -32,9 +32,10 @@ export function cardOfPassport<Traveler extends { form: MdacForm }>(
   if (agrees('passportNo') || agrees(name)) return 'open'
   const holder = findPassportHolder(others, passport)
   if (holder) return holder
-  // A single difference may be a typing error, which the passport corrects. A name alone must be alike for that.
+  // A single difference may be a typing error, which the passport corrects. For a name alone, only in the family's name.
   const known = ([name, 'passportNo', 'dob'] as const).filter(isKnown)
   const partsOf = (form: MdacForm) => form[name].toUpperCase().split(name === 'nameZh' ? '' : ' ')
-  const isOtherName = known.join() === name && !partsOf(open).some(part => partsOf(passport).includes(part))
+  const givenName = partsOf(open).slice(1)
+  const isOtherName = known.join() === name && !givenName.every(part => partsOf(passport).includes(part))
   return isOtherName || known.filter(field => !agrees(field)).length > 1 ? 'new' : 'open'
 }

@@ -1,8 +1,7 @@
 /** How copies of one traveler become one: those on this phone, and those that the server sends. */
 import { firstText, toNumber, toRecord, toText } from '@/base/fields'
-import { hasMdacPersonalData, MDAC_FIELDS, normalizeProfileForm, type MdacForm } from './form'
+import { hasMdacPersonalData, MDAC_FIELDS, normalizeProfileForm, type MdacField, type MdacForm } from './form'
 import {
-  keepProfiles,
   readFieldTimes,
   resolveProfileLabel,
   type FieldTimes,
@@ -33,17 +32,19 @@ export function travelerIdentityKey(form: MdacForm): string {
 }
 
 /**
- * An emptied field too: another phone's copy of the old value must not bring it back. Without `now` the app has filled
- * the fields in: that counts for more than what it replaces, and for less than all that a person has entered.
+ * An emptied field too: another phone's copy of the old value must not bring it back. What the app has filled in, beside
+ * the `entered` fields, counts for more than what it replaces, and for less than all that a person has entered.
  */
 export function stampChangedFieldTimes(
   old: Partial<MdacForm>,
   form: MdacForm,
   times: FieldTimes,
-  now?: number,
+  now = Date.now(),
+  entered: readonly MdacField[] = MDAC_FIELDS,
 ): FieldTimes {
   const changed = MDAC_FIELDS.filter(field => form[field] !== (old[field] ?? ''))
-  return { ...times, ...Object.fromEntries(changed.map(field => [field, now ?? (times[field] ?? 0) + 1])) }
+  const timeOf = (field: MdacField) => (entered.includes(field) ? now : (times[field] ?? 0) + 1)
+  return { ...times, ...Object.fromEntries(changed.map(field => [field, timeOf(field)])) }
 }
 
 interface MergeMode {
@@ -71,8 +72,9 @@ export function mergeFormsByLatestFields(local: TimedForm, remote: TimedForm, mo
     else if (!ours) take(theirs, theirTime || remote.updatedAt)
     else if (ourTime > theirTime) take(ours, ourTime)
     else if (theirTime > ourTime || ours === theirs) take(theirs, theirTime)
-    else if (local.updatedAt >= remote.updatedAt) take(ours, local.updatedAt)
-    else take(theirs, remote.updatedAt)
+    // Nor is a suggestion made an entry by winning over another one.
+    else if (local.updatedAt >= remote.updatedAt) take(ours, ourTime || local.updatedAt)
+    else take(theirs, theirTime || remote.updatedAt)
   }
   const updatedAt = Math.max(local.updatedAt, remote.updatedAt, ...Object.values(fieldUpdatedAt))
   return { form, fieldUpdatedAt, updatedAt }
@@ -80,19 +82,16 @@ export function mergeFormsByLatestFields(local: TimedForm, remote: TimedForm, mo
 
 // --- one person twice on this phone ------------------------------------------------------------------------------------
 
-/** Travelers from an invitation stay apart. */
 export function dedupeProfilesByIdentity(store: MdacProfileStore): MdacProfileStore {
-  const invited: MdacProfile[] = []
   const unknown: MdacProfile[] = []
   const groups = new Map<string, MdacProfile[]>()
   for (const profile of store.profiles) {
     const identity = travelerIdentityKey(profile.form)
-    if (profile.source === 'invite') invited.push(profile)
-    else if (!identity) unknown.push(profile)
+    if (!identity) unknown.push(profile)
     else groups.set(identity, [...(groups.get(identity) ?? []), profile])
   }
 
-  const profiles = [...unknown, ...invited]
+  const profiles = unknown
   let { activeId } = store
   for (const group of groups.values()) {
     const survivor = group.length > 1 ? foldGroup(group, profiles.length) : group[0]!
@@ -102,10 +101,17 @@ export function dedupeProfilesByIdentity(store: MdacProfileStore): MdacProfileSt
   return { ...store, activeId, profiles }
 }
 
+/**
+ * Of several copies every phone has to keep the same: the others are deleted on the server. It is none that a friend has
+ * shared for some days, and one that the server has, since that may hold more than this phone has seen.
+ */
+function copyToKeep(copies: readonly MdacProfile[]): MdacProfile {
+  const rankOf = ({ cloud, expiresAt, id }: MdacProfile) => `${expiresAt ? 1 : 0}${cloud ? 0 : 1}${id}`
+  return copies.reduce((kept, each) => (rankOf(each) < rankOf(kept) ? each : kept))
+}
+
 function foldGroup(group: readonly MdacProfile[], position: number): MdacProfile {
-  const isSynced = ({ cloud, id }: MdacProfile) => Number(cloud || id.startsWith('cloud_'))
-  // The server's copy may hold more than this phone has seen of it.
-  const { id } = [...group].sort((a, b) => isSynced(b) - isSynced(a) || b.updatedAt - a.updatedAt)[0]!
+  const { id } = copyToKeep(group)
   const folded = group.reduce((sofar, next) => ({
     ...sofar,
     ...mergeFormsByLatestFields(sofar, next),
@@ -168,9 +174,8 @@ export function mergeCloudTravelers(
     }
   }
   const isListed = (local: MdacProfile) => travelers.some(each => each.id === local.id || isSamePerson(local, each))
-  const merged = { ...store, activeId, profiles }
-  const prunes = forceRemote || pruneMissingRemote
-  return dedupeProfilesByIdentity(prunes ? keepProfiles(merged, each => !each.cloud || isListed(each)) : merged)
+  const kept = profiles.filter(each => !(forceRemote || pruneMissingRemote) || !each.cloud || isListed(each))
+  return dedupeProfilesByIdentity({ ...store, activeId, profiles: kept })
 }
 
 function isSamePerson(one: MdacProfile, other: MdacProfile): boolean {
@@ -185,8 +190,7 @@ function withCloudCopy(local: MdacProfile, remote: MdacProfile, forceRemote: boo
   const trustsRemote = forceRemote && isSameCopy
   const merged = isUpToDate ? remote : mergeFormsByLatestFields(local, remote, { forceRemote: trustsRemote })
   const isFromFriend = remote.source === 'friend_prefill' || remote.source === 'invite'
-  // A shared copy is deleted after some days. The family's own entry must not go with it.
-  const kept = !isSameCopy && local.cloud && !local.expiresAt && remote.expiresAt ? local : remote
+  const kept = isSameCopy ? remote : copyToKeep([local, remote])
   return {
     ...remote,
     id: kept.id,

@@ -30,7 +30,7 @@ export interface MdacProfile extends TimedForm {
 }
 
 export interface MdacProfileStore {
-  /** The traveler whom the form page edits. */
+  /** The card on the form page, which may be in no list yet. */
   activeId: string | null
   profiles: MdacProfile[]
   /** A card on the form page that is in no list yet. It joins `profiles` under the id that it has from the start. */
@@ -77,19 +77,14 @@ export function getProfileById({ profiles }: MdacProfileStore, id: string | null
 }
 
 /** In the list or only begun, also after a sync has given it another id. */
-export function findCard({ profiles, begun }: MdacProfileStore, id: string): MdacProfile | undefined {
+export function findCard({ profiles, begun }: MdacProfileStore, id: string | null): MdacProfile | undefined {
   const cards = begun ? [begun, ...profiles] : profiles
-  return cards.find(card => card.id === id) ?? cards.find(({ formerIds }) => formerIds?.includes(id))
+  return cards.find(card => card.id === id) ?? cards.find(({ formerIds }) => id && formerIds?.includes(id))
 }
 
+/** When the active one is gone, the first one takes its place. */
 export function getActiveProfile(store: MdacProfileStore): MdacProfile | null {
   return getProfileById(store, store.activeId) ?? store.profiles[0] ?? null
-}
-
-/** With only some of its profiles. When the active one is gone, the first one takes its place. */
-export function keepProfiles(store: MdacProfileStore, keeps: (profile: MdacProfile) => boolean): MdacProfileStore {
-  const profiles = store.profiles.filter(keeps)
-  return { ...store, activeId: getActiveProfile({ ...store, profiles })?.id ?? null, profiles }
 }
 
 // --- labels ------------------------------------------------------------------------------------------------------------

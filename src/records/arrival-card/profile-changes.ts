@@ -1,12 +1,19 @@
 /** Every change of an account's travelers. Each is stored at once, and reaches the server shortly after. */
 import { malaysiaDateKey, toDateKey } from '@/base/dates'
-import type { MdacForm } from '@/model/arrival-card/form'
-import { dedupeProfilesByIdentity, formFingerprint, stampChangedFieldTimes } from '@/model/arrival-card/profile-merge'
+import type { MdacField, MdacForm } from '@/model/arrival-card/form'
+import { isMdacPersonalComplete } from '@/model/arrival-card/form-checks'
+import { keepApart } from '@/model/arrival-card/look-alikes'
+import { findPassportHolder } from '@/model/arrival-card/passport-holder'
+import {
+  dedupeProfilesByIdentity,
+  formFingerprint,
+  mergeFormsByLatestFields,
+  stampChangedFieldTimes,
+} from '@/model/arrival-card/profile-merge'
 import {
   findCard,
   getActiveProfile,
   getProfileById,
-  keepProfiles,
   resolveProfileLabel,
   type MdacProfile,
   type MdacProfileStore,
@@ -21,15 +28,10 @@ import { clearMdacPendingSubmit } from './drafts'
 import { loadMdacProfilesStore, migrateDraftToProfiles, saveMdacProfilesStore } from './profile-store'
 
 /** Changes a profile of a freshly loaded store in place. */
-function putForm(store: MdacProfileStore, profile: MdacProfile, form: MdacForm, isSuggested = false): void {
+function putForm(store: MdacProfileStore, profile: MdacProfile, form: MdacForm, entered?: readonly MdacField[]): void {
   // Always later than before, also when the clock lags behind another phone's: the sync tells edits by this time.
   const now = Math.max(Date.now(), profile.updatedAt + 1)
-  profile.fieldUpdatedAt = stampChangedFieldTimes(
-    profile.form,
-    form,
-    profile.fieldUpdatedAt,
-    isSuggested ? undefined : now,
-  )
+  profile.fieldUpdatedAt = stampChangedFieldTimes(profile.form, form, profile.fieldUpdatedAt, now, entered)
   profile.label = resolveProfileLabel(form, store.profiles.indexOf(profile))
   profile.form = form
   profile.updatedAt = now
@@ -53,15 +55,19 @@ function deleteCopies(store: MdacProfileStore, profile: MdacProfile, owner: stri
   void deleteMdacCloudTravelers(copies, owner)
 }
 
-/**
- * Writes a card's form. One that isn't in the list stays the one that was begun, until it `joins`: somebody who is in
- * the list already is merged with it. Gives the card as it is stored.
- */
+export interface CardChange {
+  /** Somebody who is in the list already is merged with the card. Until it joins, it stays the one that was begun. */
+  joins?: boolean
+  /** The fields that a person has filled in, by default all. The app has only suggested the others. */
+  entered?: readonly MdacField[]
+}
+
+/** Writes a card's form, and gives the card as it is stored. */
 export function changeCard(
   card: MdacProfile,
   form: MdacForm,
   owner = getUserOwnerKey(),
-  { joins = true, isSuggested = false } = {},
+  { joins = true, entered }: CardChange = {},
 ): MdacProfile {
   const store = loadMdacProfilesStore(owner)
   const stored = findCard(store, card.id) ?? card
@@ -70,11 +76,11 @@ export function changeCard(
   const begun = store.begun === stored ? undefined : store.begun
   if (!isListed && !joins && begun) {
     // Of another page. Only one is kept beside the list.
-    changeCard(begun, begun.form, owner)
-    return changeCard(card, form, owner, { joins, isSuggested })
+    listBegunCard(owner)
+    return changeCard(card, form, owner, { joins, entered })
   }
-  putForm(store, stored, form, isSuggested)
-  if (!isListed && !joins) return saveMdacProfilesStore({ ...store, begun: stored }, owner).begun!
+  putForm(store, stored, form, entered)
+  if (!isListed && !joins) return saveMdacProfilesStore({ ...store, activeId: stored.id, begun: stored }, owner).begun!
   const profiles = isListed ? store.profiles : [...store.profiles, stored]
   const merged = dedupeProfilesByIdentity({ activeId: stored.id, profiles, begun })
   const survivor = getActiveProfile(merged)!
@@ -85,15 +91,29 @@ export function changeCard(
 
 /** Who was only begun joins the list. */
 export function listBegunCard(owner = getUserOwnerKey()): void {
-  const { begun } = loadMdacProfilesStore(owner)
-  if (begun) changeCard(begun, begun.form, owner)
+  const { begun, profiles } = loadMdacProfilesStore(owner)
+  if (begun) changeCard(begun, keepApart(begun.form, { profiles }).storable, owner)
+}
+
+/** Those who are filled in for an inviter have a list of their own. Who is complete joins that of the signed-in person. */
+export function copyInvited(invitation: string, { forgets = false } = {}): void {
+  const invited = loadMdacProfilesStore(invitation)
+  for (const card of invited.profiles) {
+    if (!card.dirty || !isMdacPersonalComplete(card.form, { strictCn: card.form.nationality === 'CHN' })) continue
+    const store = loadMdacProfilesStore()
+    const known = findCard(store, card.id) ?? findPassportHolder(store.profiles, card.form)
+    changeCard(known ?? card, known ? mergeFormsByLatestFields(known, card).form : card.form)
+    card.dirty = false
+  }
+  const profiles = invited.profiles.filter(({ dirty }) => dirty || !forgets)
+  saveMdacProfilesStore({ ...invited, profiles }, invitation)
 }
 
 export function deleteMdacProfile(profileId: string, owner = getUserOwnerKey()): MdacProfileStore {
   const before = loadMdacProfilesStore(owner)
   // The server has never heard of a card that was only begun.
   if (before.begun?.id === profileId) return saveMdacProfilesStore({ ...before, begun: undefined }, owner)
-  const store = keepProfiles(before, ({ id }) => id !== profileId)
+  const store = { ...before, profiles: before.profiles.filter(({ id }) => id !== profileId) }
   saveMdacProfilesStore(store, owner)
   if (store.profiles.length === 0) clearMdacPendingSubmit(owner)
 
@@ -106,9 +126,8 @@ export function deleteMdacProfile(profileId: string, owner = getUserOwnerKey()):
   return store
 }
 
-export function setActiveMdacProfile(profileId: string, owner = getUserOwnerKey()): MdacProfileStore {
-  const store = loadMdacProfilesStore(owner)
-  return getProfileById(store, profileId) ? saveMdacProfilesStore({ ...store, activeId: profileId }, owner) : store
+export function setActiveMdacProfile(activeId: string | null, owner = getUserOwnerKey()): void {
+  saveMdacProfilesStore({ ...loadMdacProfilesStore(owner), activeId }, owner)
 }
 
 /** "" takes a departure back. The departure itself keeps the visa, so that it can come back as well. */

@@ -3,7 +3,7 @@ import { isRecord, toList, toText } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { hasMdacPersonalData, normalizeProfileForm, type MdacForm } from '@/model/arrival-card/form'
 import { stampChangedFieldTimes } from '@/model/arrival-card/profile-merge'
-import { keepProfiles, readProfileStore, type MdacProfile, type MdacProfileStore } from '@/model/arrival-card/profiles'
+import { readProfileStore, type MdacProfile, type MdacProfileStore } from '@/model/arrival-card/profiles'
 import { ownerStore } from '@/session/owner/owner-store'
 
 const stores = ownerStore('mdac_profiles_v1_', readProfileStore)
@@ -39,7 +39,7 @@ export function newMdacProfile(form: MdacForm): MdacProfile {
     id: `p_${Date.now()}_${Math.random().toString(36).slice(2, 9).padEnd(7, '0')}`,
     label: '',
     form,
-    fieldUpdatedAt: stampChangedFieldTimes({}, form, {}),
+    fieldUpdatedAt: stampChangedFieldTimes({}, form, {}, 0, []),
     updatedAt: 0,
     dirty: true,
     cloud: false,
@@ -47,15 +47,14 @@ export function newMdacProfile(form: MdacForm): MdacProfile {
   }
 }
 
-/** Loads and tidies up: whoever was begun is the first traveler of an empty list, and empty ones go unless they are edited or unsent. */
+/** Whoever was begun is the first traveler of an empty list. Empty ones go, unless they are edited or unsent. */
 export function migrateDraftToProfiles(owner?: string): MdacProfileStore {
   const store = loadMdacProfilesStore(owner)
   const { profiles, begun } = store
   if (profiles.length === 0 && begun && hasMdacPersonalData(begun.form))
     return saveMdacProfilesStore({ activeId: begun.id, profiles: [begun] }, owner)
-  const kept = keepProfiles(
-    store,
+  const kept = profiles.filter(
     ({ id, form, cloud, dirty }) => id === store.activeId || hasMdacPersonalData(form) || (cloud && dirty),
   )
-  return kept.profiles.length < profiles.length ? saveMdacProfilesStore(kept, owner) : store
+  return kept.length < profiles.length ? saveMdacProfilesStore({ ...store, profiles: kept }, owner) : store
 }

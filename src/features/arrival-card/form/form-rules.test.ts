@@ -3,7 +3,7 @@ import { blankMdacForm, emptyMdacForm, type MdacForm } from '@/model/arrival-car
 import { readProfileStore } from '@/model/arrival-card/profiles'
 import { regFormDefaults, registeredEmailMask } from './account-details'
 import { finishMobile, finishName, lacksSuggestedDomain, replaceDomain, typeMobile, typeName } from './input-rules'
-import { keepApart } from './look-alikes'
+import { keepApart } from '@/model/arrival-card/look-alikes'
 import { useSteps } from './use-steps'
 
 const formWith = (fields: Partial<MdacForm>): MdacForm => ({ ...emptyMdacForm(), ...fields })

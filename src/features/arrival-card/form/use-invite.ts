@@ -8,6 +8,7 @@ import { showDialog, showToast } from '@/phone/layers/feedback'
 import { onPageLoad, usePage } from '@/phone/pages'
 import { refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
 import { send } from '@/session/auth-request'
+import { getUserOwnerKey } from '@/session/session-store'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { inviteBannerText, inviteRefusalText } from './invite-texts'
 import type { OpenForm } from './use-open-form'
@@ -49,13 +50,11 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
 
   async function saveForInviter(): Promise<void> {
     const form = { ...open.form }
-    const owner = open.owner.value
     const label = form.nameZh || form.nameEn || form.name
-    const cardId = open.activeProfileId.value
-    const answer = await send(submitInvite, { token: inviteToken, form, label, cardId })
+    const answer = await send(submitInvite, { token: inviteToken, form, label })
     const filledCount = answer.filledCount ?? inviteFilledCount.value + 1
     inviteMeta.value = { ...inviteMeta.value, filledCount, canSubmit: true, status: 'open' }
-    if (owner !== 'anonymous') void refreshMdacTravelers(owner)
+    void refreshMdacTravelers(getUserOwnerKey())
   }
 
   async function submitInviteForm(): Promise<void> {

@@ -3,14 +3,14 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { localText, t } from '@/locale/lookup'
 import { emptyMdacForm, hasMdacPersonalData, MDAC_FIELDS, onlyFields } from '@/model/arrival-card/form'
 import { isMdacPersonalComplete } from '@/model/arrival-card/form-checks'
+import { keepApart } from '@/model/arrival-card/look-alikes'
 import { findCard, type MdacProfile } from '@/model/arrival-card/profiles'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageUnload, usePage } from '@/phone/pages'
 import { schedulePushLocalMdacTravelersToCloud } from '@/records/arrival-card/cloud-sync'
-import { changeCard } from '@/records/arrival-card/profile-changes'
+import { changeCard, setActiveMdacProfile, type CardChange } from '@/records/arrival-card/profile-changes'
 import { loadMdacProfilesStore, newMdacProfile } from '@/records/arrival-card/profile-store'
 import { passportRule, type FormChanges } from './input-rules'
-import { keepApart } from './look-alikes'
 
 const PUSH_AFTER_EDIT_MS = 500
 const PUSH_AFTER_TYPING_MS = 280
@@ -18,9 +18,14 @@ const PUSH_AFTER_TYPING_MS = 280
 /** When a card that isn't in the list joins it: with its first change, or once its personal part is complete. */
 type Joins = 'at once' | 'when complete'
 
+interface EditOptions extends Pick<CardChange, 'entered'> {
+  forceProfile?: boolean
+}
+
 export function useOpenForm() {
-  /** What is filled in for an inviter leaves the family's list alone while it is on the page. */
-  const isInvited = Boolean(usePage().query.inviteToken)
+  const { inviteToken } = usePage().query
+  /** Those who are filled in for an inviter have a list of their own. The family's is left alone while they are here. */
+  const invitation = inviteToken && `invite_${inviteToken}`
   const form = reactive(emptyMdacForm())
   /** Everything is read and written under this key, also when another account has signed in since. */
   const owner = ref('')
@@ -31,6 +36,8 @@ export function useOpenForm() {
   const generation = ref(0)
   /** Says why the form can't be saved as it stands. */
   const clashText = ref('')
+  /** Who was on the page before. They are again, when nothing is entered here. */
+  let formerId: string | null = null
   let joins: Joins = 'when complete'
   let isTyping = false
   let isClosed = false
@@ -43,6 +50,8 @@ export function useOpenForm() {
   }
 
   function show(next: MdacProfile, joinsList: Joins = 'when complete'): void {
+    formerId = loadMdacProfilesStore(owner.value).activeId
+    setActiveMdacProfile(next.id, owner.value)
     takeOver(next)
     joins = joinsList
     isTyping = false
@@ -51,7 +60,7 @@ export function useOpenForm() {
   }
 
   /** Writes only the fields that were changed here, and takes over what a sync has changed in the others. */
-  function save({ forceProfile = false, isSuggested = false } = {}): void {
+  function save({ forceProfile = false, entered }: EditOptions = {}): void {
     if (forceProfile) isTyping = false
     const store = loadMdacProfilesStore(owner.value)
     const stored = findCard(store, card.value.id) ?? card.value
@@ -60,12 +69,12 @@ export function useOpenForm() {
     const edited = { ...stored.form, ...onlyFields(form, changed) }
     const isWorthATraveler = forceProfile
       ? hasMdacPersonalData(edited)
-      : joins === 'at once' || (!isInvited && isMdacPersonalComplete(edited, passportRule(edited)))
+      : joins === 'at once' || isMdacPersonalComplete(edited, passportRule(edited))
     const { storable, lookAlike } = keepApart(edited, { profiles: store.profiles, own, isTyping })
     const joinsList = isWorthATraveler && (forceProfile || !lookAlike)
-    tellOfClash(isTyping || isInvited ? undefined : lookAlike)
+    tellOfClash(isTyping ? undefined : lookAlike)
     if (changed.length === 0 && (own || !joinsList || stored.updatedAt === 0)) return takeOver(stored)
-    takeOver(changeCard(stored, own || joinsList ? storable : edited, owner.value, { joins: joinsList, isSuggested }))
+    takeOver(changeCard(stored, own || joinsList ? storable : edited, owner.value, { joins: joinsList, entered }))
     // What was held back stays on the page, and counts as changed until it can be saved.
     if (lookAlike) Object.assign(form, edited)
     if (own) schedulePushLocalMdacTravelersToCloud(owner.value, PUSH_AFTER_EDIT_MS)
@@ -80,21 +89,12 @@ export function useOpenForm() {
   /** Whoever is on the page joins the list, before somebody else comes onto it. */
   function leave(): void {
     if (card.value.updatedAt > 0) save({ forceProfile: true })
+    else setActiveMdacProfile(formerId, owner.value)
   }
 
-  /** For the first show, and for another account. */
-  function openFor(newOwner: string): void {
-    owner.value = newOwner
-    const { begun } = loadMdacProfilesStore(newOwner)
-    if (!begun) return
-    show(begun)
-    leave()
-  }
-
-  /** What is only suggested gives way to all that anybody has entered of this person. */
-  function edit(changes: FormChanges, { forceProfile = false, isSuggested = false } = {}): void {
+  function edit(changes: FormChanges, options?: EditOptions): void {
     Object.assign(form, changes)
-    save({ forceProfile: forceProfile && !isInvited, isSuggested })
+    save(options)
   }
 
   function startTyping(): void {
@@ -121,8 +121,7 @@ export function useOpenForm() {
     activeProfileId: computed(() => card.value.id),
     generation,
     clashText,
-    isInvited,
-    openFor,
+    invitation,
     show,
     takeOver,
     save,

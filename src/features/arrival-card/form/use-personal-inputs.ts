@@ -1,6 +1,7 @@
 /** The inputs of the first step: name, passport number, phone and e-mail. */
 import { computed, ref, watch } from 'vue'
 import { isValidEmail } from '@/model/account/email'
+import type { MdacForm } from '@/model/arrival-card/form'
 import { NAME_IN_CHINESE, sanitizePassportInput, validatePassportNo } from '@/model/arrival-card/form-checks'
 import { MDAC_EMAIL_SUFFIX_OPTIONS } from '@/model/arrival-card/form-options'
 import { localText, t } from '@/locale/lookup'
@@ -19,11 +20,18 @@ export function usePersonalInputs({ form, generation, edit, whileSameTraveler }:
   const { later, laterOnTop } = usePageTimers()
   let cancelPinyin = () => {}
   const showsPlus = ref(false)
-  watch(generation, () => (showsPlus.value = false))
+  /** Brings the Chinese name back when a slip in its spelling is taken back. */
+  let spelled: Pick<MdacForm, 'nameZh' | 'nameEn'> | undefined
+  watch(generation, () => {
+    showsPlus.value = false
+    spelled = undefined
+  })
 
   function onNameInput(typed: string): void {
     cancelPinyin()
-    edit(typeName(form, typed))
+    const { nameZh, nameEn } = form
+    if (nameZh && nameEn) spelled = { nameZh, nameEn }
+    edit({ ...typeName(form, typed), ...(typed.trim().toUpperCase() === spelled?.nameEn && spelled) })
     if (hasHanCharacter(typed)) cancelPinyin = later(whileSameTraveler(spellName), PINYIN_DELAY_MS)
   }
 

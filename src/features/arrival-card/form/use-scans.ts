@@ -8,7 +8,6 @@ import {
   MDAC_IDENTITY_FIELDS,
   MDAC_PASSPORT_REVIEW_FIELDS,
   MDAC_STEP_FIELDS,
-  onlyFields,
   type MdacField,
 } from '@/model/arrival-card/form'
 import { sanitizePassportInput } from '@/model/arrival-card/form-checks'
@@ -42,10 +41,8 @@ export function useScans(
   function takePassport(result: LooseRecord): void {
     const passport = { ...result, passportNo: sanitizePassportInput(toText(result.passportNo)) }
     turnToHolder(mergePassportOcrIntoForm(blankMdacForm(), passport))
-    const read = mergePassportOcrIntoForm(form, passport)
     // Where the form had none, it holds the usual answers about the rest of the card now.
-    edit({ ...read, ...onlyFields(form, MDAC_IDENTITY_FIELDS) }, { isSuggested: true })
-    edit(read, { forceProfile: true })
+    edit(mergePassportOcrIntoForm(form, passport), { forceProfile: true, entered: MDAC_IDENTITY_FIELDS })
   }
 
   const takeFlight = (result: LooseRecord) => edit(mergeFlightOcrIntoForm(form, result))

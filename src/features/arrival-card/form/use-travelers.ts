@@ -6,6 +6,7 @@ import {
   blankMdacForm,
   emptyMdacForm,
   isDefaultTravelerLabel,
+  MDAC_CONTACT_FIELDS,
   MDAC_FIELDS,
   MDAC_IDENTITY_FIELDS,
   onlyFields,
@@ -23,12 +24,18 @@ import {
   type MdacProfile,
 } from '@/model/arrival-card/profiles'
 import { showToast } from '@/phone/layers/feedback'
-import { onPageHide, onPageShow, onPageUnload, usePage } from '@/phone/pages'
+import { onPageHide, onPageShow, onPageUnload, usePage, type PageQuery } from '@/phone/pages'
 import { flushMdacTravelersOnHide, flushMdacTravelersOnResume } from '@/records/arrival-card/cloud-flush'
 import { flushPushLocalMdacTravelersToCloud, refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
 import { clearLegacyMdacStorage } from '@/records/arrival-card/drafts'
-import { deleteMdacProfile, setActiveMdacProfile } from '@/records/arrival-card/profile-changes'
+import {
+  copyInvited,
+  deleteMdacProfile,
+  listBegunCard,
+  setActiveMdacProfile,
+} from '@/records/arrival-card/profile-changes'
 import { loadMdacProfilesStore, migrateDraftToProfiles, newMdacProfile } from '@/records/arrival-card/profile-store'
+import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
 import { offerGuestTravelers } from '../travelers/guest-offer'
 import { regFormDefaults } from './account-details'
@@ -38,16 +45,23 @@ import type { Steps } from './use-steps'
 const isOn = (flag?: string) => flag === '1' || flag === 'true'
 
 export function useTravelers(open: OpenForm, { showStep }: Steps) {
-  const { form, owner, card, isInvited } = open
-  const { query, look } = usePage()
+  const { form, owner, card, invitation } = open
+  const { query, look, isResumed } = usePage()
   const latestReload = latestOnly()
   /** Asked for by the address. It may only come with the server's list. */
   let wantedId = query.profileId ?? ''
   /** The card that stands there for want of a stored one. */
   let placeholder: MdacProfile | undefined
 
+  /** On an invitation, the own list lends who somebody is, but not their trip. */
+  function lenders(): MdacProfile[] {
+    const known = open.profiles.value.map(({ form: each }) => travelerIdentityKey(each))
+    const own = invitation ? loadMdacProfilesStore().profiles : []
+    return own.filter(each => !known.includes(travelerIdentityKey(each.form)))
+  }
+
   const chips = computed(() =>
-    open.profiles.value.flatMap(profile => {
+    [...open.profiles.value, ...lenders()].flatMap(profile => {
       const { nameZh, nameEn } = profileNameLines(profile.form)
       const { name } = profile.form
       const names = getAppLocale() === 'en' ? [nameEn, name, nameZh] : [nameZh, name, nameEn]
@@ -61,13 +75,16 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   /** The phone's own copy stands at once; the server's follows. */
   async function reload(): Promise<void> {
     const isCurrent = latestReload.begin()
-    if (owner.value !== getUserOwnerKey()) {
-      beginForAccount()
-      const hasTakenOver = !isInvited && (await offerGuestTravelers())
+    const currentOwner = invitation || getUserOwnerKey()
+    if (owner.value !== currentOwner) {
+      const asked = owner.value === '' ? query : {}
+      owner.value = currentOwner
+      begin(asked)
+      const hasTakenOver = !invitation && (await offerGuestTravelers())
       if (!isCurrent()) return
       if (hasTakenOver) showStored()
     } else showLatest()
-    if (owner.value === 'anonymous') return
+    if (!isSignedInAs(owner.value)) return
 
     const shown = { generation: open.generation.value, form: formFingerprint(form) }
     await refreshMdacTravelers(owner.value, { tries: 4, trustsEmptyList: false })
@@ -77,12 +94,17 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     wantedId = ''
   }
 
-  function beginForAccount(): void {
-    const isFirstShow = owner.value === ''
-    open.openFor(getUserOwnerKey())
-    if (isInvited || (isFirstShow && isOn(query.new)))
-      open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
-    else if (isFirstShow && isOn(query.markEmpty)) open.show(newMdacProfile(blankMdacForm()), 'at once')
+  /** A reload, and an invitation that is opened again, go on with the card that was on the page. */
+  function begin(asked: PageQuery): void {
+    const store = loadMdacProfilesStore(owner.value)
+    const earlier = (invitation || isResumed) && findCard(store, store.activeId)
+    if (earlier) {
+      wantedId = ''
+      return open.show(earlier)
+    }
+    listBegunCard(owner.value)
+    if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
+    else if (isOn(asked.markEmpty)) open.show(newMdacProfile(blankMdacForm()), 'at once')
     else showStored()
   }
 
@@ -90,8 +112,9 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   function showLatest(): void {
     const { id, updatedAt } = card.value
     const isBegun = updatedAt > 0 ? loadMdacProfilesStore(owner.value).begun?.id === id : card.value !== placeholder
-    if (isBegun) open.save()
-    else showStored()
+    if (!isBegun) return showStored()
+    setActiveMdacProfile(id, owner.value)
+    open.save()
   }
 
   function showStored(): void {
@@ -106,7 +129,6 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   }
 
   function showTraveler(traveler: MdacProfile): void {
-    setActiveMdacProfile(traveler.id, owner.value)
     if (findCard({ activeId: null, profiles: [traveler] }, card.value.id)) open.takeOver(traveler)
     else open.show(traveler)
   }
@@ -123,7 +145,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   function beginNextPerson(): void {
     const next = withoutFields(form, [...MDAC_IDENTITY_FIELDS, 'stayStatus', 'longVisaExpiry'])
     open.leave()
-    open.show(newMdacProfile(next), isInvited ? 'when complete' : 'at once')
+    open.show(newMdacProfile(next), 'at once')
     showStep(1)
   }
 
@@ -141,6 +163,8 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
 
   function switchProfile(id: string): void {
     if (id === card.value.id) return
+    const lender = lenders().find(each => each.id === id)
+    if (lender) return takePerson(lender.form)
     open.leave()
     const traveler = getProfileById(loadMdacProfilesStore(owner.value), id)
     if (traveler) showTraveler(traveler)
@@ -148,9 +172,14 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     showStep(1)
   }
 
+  function takePerson(person: MdacForm): void {
+    turnToHolder(person)
+    const fields = [...MDAC_IDENTITY_FIELDS, ...MDAC_CONTACT_FIELDS].filter(field => person[field])
+    open.edit(onlyFields(person, fields), { forceProfile: true })
+  }
+
   /** Families photograph their passports one after another, and not every time on a new card. */
   function turnToHolder(passport: MdacForm): void {
-    if (isInvited) return
     const { id, fieldUpdatedAt, updatedAt } = card.value
     const others = loadMdacProfilesStore(owner.value).profiles.filter(each => each.id !== id)
     const holder = cardOfPassport(passport, form, others)
@@ -172,11 +201,15 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   onPageHide(() => {
     latestReload.cancel()
     open.save()
+    if (invitation) copyInvited(invitation)
     void flushMdacTravelersOnHide()
     void flushMdacTravelersOnResume()
     void flushPushLocalMdacTravelersToCloud(owner.value)
   })
-  onPageUnload(open.leave)
+  onPageUnload(() => {
+    open.leave()
+    if (invitation) copyInvited(invitation, { forgets: true })
+  })
 
   return { chips, addProfile, switchProfile, beginNextPerson, turnToHolder }
 }

@@ -1,4 +1,4 @@
-import { localText, t } from '@/locale/lookup'
+import { getAppLocale, localText, t } from '@/locale/lookup'
 import { resolveProfileLabel } from '@/model/arrival-card/profiles'
 import { showDialog } from '@/phone/layers/feedback'
 import {
@@ -14,7 +14,8 @@ export async function offerGuestTravelers(): Promise<boolean> {
   const owner = getUserOwnerKey()
   const travelers = guestTravelersFor(owner)
   if (travelers.length === 0) return false
-  const names = travelers.map(({ form }, index) => form.nameZh || resolveProfileLabel(form, index))
+  const lang = getAppLocale() === 'en' ? 'en' : 'zh'
+  const names = travelers.map(({ form }, index) => form.nameZh || resolveProfileLabel(form, index, lang))
   const isWanted = await showDialog({
     title: t('familyMdac.guestCardTitle'),
     text: t('familyMdac.guestCardText', { names: names.join(localText(['、', ', '])) }),

@@ -2,7 +2,7 @@ import { ApiError } from '@/api/api-error'
 import type { LooseRecord } from '@/base/fields'
 import { getAppLocale, t } from '@/locale/lookup'
 import { acceptPrefill } from '@/model/arrival-card/calls'
-import { blankMdacForm } from '@/model/arrival-card/form'
+import { blankMdacForm, MDAC_IDENTITY_FIELDS } from '@/model/arrival-card/form'
 import { findPassportHolder } from '@/model/arrival-card/passport-holder'
 import { canAddAnotherMdacProfile, getActiveProfile } from '@/model/arrival-card/profiles'
 import { mergePassportOcrIntoForm } from '@/model/arrival-card/recognition-merge'
@@ -44,7 +44,8 @@ export function useTravelerEntry(promptMdacConsent: (kind: MdacConsentKind) => P
   function addHolder(passport: LooseRecord): string {
     const read = mergePassportOcrIntoForm(blankMdacForm(), passport)
     const card = findPassportHolder(migrateDraftToProfiles().profiles, read) ?? newMdacProfile(blankMdacForm())
-    return changeCard(card, mergePassportOcrIntoForm(card.form, passport)).id
+    const form = mergePassportOcrIntoForm(card.form, passport)
+    return changeCard(card, form, getUserOwnerKey(), { entered: MDAC_IDENTITY_FIELDS }).id
   }
 
   const addByHand = () => act(async () => (await ensureCanAddMore()) && openForm({ markEmpty: 1 }))

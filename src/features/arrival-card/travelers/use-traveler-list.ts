@@ -1,8 +1,8 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { malaysiaDateKey } from '@/base/dates'
-import { t } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { hasMdacPersonalData } from '@/model/arrival-card/form'
-import { profileNameLines, type MdacProfile } from '@/model/arrival-card/profiles'
+import { profileNameLines, resolveProfileLabel, type MdacProfile } from '@/model/arrival-card/profiles'
 import { stayItemForTrip, type MdacStayItem } from '@/model/arrival-card/stay'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { pickDate } from '@/phone/layers/select'
@@ -136,8 +136,12 @@ export function useTravelerList() {
     )
   }
 
+  const lang = () => (getAppLocale() === 'en' ? 'en' : 'zh')
+
   return {
-    travelers,
+    travelers: computed(() =>
+      travelers.value.map((each, index) => ({ ...each, label: resolveProfileLabel(each.form, index, lang()) })),
+    ),
     hasExpired,
     /** Travelers of this phone are shown whether the server answers or not. */
     state: computed(() => (travelers.value.length > 0 ? 'ready' : answer.value)),

@@ -2,16 +2,16 @@
  * The list merges travelers who have one passport number, or one name and no number. A family's numbers often differ
  * by one digit, and one name may begin like another: a keystroke must not make one person out of two.
  */
-import { blankMdacForm, type MdacForm } from '@/model/arrival-card/form'
-import { isSamePerson } from '@/model/arrival-card/passport-holder'
-import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
-import type { MdacProfile } from '@/model/arrival-card/profiles'
+import { blankMdacForm, type MdacForm } from './form'
+import { isSamePerson } from './passport-holder'
+import { travelerIdentityKey } from './profile-merge'
+import type { MdacProfile } from './profiles'
 
 interface Situation {
   profiles: readonly MdacProfile[]
   /** The traveler whom the form belongs to, if it is saved already. */
   own?: MdacProfile
-  isTyping: boolean
+  isTyping?: boolean
 }
 
 function findLookAlike(form: MdacForm, { profiles, own, isTyping }: Situation): MdacProfile | undefined {
