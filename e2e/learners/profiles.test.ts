@@ -57,6 +57,22 @@ test('a family creates an adult by hand and a child from a photo, edits the chil
   await button('*小苗 孩子档案 当前').waitFor()
 })
 
+test('a child that was saved without an answer and is corrected stays one child', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: NEW_FAMILY, server, path: PROFILES_PAGE })
+  const button = buttonOn(page)
+  await button('创建孩子档案').tap()
+  await fillByHand(page, '吕小苗', { isChild: true })
+  await page.route('**/cefr/profiles', route => route.fetch().then(() => route.abort()), { times: 1 })
+  await button('保存').tap()
+  await page.getByText('网络错误').waitFor()
+  await page.getByRole('textbox', { name: '中文名' }).fill('吕小禾')
+  await button('保存').tap()
+  await button('*小禾 孩子档案 当前').waitFor()
+  const { list } = await apiAs(NEW_FAMILY, server).get<LearnerProfileListAnswer>('/cefr/profiles')
+  expect(list.map(({ nameZh }) => nameZh)).toEqual(['吕小禾'])
+})
+
 test('a husband binds by the code, sees the child and can change nothing, and unbinds', async () => {
   const server = await startOwnServer()
   const wife = await openPhone({ as: 'parent', server, path: PROFILES_PAGE })

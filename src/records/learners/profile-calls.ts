@@ -16,13 +16,11 @@ export async function fetchLearnerProfiles(): Promise<LearnerProfile[]> {
   return toLearnerProfiles((await send(listProfiles)).list)
 }
 
-/** Gives the new id. Like an update it may fail with the code "ID_CARD_CONFLICT". */
-export async function createLearnerProfile(form: LearnerProfileForm): Promise<string> {
-  return toText((await send(createProfile, form)).id)
-}
-
-export function updateLearnerProfile(profileId: string, form: LearnerProfileForm): Promise<unknown> {
-  return send(changeProfile, { ...form, profileId })
+/** Gives the id; a profile without one is new. May fail with the code "ID_CARD_CONFLICT". */
+export async function saveLearnerProfile(form: LearnerProfileForm, id: string): Promise<string> {
+  if (!id) return toText((await send(createProfile, form)).id)
+  await send(changeProfile, { ...form, profileId: id })
+  return id
 }
 
 export async function fetchAdminLearnerProfiles(uid: number | string): Promise<LearnerProfile[]> {

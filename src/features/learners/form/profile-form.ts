@@ -4,7 +4,7 @@ import { normalizeBirthDate } from '@/model/learners/birth-date'
 import { regionFromIdCardNo } from '@/model/learners/id-card-region'
 import { DEFAULT_NATIONALITY, mergeIdCardOcrIntoProfile } from '@/model/learners/identity'
 import { validateLearnerName } from '@/model/learners/names'
-import { PROFILE_CHILD, type LearnerProfileForm } from '@/model/learners/profiles'
+import { PROFILE_CHILD, type LearnerProfile, type LearnerProfileForm } from '@/model/learners/profiles'
 
 /** What to say about the first thing that keeps a form from being saved; "" when there is none. */
 export function checkProfileForm(form: LearnerProfileForm): string {
@@ -14,6 +14,12 @@ export function checkProfileForm(form: LearnerProfileForm): string {
   if (form.type === PROFILE_CHILD && !form.relation.trim()) return t('learner.selectRelation')
   if (!form.gender) return t('learner.selectGender')
   return form.nationality ? '' : t('learner.selectNationality')
+}
+
+/** Whether the account's own profile is the one that was sent as this form. */
+export function isSameLearner(profile: LearnerProfile, sent: LearnerProfileForm): boolean {
+  const isSame = (name: 'type' | 'nameZh' | 'nameEn' | 'birthDate') => profile[name] === sent[name].trim()
+  return !profile.readOnly && isSame('type') && isSame('nameZh') && isSame('nameEn') && isSame('birthDate')
 }
 
 /** The form with what was read from the photo of an ID card. */

@@ -3,7 +3,7 @@ import { t } from '@/locale/lookup'
 import type { LearnerProfileForm, ProfileType } from '@/model/learners/profiles'
 import { showToast } from '@/phone/layers/feedback'
 import { pageUrl, pushPage, useIsOnTop } from '@/phone/pages'
-import { createLearnerProfile } from '@/records/learners/profile-calls'
+import { saveLearnerProfile } from '@/records/learners/profile-calls'
 import { prefetchApprovedPoolIds } from '@/records/level-test/approved-ids'
 import { getCefrGuestTicket } from '@/records/level-test/guest-ticket'
 import {
@@ -112,8 +112,8 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
     navigateToExam()
   }
 
-  async function saveProfileForm(filled: LearnerProfileForm): Promise<void> {
-    const id = await createLearnerProfile(filled)
+  async function saveProfileForm(filled: LearnerProfileForm, savedId: string): Promise<void> {
+    const id = await saveLearnerProfile(filled, savedId)
     if (!id) throw new Error(t('cefrPage.createFail'))
     taker.choose(id)
     await taker.checkLearnerProfiles()
