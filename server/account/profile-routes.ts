@@ -2,12 +2,12 @@ import { readGuardianPassport, saveProfile, uploadAvatar, uploadGuardianPassport
 import { isValidEmail } from '@/model/account/email'
 import { GUARDIAN_RELATIONS } from '@/model/account/enrollment-info'
 import { exceedsNicknameWidth } from '@/model/account/nickname'
-import { requireUser } from '../core/access'
+import { callerOf, requireUser } from '../core/access'
 import { on } from '../core/calls'
 import { flag, matching, oneOf, optional, readChanges, text } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { extensionOfFile } from '../media/file-kinds'
+import { cleanFile } from '../media/file-kinds'
 import { followFamilyWish } from '../institutions/hidden-pupils'
 import { sessionUserOf } from '../sign-in/session-user'
 import { emptyFamilyInfo, FamilyInfos, GuardianPassports } from './family-info-records'
@@ -71,7 +71,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
   on(app, uploadAvatar, async request => {
     const { id, avatarUrl } = requireUser(request)
     const { path } = await media.receive(request, { maxBytes: AVATAR_BYTES })
-    const extension = await extensionOfFile(path, 'image')
+    const extension = await cleanFile(path, 'image', callerOf(request))
     countProfileChange(db, id, 'avatar')
     // Under its old key the new picture also stands where the old one was noted: beside reviews and messages.
     const oldKey = uploadedKeyOf(avatarUrl)
@@ -84,7 +84,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
   on(app, uploadGuardianPassport, async request => {
     const { id } = requireUser(request)
     const { path } = await media.receive(request, { maxBytes: PASSPORT_BYTES })
-    const key = media.newKey('private/passports', `passport${await extensionOfFile(path, 'image')}`)
+    const key = media.newKey('private/passports', `passport${await cleanFile(path, 'image', callerOf(request))}`)
     media.take(key, path, id)
     deletePassport(id)
     passports.insert({ id, key })

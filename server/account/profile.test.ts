@@ -3,7 +3,7 @@ import { formOf, openTestServer } from '../core/test-server'
 
 const { api, services, as } = await openTestServer()
 const parent = as('parent')
-const jpeg = Buffer.concat([Buffer.from([0xff, 0xd8, 0xff, 0xe0]), Buffer.alloc(100)])
+const jpeg = Buffer.concat([Buffer.from([0xff, 0xd8, 0xff, 0xdb, 0, 102]), Buffer.alloc(100)])
 const png = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')
 
 async function patch(payload: object) {

@@ -2,13 +2,12 @@
 import { readFile } from 'node:fs/promises'
 import type { FastifyRequest } from 'fastify'
 import { RECOGNITION_KINDS, sendPhotoToRead, uploadPhotoToRead, type RecognitionKind } from '@/model/arrival-card/calls'
-import { addressOf, type Access } from '../core/access'
+import { addressOf, callerOf, type Access } from '../core/access'
 import { on } from '../core/calls'
-import { readInput, text } from '../core/input'
 import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
-import { extensionOfFile } from '../media/file-kinds'
+import { cleanFile } from '../media/file-kinds'
 import { countAgainstLimit, countPassportRead } from '../system-settings/usage'
 import { recognisePhoto } from './recognition-samples'
 
@@ -36,27 +35,18 @@ const routes: Routes = (app, { db, media }) => {
     countEvent(db, event, HOUR_MS)
   }
 
-  async function recognise(kind: RecognitionKind, photo: Buffer) {
-    await extensionOfFile(photo, 'image')
-    if (kind === 'passport-ocr') countPassportRead(db)
-    return { data: recognisePhoto(kind, photo) }
-  }
-
   for (const kind of RECOGNITION_KINDS) {
-    const options = {
-      config: { access: ACCESS[kind] },
-      onRequest: (request: FastifyRequest) => countUse(request, kind),
-    }
-
-    on(app, uploadPhotoToRead(kind), options, async request => {
+    const config = { access: ACCESS[kind] }
+    const count = (request: FastifyRequest) => countUse(request, kind)
+    const recognise = async (request: FastifyRequest) => {
       const { path } = await media.receive(request, { maxBytes: MAX_BYTES })
-      return recognise(kind, await readFile(path))
-    })
-
-    on(app, sendPhotoToRead(kind), { ...options, bodyLimit: MAX_BASE64_BYTES }, async ({ body }) => {
-      const { imageBase64 } = readInput(body, { imageBase64: text({ min: 1, max: MAX_BASE64_BYTES }) })
-      return recognise(kind, Buffer.from(imageBase64, 'base64'))
-    })
+      await cleanFile(path, 'image', callerOf(request))
+      if (kind === 'passport-ocr') countPassportRead(db)
+      return { data: recognisePhoto(kind, await readFile(path)) }
+    }
+    on(app, uploadPhotoToRead(kind), { config, onRequest: count }, recognise)
+    const asText = { config, bodyLimit: MAX_BASE64_BYTES, onRequest: [count, media.admitText] }
+    on(app, sendPhotoToRead(kind), asText, recognise)
   }
 }
 

@@ -23,14 +23,14 @@ import {
   uploadDefaultAvatar,
 } from '@/model/chat/settings-calls'
 import { Users, type User } from '../account/records'
-import { requireUser } from '../core/access'
+import { callerOf, requireUser } from '../core/access'
 import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { flag, list, matching, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
-import { extensionOfFile } from '../media/file-kinds'
+import { cleanFile } from '../media/file-kinds'
 import { inBothLanguages } from '../translation/translator'
 import { isOnDuty } from './service-hours'
 import { AgentDefaults, AgentProfiles, DutySlots, QuickReplyUses, type DutySlot } from './records'
@@ -52,7 +52,7 @@ const routes: Routes = (app, { db, media, deletion }) => {
 
   async function keepAvatar(request: FastifyRequest) {
     const { path } = await media.receive(request, { maxBytes: MAX_AVATAR_BYTES })
-    const key = media.newKey('avatars', `agent${await extensionOfFile(path, 'image')}`)
+    const key = media.newKey('avatars', `agent${await cleanFile(path, 'image', callerOf(request))}`)
     media.take(key, path, requireUser(request).id)
     return { key, updatedAt: Date.now() }
   }

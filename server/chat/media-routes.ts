@@ -14,16 +14,16 @@ import {
   type FileMessageType,
   type VideoUploadAnswer,
 } from '@/model/chat/chat-answers'
-import { requireUser } from '../core/access'
+import { callerOf, requireUser } from '../core/access'
 import { on } from '../core/calls'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, localeOf } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
-import { extensionOfFile } from '../media/file-kinds'
+import { cleanFile, extensionOfFile } from '../media/file-kinds'
 import { CHUNK_BYTES, fingerprintOfFile, uploadLost, VideoUploads } from '../media/video-uploads'
 import { requireWithinLimit } from '../system-settings/usage'
-import { findReadableFile, writerOf } from './conversations'
+import { findReadableFile, writerOf, type ConversationRequest } from './conversations'
 import { messageViewer } from './message-views'
 import { Messages } from './records'
 import { refusalOf, senderInput, sendMessage } from './sending'
@@ -41,33 +41,25 @@ const routes: Routes = (app, services) => {
 
   // --- in one piece --------------------------------------------------------------------------------------------------
 
-  for (const type of FILE_MESSAGE_TYPES) {
-    on(app, sendFile[type], async request => {
-      const { path, fields } = await media.receive(request, { maxBytes: LIMITS[type] })
-      const { durationSec, ...sending } = readInput(fields, {
-        ...senderInput,
-        durationSec: optional(wholeNumber({ max: 3600 })),
-      })
-      const mediaKey = media.newKey('chat', `${type}${await extensionOfFile(path, type)}`)
-      const contentHash = type === 'video' ? await fingerprintOfFile(path) : ''
-      const content = type === 'audio' ? String(durationSec ?? 1) : ''
-      const keep = (uid: number) => media.take(mediaKey, path, uid)
-      return sendMessage(services, request, sending, { type, mediaKey, content, contentHash }, keep)
+  async function receiveAndSend(type: FileMessageType, request: ConversationRequest) {
+    const { path, fields } = await media.receive(request, { maxBytes: LIMITS[type] })
+    const { durationSec, ...sending } = readInput(fields, {
+      ...senderInput,
+      durationSec: optional(wholeNumber({ max: 3600 })),
     })
+    // As its phone knows it.
+    const contentHash = type === 'video' ? await fingerprintOfFile(path) : ''
+    const mediaKey = media.newKey('chat', `${type}${await cleanFile(path, type, callerOf(request))}`)
+    const content = type === 'audio' ? String(durationSec ?? 1) : ''
+    const keep = (uid: number) => media.take(mediaKey, path, uid)
+    return sendMessage(services, request, sending, { type, mediaKey, content, contentHash }, keep)
   }
 
+  for (const type of FILE_MESSAGE_TYPES) on(app, sendFile[type], request => receiveAndSend(type, request))
+
   /** For networks that let no form through. */
-  on(app, sendPictureAsText, { bodyLimit: LIMITS.image * 1.4 }, async request => {
-    const { imageBase64, ...sending } = readInput(request.body, {
-      ...senderInput,
-      imageBase64: text({ max: Infinity }),
-    })
-    const content = Buffer.from(imageBase64, 'base64')
-    const mediaKey = media.newKey('chat', `image${await extensionOfFile(content, 'image')}`)
-    return sendMessage(services, request, sending, { type: 'image', mediaKey }, uid =>
-      media.put(mediaKey, content, uid),
-    )
-  })
+  const asText = { bodyLimit: LIMITS.image * 1.4, onRequest: media.admitText }
+  on(app, sendPictureAsText, asText, request => receiveAndSend('image', request))
 
   // --- what the server has already -----------------------------------------------------------------------------------
 
@@ -148,8 +140,8 @@ const routes: Routes = (app, services) => {
     if (upload?.conversationId !== conversation.id) throw uploadLost()
     const sent = upload.messageId === null ? undefined : messages.get(upload.messageId)
     if (sent) return { busy: false, message: messageViewer(db, conversation, localeOf(request))(sent) }
-    const path = await uploads.complete(upload)
-    const mediaKey = media.newKey('chat', `video${await extensionOfFile(path, 'video')}`)
+    const { path, extension } = await uploads.complete(upload, callerOf(request))
+    const mediaKey = media.newKey('chat', `video${extension}`)
     const { contentHash, replyToId } = upload
     const keep = (uid: number) => media.take(mediaKey, path, uid)
     const answer = sendMessage(

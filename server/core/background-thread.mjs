@@ -12,6 +12,6 @@ parentPort?.on('message', async ({ name, input }) => {
     const memory = output instanceof Uint8Array && output.buffer instanceof ArrayBuffer ? output.buffer : null
     parentPort?.postMessage({ output }, memory && memory.byteLength === output.length ? [memory] : [])
   } catch (error) {
-    parentPort?.postMessage({ fault: String(error) })
+    parentPort?.postMessage({ fault: String(error), code: /** @type {NodeJS.ErrnoException} */ (error).code })
   }
 })

@@ -21,6 +21,18 @@ test('a fault ends the piece of work alone', async () => {
   expect(await hashing.run([''], 'isPassword', 'x', await hashing.run([''], 'hashPassword', 'x'))).toBe(true)
 })
 
+test('work that never ends is given up, and the next begins', async () => {
+  type Loops = { loop(): void; add(a: number, b: number): number }
+  const loops = 'export const loop = () => { for (;;); }; export const add = (a, b) => a + b'
+  const background = new Background<Loops>(new URL(`data:text/javascript,${encodeURIComponent(loops)}`))
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const [endless, sum] = [background.run([''], 'loop'), background.run([''], 'add', 1, 2)]
+  vi.advanceTimersByTime(60_000)
+  await expect(endless).rejects.toMatchObject({ status: 400, code: 'TOOK_TOO_LONG' })
+  expect(await sum).toBe(3)
+  vi.useRealTimers()
+})
+
 test('an allowance is for each caller, and fills up again', () => {
   vi.useFakeTimers({ toFake: ['performance'] })
   const allowance = new Allowance(100, 1000)

@@ -22,6 +22,11 @@ interface Job {
   reject(error: Error): void
 }
 
+/**
+ * Real work takes a second, on a busy machine some more. What a caller has made up so that it never ends is ended together
+ * with the thread.
+ */
+const LONGEST_MS = 60_000
 /** The phones of one school fit in, and a thousand calls of one account don't. */
 const MOST_WAITING = { account: 10, address: 200 }
 
@@ -29,6 +34,7 @@ export class Background<Module extends Functions<Module>> {
   private readonly waiting = new Line<Job>()
   private thread: Worker | undefined
   private running: Job | undefined
+  private limit: NodeJS.Timeout | undefined
 
   constructor(private readonly module: URL) {}
 
@@ -54,6 +60,15 @@ export class Background<Module extends Functions<Module>> {
     const { name, input } = this.running
     this.thread ??= this.start()
     this.thread.postMessage({ name, input })
+    const { thread } = this
+    this.limit = setTimeout(() => void this.giveUp(thread), LONGEST_MS).unref()
+  }
+
+  /** The next piece of work begins once nothing of this one can go on. */
+  private async giveUp(thread: Worker): Promise<void> {
+    this.thread = undefined
+    await thread.terminate()
+    this.end(job => job.reject(tookTooLong))
   }
 
   private start(): Worker {
@@ -61,10 +76,14 @@ export class Background<Module extends Functions<Module>> {
       workerData: this.module.href,
       execArgv: [],
     })
-    thread.on('message', ({ output, fault }: { output?: unknown; fault?: string }) =>
-      this.end(job => (fault === undefined ? job.resolve(output) : job.reject(new Error(fault)))),
-    )
+    thread.on('message', ({ output, fault, code }: { output?: unknown; fault?: string; code?: string }) => {
+      if (this.thread !== thread) return
+      this.end(job =>
+        fault === undefined ? job.resolve(output) : job.reject(Object.assign(new Error(fault), { code })),
+      )
+    })
     thread.on('error', error => {
+      if (this.thread !== thread) return
       this.thread = undefined
       this.end(job => job.reject(error))
     })
@@ -74,6 +93,7 @@ export class Background<Module extends Functions<Module>> {
   }
 
   private end(tell: (job: Job) => void): void {
+    clearTimeout(this.limit)
     const job = this.running
     this.running = undefined
     if (job) tell(job)
@@ -116,4 +136,9 @@ class Line<T> {
 export const tooManyAtOnce = new ApiProblem(429, 'TOO_MANY_REQUESTS', [
   '请求过于频繁，请稍后再试',
   'Too many requests. Please try again later',
+])
+
+const tookTooLong = new ApiProblem(400, 'TOOK_TOO_LONG', [
+  '无法处理这个内容，请换一个再试',
+  "This can't be processed. Please try with another one",
 ])

@@ -14,13 +14,13 @@ import {
 import type { GalleryVideoAnswer } from '@/model/institution/audit/editor-answers'
 import { editorCalls } from '@/model/institution/calls'
 import { readInstitution } from '@/model/institution/read-institution'
-import { requireUser } from '../core/access'
+import { callerOf, requireUser } from '../core/access'
 import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { number, oneOf, optional, readInput, record, text, wholeNumber } from '../core/input'
 import { ApiProblem, forbidden, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
-import { extensionOfFile } from '../media/file-kinds'
+import { cleanFile } from '../media/file-kinds'
 import { uploadLost } from '../media/video-uploads'
 import { editedInstitutionOf, editors, type SchoolRequest } from './editor-access'
 import { GalleryVideoUploads, mapGalleryVideos, type GalleryVideoUpload } from './gallery-videos'
@@ -96,7 +96,7 @@ const routes: Routes = (app, { db, media }) => {
     on(app, sendVideo, { config }, async request => {
       editedInstitutionOf(request, db)
       const { path, fields } = await media.receive(request, { maxBytes: MAX_GALLERY_VIDEO_BYTES })
-      const extension = await extensionOfFile(path, 'video')
+      const extension = await cleanFile(path, 'video', callerOf(request))
       const { id, uid, fileBase, fileSize, key: arrived } = uploadOf(request, fields)
       if (arrived || statSync(path).size !== fileSize) throw uploadLost()
       const key = `staging/mp4/720p/${fileBase}${extension}`

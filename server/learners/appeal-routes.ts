@@ -11,7 +11,7 @@ import {
 import { APPEAL_STATES, type IdCardAppeal } from '@/model/learners/learner-answers'
 import { canAddProfileOfType, PROFILE_CHILD } from '@/model/learners/profiles'
 import { Users } from '../account/records'
-import { requireUser } from '../core/access'
+import { callerOf, requireUser } from '../core/access'
 import { on } from '../core/calls'
 import type { Stored } from '../core/documents'
 import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
@@ -19,7 +19,7 @@ import { countEvent, DAY_MS, tooOften, waitFor } from '../core/limits'
 import { ApiProblem, notFound, type Texts } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
-import { extensionOfFile } from '../media/file-kinds'
+import { cleanFile } from '../media/file-kinds'
 import { APPEAL_PHOTO_PATH, deleteAppeals, endOldAppeals, keepAppealPhoto } from './appeals'
 import { childWithIdCard, requireOthersChild } from './profiles'
 import { AppealPhotos, CoViewRequests, IdCardAppeals, LearnerProfiles, type Appeal } from './records'
@@ -38,7 +38,7 @@ const routes: Routes = (app, services) => {
   on(app, uploadAppealPhoto, async request => {
     const uid = requireUser(request).id
     const { path } = await media.receive(request, { maxBytes: 15 * MEGABYTE })
-    const extension = await extensionOfFile(path, 'image')
+    const extension = await cleanFile(path, 'image', callerOf(request))
     return { url: keepAppealPhoto(services, uid, extension, key => media.take(key, path, uid)) }
   })
 

@@ -1,15 +1,14 @@
 /** What a file is, by what it holds and not by its name. */
-import { open, readFile } from 'node:fs/promises'
+import { rmSync } from 'node:fs'
+import { open } from 'node:fs/promises'
 import sharp from 'sharp'
+import { Background, type Caller } from '../core/background'
 import { ApiProblem, type Texts } from '../core/problem'
 
 export type FileKind = 'image' | 'audio' | 'video'
 
 /** The largest photo of a common phone. A small file can unfold to far more, and fill the memory. */
 export const MAX_PIXELS = 8192 * 6144
-
-/** A photo that gets sharper as it loads has about ten layers. Each takes as long as the whole picture, and only a few bytes. */
-const MAX_LAYERS = 100
 
 /** Matched with the first 12 bytes. */
 const SIGNATURES: Readonly<Record<FileKind, readonly [start: RegExp, extension: string][]>> = {
@@ -39,34 +38,35 @@ const REFUSALS: Readonly<Record<FileKind, readonly [code: string, texts: Texts]>
   video: ['NOT_A_VIDEO', ['请上传视频（MP4 或 MOV）', 'Choose a video (MP4 or MOV)']],
 }
 
-/** ".jpg", for a path or the content itself. Refuses what is of another kind, and a picture that takes too long to unfold. */
-export async function extensionOfFile(file: string | Buffer, kind: FileKind): Promise<string> {
-  const start = (typeof file === 'string' ? await readStart(file) : file).toString('latin1', 0, 12)
+/** ".jpg", by the path of what may only be the first piece. Refuses what is of another kind. */
+export async function extensionOfFile(path: string, kind: FileKind): Promise<string> {
+  const start = (await readStart(path)).toString('latin1')
   const known = SIGNATURES[kind].find(([pattern]) => pattern.test(start))
   if (!known) throw new ApiProblem(400, ...REFUSALS[kind])
-  if (kind === 'image' && (await pixelsOf(file)) > MAX_PIXELS) {
+  return known[1]
+}
+
+const cleaner = new Background<typeof import('./places')>(new URL('./places.ts', import.meta.url))
+
+/**
+ * Takes out of a file where it was made, in a thread of its own, since whoever made it decides how long that takes. Gives
+ * the extension. Refuses what is of another kind, and a picture that takes too long to unfold.
+ */
+export async function cleanFile(path: string, kind: FileKind, caller: Caller): Promise<string> {
+  const extension = await extensionOfFile(path, kind)
+  if (!(await forgetPlaceIn(path, caller))) throw new ApiProblem(400, ...REFUSALS[kind])
+  if (kind === 'image' && (await pixelsOf(path)) > MAX_PIXELS) {
     throw new ApiProblem(400, 'IMAGE_TOO_LARGE', [
       '图片尺寸过大，请选择 5000 万像素以内的图片',
       'This picture is too large. Choose one of 50 megapixels or less',
     ])
   }
-  if (known[1] === '.jpg' && layersOf(typeof file === 'string' ? await readFile(file) : file) > MAX_LAYERS) {
-    throw new ApiProblem(400, ...REFUSALS[kind])
-  }
-  return known[1]
+  return extension
 }
 
-function layersOf(jpeg: Buffer): number {
-  let layers = 0
-  for (let at = jpeg.indexOf(0xff); at >= 0 && at + 4 <= jpeg.length; at = jpeg.indexOf(0xff, at)) {
-    const mark = jpeg[at + 1]!
-    if (mark === 0xd9) break
-    if (mark === 0xda) layers++
-    // What has no length of its own: a byte of the picture, a mark without a meaning, a place to go on after a fault, the start.
-    const isAlone = mark < 0xc0 || (mark >= 0xd0 && mark <= 0xd8)
-    at += mark === 0xff ? 1 : isAlone ? 2 : 2 + jpeg.readUInt16BE(at + 2)
-  }
-  return layers
+/** Tells whether it is fit to be unfolded. */
+export function forgetPlaceIn(path: string, caller: Caller): Promise<boolean> {
+  return cleaner.run(caller, 'forgetPlace', path).finally(() => rmSync(`${path}.new`, { force: true }))
 }
 
 async function readStart(path: string): Promise<Buffer> {
@@ -76,7 +76,7 @@ async function readStart(path: string): Promise<Buffer> {
 }
 
 /** Read from its head, without unfolding it. 0 for what can't be unfolded at all. */
-function pixelsOf(picture: string | Buffer): Promise<number> {
+function pixelsOf(picture: string): Promise<number> {
   return sharp(picture, { limitInputPixels: false })
     .metadata()
     .then(

@@ -1,19 +1,24 @@
 /**
  * Takes out of a film what its camera wrote beside picture and sound. That is written over in its place, since a film
- * knows by their positions where its pictures lie.
+ * knows by their positions where its pictures lie. What was cut off in the middle is finished by doing it again.
  */
 import { closeSync, fstatSync, openSync, readSync, writeSync } from 'node:fs'
 
-/** A film has some thousands at most. Whoever makes a file of millions must not hold up the server. */
-const MOST_PARTS = 20_000
-const MOST_TABLE_BYTES = 16_000_000
+/** An hour has less than half of that. A film that is made up of nothing else would keep others waiting for a minute. */
+const MOST_STEPS = 1_000_000
+const tooManySteps = new Error('This film has too many parts')
 
-export function forgetPlaceInFilm(path: string): void {
+/** Tells whether it could be done. */
+export function forgetPlaceInFilm(path: string): boolean {
   const film = new Film(path)
   try {
     const start = film.read(0, 12)
     if (start.readUInt32BE(0) === EBML) cleanWebm(film)
     else if (/^(ftyp|moov|mdat|wide|free)$/.test(start.toString('latin1', 4, 8))) cleanBoxes(film, film.size)
+    return true
+  } catch (error) {
+    if (error === tooManySteps) return false
+    throw error
   } finally {
     film.close()
   }
@@ -22,7 +27,7 @@ export function forgetPlaceInFilm(path: string): void {
 class Film {
   readonly size: number
   private readonly file: number
-  private partsLeft = MOST_PARTS
+  private stepsLeft = MOST_STEPS
   private erasable: number
 
   constructor(path: string) {
@@ -32,12 +37,14 @@ class Film {
 
   /** Zeros stand for what lies behind the end. */
   read(at: number, length: number): Buffer {
+    this.countStep()
     const buffer = Buffer.alloc(length)
     if (at < this.size) readSync(this.file, buffer, 0, length, at)
     return buffer
   }
 
   write(at: number, bytes: Buffer): void {
+    this.countStep()
     writeSync(this.file, bytes, 0, bytes.length, at)
   }
 
@@ -48,12 +55,12 @@ class Film {
     for (let at = from; at < end; at += 1_000_000) this.write(at, Buffer.alloc(Math.min(1_000_000, end - at)))
   }
 
-  hasMoreParts(): boolean {
-    return this.partsLeft-- > 0
-  }
-
   close(): void {
     closeSync(this.file)
+  }
+
+  private countStep(): void {
+    if (this.stepsLeft-- === 0) throw tooManySteps
   }
 }
 
@@ -68,11 +75,13 @@ interface Box {
 }
 
 const FILM_ITSELF = /^(ftyp|styp|moov|mdat|moof|mfra|sidx|free|skip|wide)$/
-const HOLDS_BOXES = /^(moov|trak|mdia|minf|moof|traf)$/
+const HOLDS_BOXES = /^(moov|moov trak|moov trak mdia|moov trak mdia minf|moof|moof traf)$/
 const DESCRIPTION = /^(udta|meta|uuid)$/
+/** Of a table that tells where samples lie: four million of them, where a long film has some thousands. */
+const MOST_TABLE_BYTES = 16_000_000
 
 function* boxesIn(film: Film, from: number, to: number): Generator<Box> {
-  for (let at = from; at + 8 <= to && film.hasMoreParts();) {
+  for (let at = from; at + 8 <= to;) {
     const head = film.read(at, 16)
     const length = head.readUInt32BE(0)
     const isLong = length === 1
@@ -84,15 +93,17 @@ function* boxesIn(film: Film, from: number, to: number): Generator<Box> {
   }
 }
 
-function cleanBoxes(film: Film, to: number, from = 0): void {
+/** `within`: the names of the boxes that these lie in. */
+function cleanBoxes(film: Film, to: number, from = 0, within = ''): void {
   for (const box of boxesIn(film, from, to)) {
-    const isTrackOfNotes = box.name === 'trak' && !/^(vide|soun|auxv|)$/.test(handlerOf(film, box))
+    const path = `${within} ${box.name}`.trim()
+    const isTrackOfNotes = path === 'moov trak' && !/^(vide|soun|auxv|)$/.test(handlerOf(film, box))
     if (isTrackOfNotes) eraseSamples(film, box)
-    if (isTrackOfNotes || DESCRIPTION.test(box.name) || (from === 0 && !FILM_ITSELF.test(box.name))) {
+    if (isTrackOfNotes || DESCRIPTION.test(box.name) || (!within && !FILM_ITSELF.test(box.name))) {
+      film.erase(box.from, box.to)
       // Players skip a box of this name.
       film.write(box.at + 4, Buffer.from('free'))
-      film.erase(box.from, box.to)
-    } else if (HOLDS_BOXES.test(box.name)) cleanBoxes(film, box.to, box.from)
+    } else if (HOLDS_BOXES.test(path)) cleanBoxes(film, box.to, box.from, path)
   }
 }
 
@@ -120,7 +131,8 @@ function eraseSamples(film: Film, track: Box): void {
   const sameSize = numberIn(sizes, 4)
 
   let [sample, run] = [0, 8]
-  const count = Math.min(numberIn(near, 4) || numberIn(far, 4), MOST_PARTS)
+  // A table may say that it has more than there is.
+  const count = Math.min(numberIn(near, 4) || numberIn(far, 4), Math.max(near.length / 4, far.length / 8))
   for (let chunk = 0; chunk < count; chunk++) {
     const from = near.length
       ? numberIn(near, 8 + 4 * chunk)
@@ -129,7 +141,6 @@ function eraseSamples(film: Film, track: Box): void {
     if (numberIn(runs, run + 12) === chunk + 1) run += 12
     const next = sample + numberIn(runs, run + 4)
     let length = sameSize * (next - sample)
-    // A broken film may name more samples than its table has.
     const last = sameSize ? 0 : Math.min(next, sizes.length / 4)
     for (; sample < last; sample++) length += numberIn(sizes, 12 + 4 * sample)
     sample = next
@@ -142,7 +153,7 @@ function eraseSamples(film: Film, track: Box): void {
 const [EBML, SEGMENT, CLUSTER, TAGS, ATTACHMENTS] = [0x1a45dfa3, 0x18538067, 0x1f43b675, 0x1254c367, 0x1941a469]
 
 function cleanWebm(film: Film): void {
-  for (let at = 0; at < film.size && film.hasMoreParts();) {
+  for (let at = 0; at < film.size;) {
     const head = film.read(at, 12)
     const idLength = Math.clz32(head[0]!) - 23
     const lengthLength = Math.clz32(head[idLength] ?? 0) - 23
@@ -150,7 +161,7 @@ function cleanWebm(film: Film): void {
     const id = head.readUIntBE(0, idLength)
     const from = at + idLength + lengthLength
     const length = Number(
-      BigInt.asUintN(7 * lengthLength, film.read(at + idLength, 8).readBigUInt64BE() >> BigInt(64 - 8 * lengthLength)),
+      BigInt.asUintN(7 * lengthLength, head.readBigUInt64BE(idLength) >> BigInt(64 - 8 * lengthLength)),
     )
     // A film that was recorded live doesn't know how long these are.
     const isOpen = id === SEGMENT || (id === CLUSTER && length === 2 ** (7 * lengthLength) - 1)
@@ -160,8 +171,8 @@ function cleanWebm(film: Film): void {
       const empty = Buffer.alloc(9)
       empty.writeBigUInt64BE(BigInt(to - at - 9) + 2n ** 56n, 1)
       empty[0] = 0xec
-      film.write(at, empty)
       film.erase(at + 9, to)
+      film.write(at, empty)
     }
     at = to
   }

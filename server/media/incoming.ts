@@ -1,8 +1,10 @@
 /** Uploads under way. They lie on the disk before anybody has room for them, so there are few of them at a time. */
-import { mkdirSync, rmSync } from 'node:fs'
+import { randomUUID } from 'node:crypto'
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { statfs } from 'node:fs/promises'
-import type { FastifyRequest } from 'fastify'
-import { firstPresent } from '@/base/fields'
+import { join } from 'node:path'
+import type { FastifyReply, FastifyRequest } from 'fastify'
+import { firstPresent, toRecord } from '@/base/fields'
 import { addressOf } from '../core/access'
 import { ApiProblem, diskFull } from '../core/problem'
 import { MEGABYTE } from '../core/storage-bounds'
@@ -11,7 +13,7 @@ import type { FileOwners } from './file-owners'
 /** On a full disk nobody can even sign in, so files may not take the last of it. */
 const KEPT_FREE = 1024 * MEGABYTE
 /** Phones of one family, and guests behind one address. Whoever sends more at once waits for the first ones. */
-const MOST_AT_ONCE = { account: 3, guests: 20 }
+const MOST_AT_ONCE = { account: 3, guests: 20, asText: 3 }
 /** A phone that loses its network doesn't say so. */
 const STALLED_MS = 60_000
 /** Photos are received even without room for them: some are only read, and some take the place of another one. */
@@ -49,25 +51,46 @@ export class IncomingUploads {
     uid = request.user?.id,
   ): Promise<Upload<Fields>> {
     const caller = uid ? `account ${uid}` : addressOf(request)
-    const most = uid ? MOST_AT_ONCE.account : MOST_AT_ONCE.guests
+    return this.inTurn(caller, uid ? MOST_AT_ONCE.account : MOST_AT_ONCE.guests, () => {
+      const room = uid ? this.owners.roomOf(uid) : null
+      const fileSize = Math.min(maxBytes, Math.max(PHOTO_BYTES, room?.left ?? 0))
+      const bytes = Math.min(fileSize, Number(request.headers['content-length'] ?? Infinity))
+      const ended = this.save<Fields>(request, fileSize).catch(error => {
+        throw room && fileSize < maxBytes && error.code === 'FST_REQ_FILE_TOO_LARGE' ? room.refusal : error
+      })
+      return { bytes, ended }
+    })
+  }
+
+  /** Before the body of a picture that comes as text, which lies in the memory until it is answered. */
+  async admitText(request: FastifyRequest, reply: FastifyReply): Promise<void> {
+    const caller = `text ${request.user?.id ?? addressOf(request)}`
+    const { raw } = request
+    await new Promise<void>(admit => {
+      void this.inTurn(caller, MOST_AT_ONCE.asText, () => {
+        admit()
+        return { bytes: 0, ended: new Promise<void>(end => (raw.destroyed ? end() : reply.raw.once('close', end))) }
+      })
+    })
+    if (raw.destroyed) throw brokenUpload
+  }
+
+  /** Begins as soon as few enough others of the caller are under way. */
+  private async inTurn<T>(caller: string, most: number, begin: () => { bytes: number; ended: Promise<T> }): Promise<T> {
     const ofCaller = () => [...this.underWay].filter(each => each.caller === caller).map(({ ended }) => ended)
     while (ofCaller().length >= most) await Promise.race(ofCaller())
-
-    const room = uid ? this.owners.roomOf(uid) : null
-    const fileSize = Math.min(maxBytes, Math.max(PHOTO_BYTES, room?.left ?? 0))
-    const bytes = Math.min(fileSize, Number(request.headers['content-length'] ?? Infinity))
-    const receiving = this.save<Fields>(request, fileSize).catch(error => {
-      throw room && fileSize < maxBytes && error.code === 'FST_REQ_FILE_TOO_LARGE' ? room.refusal : error
-    })
-    const upload = { caller, bytes, ended: receiving.catch(() => {}) }
+    const { bytes, ended } = begin()
+    const upload = { caller, bytes, ended: ended.catch(() => {}) }
     this.underWay.add(upload)
-    return receiving.finally(() => this.underWay.delete(upload))
+    return ended.finally(() => this.underWay.delete(upload))
   }
 
   private async save<Fields>(request: FastifyRequest, fileSize: number): Promise<Upload<Fields>> {
     const { bavail, bsize } = await statfs(this.folder)
     const promised = [...this.underWay].reduce((sum, each) => sum + each.bytes, 0)
     if (bavail * bsize - promised < KEPT_FREE) throw diskFull()
+    const { imageBase64, ...texts } = toRecord(request.body)
+    if (typeof imageBase64 === 'string') return this.saveText(request, imageBase64, texts as Fields)
     const { raw } = request
     // Its end was told before anybody listened.
     if (raw.destroyed) throw brokenUpload
@@ -85,6 +108,16 @@ export class IncomingUploads {
     if (!file) throw new ApiProblem(400, 'NO_FILE', ['没有收到文件', 'No file came with this'])
     const fields = Object.entries(values).map(([name, part]) => [name, firstPresent(part, 'value')])
     return { path: file.filepath, name: file.filename, fields: Object.fromEntries(fields) as Fields }
+  }
+
+  /** From networks that let no form through. */
+  private saveText<Fields>(request: FastifyRequest, imageBase64: string, fields: Fields): Upload<Fields> {
+    if (request.socket.destroyed) throw brokenUpload
+    const path = join(this.folder, randomUUID())
+    // Deleted after the answer, as those of forms are.
+    request.tmpUploads = [path]
+    writeFileSync(path, imageBase64, 'base64')
+    return { path, name: '', fields }
   }
 }
 

@@ -1,7 +1,7 @@
 import { createHmac, randomUUID, timingSafeEqual } from 'node:crypto'
 import { appendFileSync, mkdirSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { dirname, extname, join, relative, sep } from 'node:path'
-import type { FastifyReply, FastifyRequest } from 'fastify'
+import type { FastifyReply, FastifyRequest, onRequestAsyncHookHandler } from 'fastify'
 import { firstText } from '@/base/fields'
 import { normalizeMediaVariant, type MediaVariant } from '@/base/media-ref'
 import type { Documents } from '../core/documents'
@@ -9,7 +9,7 @@ import { forbidden, notFound } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import { FileOwners, uploadsIn } from './file-owners'
 import { IncomingUploads, type Upload } from './incoming'
-import { forgetPlace, forgetStoredPlaces } from './places'
+import { forgetStoredPlaces } from './stored-places'
 import { thumbnailKeysOf, thumbnailOf } from './thumbnails'
 
 const SIGNED_SECONDS = 3600
@@ -42,7 +42,8 @@ export class MediaStore {
   }
 
   /**
-   * Reads a form with one file. A larger file is refused. `uid`: whose it is, when something else than a session says so.
+   * Reads a form with one file, or a picture that comes as text. A larger file is refused. `cleanFile` says what it is.
+   * `uid`: whose it is, when something else than a session says so.
    */
   receive<Fields>(
     request: FastifyRequest & { readonly body: Fields },
@@ -51,29 +52,28 @@ export class MediaStore {
     return this.incoming.receive(request, maxBytes, uid)
   }
 
+  /** For routes that take pictures as text: few of them at a time. */
+  readonly admitText: onRequestAsyncHookHandler = (request, reply) => this.incoming.admitText(request, reply)
+
   /** A key that nobody can guess. `fileName` gives the extension, and thereby the type that readers get. */
   newKey(folder: string, fileName: string): string {
     const extension = extname(fileName).toLowerCase()
     return `${folder}/${randomUUID()}${/^\.\w{1,8}$/.test(extension) ? extension : ''}`
   }
 
-  /** `uid`: who uploaded it, see `take`. The server's own files have nobody. */
-  put(key: string, content: Uint8Array, uid?: number): void {
-    if (uid) this.owners.charge(key, uid, content.length)
-    const path = this.prepare(key)
-    writeFileSync(path, content)
-    if (uid) forgetPlace(path)
+  /** For the server's own files. */
+  put(key: string, content: Uint8Array): void {
+    writeFileSync(this.prepare(key), content)
   }
 
   /**
-   * Takes over the file of an upload: nothing is left at `path`. It counts against the room of the account `uid`, and is
-   * refused when that is full.
+   * Takes over the file of an upload that went through `cleanFile`: nothing is left at `path`. It counts against the room
+   * of the account `uid`, and is refused when that is full.
    */
   take(key: string, path: string, uid: number): void {
     // A file that came piece by piece was counted already, under the name that it had until now.
     this.owners.forget(relative(this.folder, path).replaceAll(sep, '/'))
     this.owners.charge(key, uid, statSync(path).size)
-    forgetPlace(path)
     renameSync(path, this.prepare(key))
   }
 

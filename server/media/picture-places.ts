@@ -1,20 +1,39 @@
 /** A photo without what its camera wrote beside the pixels. Only which side is up stays, and what colours need. */
 import { crc32 } from 'node:zlib'
-import { ApiProblem } from '../core/problem'
 
-export function withoutPlace(picture: Buffer): Buffer {
+/** Gives nothing for a picture that takes far longer to unfold than its size tells. */
+export function withoutPlace(picture: Buffer): Buffer | undefined {
   const start = picture.toString('latin1', 0, 12)
   if (start.startsWith('\xff\xd8\xff')) return cleanJpeg(picture)
   if (start.startsWith('\x89PNG')) return cleanPng(picture)
   return /^RIFF.{4}WEBP/s.test(start) ? cleanWebp(picture) : picture
 }
 
-/** A real picture has some hundreds. Whoever makes one of millions must not hold up the server. */
-const MOST_PARTS = 20_000
+/** What stays moves to the front of the file's own memory, since there may be millions of parts. */
+class Kept {
+  private length = 0
+  private knowsItsSide = false
 
-function refuseTooMany(parts: readonly Buffer[]): void {
-  if (parts.length > MOST_PARTS)
-    throw new ApiProblem(400, 'NOT_AN_IMAGE', ['请选择图片（JPG、PNG 或 WebP）', 'Choose a picture (JPG, PNG or WebP)'])
+  constructor(private readonly file: Buffer) {}
+
+  add(from: number, to: number): void {
+    this.file.copyWithin(this.length, from, to)
+    this.length += Math.min(to, this.file.length) - from
+  }
+
+  /** Which side is up, in the place of the notes that tell it. Only the first ones count, and too short ones tell nothing. */
+  addSide(from: number, to: number, write: () => Buffer): void {
+    if (this.knowsItsSide) return
+    this.knowsItsSide = true
+    const side = write()
+    if (to - from < side.length) return
+    side.copy(this.file, this.length)
+    this.length += side.length
+  }
+
+  get all(): Buffer {
+    return this.file.subarray(0, this.length)
+  }
 }
 
 // --- JPEG ------------------------------------------------------------------------------------------------------------
@@ -22,45 +41,46 @@ function refuseTooMany(parts: readonly Buffer[]): void {
 const [END_OF_IMAGE, START_OF_SCAN, COMMENT] = [0xd9, 0xda, 0xfe]
 const EXIF = 'Exif\0\0'
 
+/** A photo that gets sharper as it loads has about ten layers. Each takes as long as the whole picture, and only a few bytes. */
+const MAX_LAYERS = 100
+
 /** Other photos and a short film may follow the picture, each with a place of its own. They go with what names them. */
-function cleanJpeg(file: Buffer): Buffer {
-  const kept = [file.subarray(0, 2)]
-  let at = 2
-  while (at + 4 <= file.length && file[at] === 0xff) {
-    refuseTooMany(kept)
+function cleanJpeg(file: Buffer): Buffer | undefined {
+  const kept = new Kept(file)
+  kept.add(0, 2)
+  let layers = 0
+  for (let at = nextMark(file, 2), to = at; at < file.length; at = nextMark(file, to)) {
     const mark = file[at + 1]!
-    if (mark === END_OF_IMAGE) return Buffer.concat([...kept, file.subarray(at, at + 2)])
-    if (mark === 0xff) {
-      // Any number of these may stand before a mark.
-      at++
-      continue
+    if (mark === END_OF_IMAGE) {
+      kept.add(at, at + 2)
+      break
     }
-    const end = at + 2 + file.readUInt16BE(at + 2)
-    if (end < at + 4 || end > file.length) break
-    const next = mark === START_OF_SCAN ? endOfScan(file, end) : end
-    kept.push(cleanSegment(mark, file.subarray(at, next)))
-    at = next
+    to = at + 2 + (at + 4 <= file.length ? file.readUInt16BE(at + 2) : 0)
+    if (mark === START_OF_SCAN) {
+      if (++layers > MAX_LAYERS) return undefined
+      to = nextMark(file, to)
+    }
+    const name = file.toString('latin1', at + 4, at + 16)
+    const isNote = (mark >= 0xe0 && mark <= 0xef) || mark === COMMENT
+    if (!isNote || /^(JFIF\0|ICC_PROFILE|Adobe)/.test(name)) kept.add(at, to)
+    else if (name.startsWith(EXIF)) kept.addSide(at, to, () => jpegSegment(onlyOrientation(file.subarray(at + 10, to))))
   }
-  return Buffer.concat([...kept, file.subarray(at)])
+  return kept.all
 }
 
-function cleanSegment(mark: number, segment: Buffer): Buffer {
-  const isNote = (mark >= 0xe0 && mark <= 0xef) || mark === COMMENT
-  const name = segment.toString('latin1', 4, 16)
-  if (!isNote || /^(JFIF\0|ICC_PROFILE|Adobe)/.test(name)) return segment
-  if (!name.startsWith(EXIF)) return Buffer.alloc(0)
-  const exif = Buffer.concat([Buffer.from(`\xff\xe1\0\0${EXIF}`, 'latin1'), onlyOrientation(segment.subarray(10))])
-  exif.writeUInt16BE(exif.length - 2, 2)
-  return exif
-}
-
-function endOfScan(file: Buffer, from: number): number {
+/** Where the next part begins. Marks without a length belong to the pixels, or mean nothing. */
+function nextMark(file: Buffer, from: number): number {
   for (let at = file.indexOf(0xff, from); at >= 0; at = file.indexOf(0xff, at + 1)) {
-    const next = file[at + 1] ?? 0
-    const isOfScan = next === 0 || (next >= 0xd0 && next <= 0xd7)
-    if (!isOfScan) return at
+    const mark = file[at + 1] ?? 0
+    if (mark >= 0xc0 && mark !== 0xff && !(mark >= 0xd0 && mark <= 0xd8)) return at
   }
   return file.length
+}
+
+function jpegSegment(tiff: Buffer): Buffer {
+  const segment = Buffer.concat([Buffer.from(`\xff\xe1\0\0${EXIF}`, 'latin1'), tiff])
+  segment.writeUInt16BE(segment.length - 2, 2)
+  return segment
 }
 
 /** "Exif" is a small TIFF file. */
@@ -82,22 +102,23 @@ function orientationIn(tiff: Buffer): number {
 
 // --- PNG and WebP ----------------------------------------------------------------------------------------------------
 
-/** Those with a capital are the picture itself; the others are its colours, its size and its movement. */
-const PNG_CHUNKS = /^([A-Z]|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|sBIT|bKGD|pHYs|acTL|fcTL|fdAT)/
+const PNG_PIXELS = /^(IDAT|fcTL|fdAT)$/
+/** What tells of the picture's size, colours and movement, each once. */
+const PNG_HEAD = /^(IHDR|PLTE|IEND|tRNS|gAMA|cHRM|sRGB|iCCP|cICP|sBIT|bKGD|pHYs|acTL)$/
 
 function cleanPng(file: Buffer): Buffer {
-  const kept = [file.subarray(0, 8)]
-  let at = 8
-  while (at + 12 <= file.length) {
-    refuseTooMany(kept)
-    const end = at + 12 + file.readUInt32BE(at)
+  const kept = new Kept(file)
+  kept.add(0, 8)
+  const seen = new Set<string>()
+  for (let at = 8, to = at; at + 12 <= file.length && !seen.has('IEND'); at = to) {
+    to = at + 12 + file.readUInt32BE(at)
     const name = file.toString('latin1', at + 4, at + 8)
-    if (PNG_CHUNKS.test(name)) kept.push(file.subarray(at, end))
-    else if (name === 'eXIf') kept.push(pngChunk(name, onlyOrientation(file.subarray(at + 8, end - 4))))
-    at = end
-    if (name === 'IEND') break
+    if (name === 'eXIf') kept.addSide(at, to, () => pngChunk(name, onlyOrientation(file.subarray(at + 8, to - 4))))
+    const isHead = PNG_HEAD.test(name) && !seen.has(name)
+    if (isHead) seen.add(name)
+    if (isHead || PNG_PIXELS.test(name)) kept.add(at, to)
   }
-  return Buffer.concat(kept)
+  return kept.all
 }
 
 function pngChunk(name: string, content: Buffer): Buffer {
@@ -107,23 +128,32 @@ function pngChunk(name: string, content: Buffer): Buffer {
   return chunk
 }
 
-function cleanWebp(file: Buffer): Buffer {
-  const kept: Buffer[] = [file.subarray(0, 12)]
-  for (let at = 12; at + 8 <= file.length;) {
-    refuseTooMany(kept)
+function webpChunk(name: string, content: Buffer): Buffer {
+  const head = Buffer.from(`${name}\0\0\0\0`)
+  head.writeUInt32LE(content.length, 4)
+  return Buffer.concat([head, content])
+}
+
+/** Five minutes of a moving picture. Whoever unfolds it begins from the first frame for each of them. */
+const MAX_FRAMES = 10_000
+
+function cleanWebp(file: Buffer): Buffer | undefined {
+  const kept = new Kept(file)
+  kept.add(0, 12)
+  let frames = 0
+  for (let at = 12, to = at; at + 8 <= file.length; at = to) {
     const length = file.readUInt32LE(at + 4)
-    const end = at + 8 + length + (length % 2)
+    to = at + 8 + length + (length % 2)
     const name = file.toString('latin1', at, at + 4)
-    if (/^(VP8[ LX]|ALPH|ANIM|ANMF|ICCP)$/.test(name)) kept.push(file.subarray(at, end))
+    if (name === 'ANMF' && ++frames > MAX_FRAMES) return undefined
+    if (/^(VP8[ LX]|ALPH|ANIM|ANMF|ICCP)$/.test(name)) kept.add(at, to)
     else if (name === 'EXIF') {
-      const content = file.subarray(at + 8, end)
-      const exif = onlyOrientation(content.toString('latin1', 0, 6) === EXIF ? content.subarray(6) : content)
-      kept.push(Buffer.from('EXIF\0\0\0\0'), exif)
-      kept.at(-2)!.writeUInt32LE(exif.length, 4)
+      const content = file.subarray(at + 8, to)
+      const tiff = content.toString('latin1', 0, 6) === EXIF ? content.subarray(6) : content
+      kept.addSide(at, to, () => webpChunk(name, onlyOrientation(tiff)))
     }
-    at = end
   }
-  const cleaned = Buffer.concat(kept)
+  const cleaned = kept.all
   cleaned.writeUInt32LE(cleaned.length - 8, 4)
   // The first chunk says whether there is an XMP text.
   if (cleaned.toString('latin1', 12, 16) === 'VP8X') cleaned[20]! &= ~4

@@ -88,6 +88,32 @@ test('a film keeps picture and sound where they are, and nothing of the way that
   expect(seenWebm.subarray(-8)).toEqual(webm.subarray(-8))
 })
 
+test('a film that never ends, or has endless parts, holds up nobody', async () => {
+  const none = [0, 0, 0]
+  const samples = [
+    box('stsz', none),
+    box('stsc', [0, 1, 1, 0xffffffff, 1]),
+    box('stco', [0, 20_000], Buffer.alloc(80_000)),
+  ]
+  const notes = box('mdia', box('hdlr', [0, 0], 'meta', none), box('minf', box('stbl', ...samples)))
+  const endless = Buffer.concat([box('ftyp', 'isom'), box('moov', box('trak', notes))])
+  expect((await sendForReview('video', endless)).includes('meta')).toBe(false)
+
+  const { headers, ...form } = await formOf(Buffer.concat([box('ftyp', 'isom'), Buffer.alloc(8_100_000, box('free'))]))
+  const url = '/institutions/public/review/video/upload'
+  const begunAt = performance.now()
+  let answer: { error?: string } | undefined
+  void api.inject({ ...form, url, headers: { ...headers, ...as('parent') } }).then(each => (answer = each.json()))
+  let longestMs = 0
+  while (!answer) {
+    const askedAt = performance.now()
+    await api.inject('/app/config')
+    longestMs = Math.max(longestMs, performance.now() - askedAt)
+  }
+  expect(answer.error).toBe('NOT_A_VIDEO')
+  expect(longestMs).toBeLessThan((performance.now() - begunAt) / 2)
+})
+
 test('what an earlier version has stored is cleaned once, and stays the same file for records', async () => {
   const path = services.media.prepare('reviews/old.jpg')
   writeFileSync(path, await drawn().jpeg().toBuffer())

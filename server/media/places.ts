@@ -1,21 +1,24 @@
 /** Photos and films of phones say where they were taken, mostly at a family's home. Nobody else is to read that. */
 import { closeSync, openSync, readFileSync, readSync, renameSync, statSync, utimesSync, writeFileSync } from 'node:fs'
-import { readdir } from 'node:fs/promises'
-import { join } from 'node:path'
-import { setImmediate } from 'node:timers/promises'
-import { defineSetting, type Documents } from '../core/documents'
 import { forgetPlaceInFilm } from './film-places'
 import { withoutPlace } from './picture-places'
 
-/** Pixels and sound stay as they came. */
-export function forgetPlace(path: string): void {
-  if (!isPicture(path)) return forgetPlaceInFilm(path)
-  const picture = readFileSync(path)
-  const cleaned = withoutPlace(picture)
-  if (cleaned.equals(picture)) return
+/** Pixels and sound stay as they came, and so does the file's time. False for what would keep its readers busy. */
+export function forgetPlace(path: string): boolean {
+  const { atime, mtime, mtimeMs } = statSync(path)
+  if (!isPicture(path)) {
+    const isDone = forgetPlaceInFilm(path)
+    utimesSync(path, atime, mtime)
+    return isDone
+  }
+  const cleaned = withoutPlace(readFileSync(path))
+  if (!cleaned) return false
   // A crash must not leave half of it.
   writeFileSync(`${path}.new`, cleaned)
-  renameSync(`${path}.new`, path)
+  utimesSync(`${path}.new`, atime, mtime)
+  // Meanwhile it may have been deleted, or another one has taken its place.
+  if (statSync(path).mtimeMs === mtimeMs) renameSync(`${path}.new`, path)
+  return true
 }
 
 function isPicture(path: string): boolean {
@@ -24,21 +27,4 @@ function isPicture(path: string): boolean {
   readSync(file, start)
   closeSync(file)
   return /^(\xff\xd8\xff|\x89PNG|RIFF)/.test(start.toString('latin1'))
-}
-
-const StoredPlaces = defineSetting('stored-places', { areForgotten: false })
-
-/** Earlier versions kept each upload as it came. */
-export async function forgetStoredPlaces(folder: string, db: Documents): Promise<void> {
-  if (db.read(StoredPlaces).areForgotten) return
-  for (const file of await readdir(folder, { recursive: true, withFileTypes: true })) {
-    const path = join(file.parentPath, file.name)
-    const before = file.isFile() && statSync(path, { throwIfNoEntry: false })
-    if (!before) continue
-    forgetPlace(path)
-    // Records and smaller copies know their file by its time.
-    utimesSync(path, before.atime, before.mtime)
-    await setImmediate()
-  }
-  db.write(StoredPlaces, { areForgotten: true })
 }

@@ -13,7 +13,7 @@ const isGone = (key: string) => vi.waitFor(() => expect(isThere(key)).toBe(false
 
 function uploaded(folder: string) {
   const key = media.newKey(folder, 'a.jpg')
-  media.put(key, Buffer.from('a picture'), demoAccounts.parent.id)
+  media.append(key, Buffer.from('a picture'), demoAccounts.parent.id)
   return { key, updatedAt: 1 }
 }
 

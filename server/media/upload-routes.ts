@@ -14,7 +14,7 @@ import {
 import { REVIEW_MAX_VIDEO_MEGABYTES } from '@/model/reviews/review-form'
 import type { UserRole } from '@/model/account/roles'
 import { recogniseSpeech } from '../chat/speech'
-import { type Access, openToAnyone, requireRole, requireUser, staffRoles } from '../core/access'
+import { type Access, addressOf, openToAnyone, requireRole, requireUser, staffRoles } from '../core/access'
 import { on } from '../core/calls'
 import { oneOf, readInput, text } from '../core/input'
 import { readJwt, signJwt } from '../core/jwt'
@@ -23,7 +23,7 @@ import { forbidden, localeOf, textFor } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
-import { extensionOfFile, extensionOfName, type FileKind } from './file-kinds'
+import { cleanFile, extensionOfName, type FileKind } from './file-kinds'
 
 const TICKET_MS = 10 * 60_000
 
@@ -54,10 +54,10 @@ const places = {
 const routes: Routes = (app, { db, media }) => {
   const secret = secretFor('upload-tickets', db)
 
-  async function receiveFor(place: MediaUploadKind, request: FastifyRequest, uid?: number) {
+  async function receiveFor(place: MediaUploadKind, request: FastifyRequest, uid = requireUser(request).id) {
     const { holds, megabytes }: Place = places[place]
     const { path } = await media.receive(request, { maxBytes: megabytes * MEGABYTE, uid })
-    return { path, extension: await extensionOfFile(path, holds) }
+    return { path, extension: await cleanFile(path, holds, [addressOf(request), String(uid)]) }
   }
 
   // --- with a ticket, as into a media store of its own ---------------------------------------------------------------

@@ -214,8 +214,8 @@ test('an account has only so much room, and what no record shows goes with it', 
   const { db, media, deletion } = services
   const { id } = db.collection(Users).insert(newUser({ phone: '13900000001', nickName: '新', phoneVerifySource: '' }))
   const [shown, unused, more] = [1, 2, 3].map(() => media.newKey('reviews', 'a.jpg')) as [string, string, string]
-  media.put(shown, jpeg, id)
-  media.put(unused, Buffer.alloc(6 * MEGABYTE), id)
+  media.append(shown, jpeg, id)
+  media.append(unused, Buffer.alloc(6 * MEGABYTE), id)
   expect(() => media.append(more, Buffer.alloc(6 * MEGABYTE), id)).toThrow('no room left')
 
   const reviews = db.collection(Reviews)

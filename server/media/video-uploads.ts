@@ -2,9 +2,11 @@
 import { readFileSync, statSync } from 'node:fs'
 import { open } from 'node:fs/promises'
 import { fingerprintOf } from '@/base/file-fingerprint'
+import type { Caller } from '../core/background'
 import { defineCollection, type Collection, type Documents, type Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem } from '../core/problem'
+import { cleanFile } from './file-kinds'
 import type { MediaStore } from './media'
 
 export const CHUNK_BYTES = 1_048_576
@@ -15,6 +17,8 @@ interface VideoUpload {
   contentHash: string
   fileSize: number
   replyToId: number | null
+  /** It has arrived as its phone has announced it. Cleaning changes that. */
+  isWhole?: boolean
   /** The message that came of it. */
   messageId: number | null
   createdAt: number
@@ -60,13 +64,18 @@ export class VideoUploads {
     return offset + chunk.length
   }
 
-  /** The path of the whole video. One that is not what its phone announced has to come again. */
-  async complete(upload: Stored<VideoUpload>): Promise<string> {
+  /** The whole video, without the place where it was made. One that is not what its phone announced has to come again. */
+  async complete(upload: Stored<VideoUpload>, caller: Caller): Promise<{ path: string; extension: string }> {
     const path = this.pathOf(upload.id)
-    const isWhole = this.receivedBytes(upload) === upload.fileSize
-    if (isWhole && (!upload.contentHash || (await fingerprintOfFile(path)) === upload.contentHash)) return path
-    this.drop(upload)
-    throw uploadLost()
+    const isWhole =
+      this.receivedBytes(upload) === upload.fileSize &&
+      (upload.isWhole || !upload.contentHash || (await fingerprintOfFile(path)) === upload.contentHash)
+    if (!isWhole) {
+      this.drop(upload)
+      throw uploadLost()
+    }
+    this.uploads.update(upload.id, each => (each.isWhole = true))
+    return { path, extension: await cleanFile(path, 'video', caller) }
   }
 
   /** Its phone may not hear of the message, and ask for it again. */
