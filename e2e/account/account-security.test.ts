@@ -78,6 +78,13 @@ test('a fingerprint takes the place of the pattern only when both were given', a
   expect(await locks()).toEqual([false, true])
   await page.getByText('用我的手指').click()
   await expect.poll(locks).toEqual([true, false])
+
+  // Fingerprints that the phone has forgotten stand in nobody's way.
+  await followLink(page, '/dev/stand-ins')
+  await frontPage(page).getByText('未录入').click()
+  await page.goBack()
+  await setPattern(page)
+  await toggle(page, '指纹登录').waitFor({ state: 'detached' })
 })
 
 test('an initial password holds a person on its page, and a wrong number can be corrected', async () => {

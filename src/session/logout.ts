@@ -16,8 +16,9 @@ import { LOGIN_ROUTE } from '@/routes/page-table'
 import { clearAllUnreadBadges } from './badges'
 import { isTabRoute, redirectToLogin } from './login-redirect'
 import { stopNotificationSummaryPolling } from './polls'
-import { demandBiometricAfterKick, disableBiometricLogin, removePatternLock } from './accounts/quick-unlock'
-import { forgetRememberedAccount, rememberAccountSession } from './accounts/remembered-accounts'
+import { wipeLocalAccountLoginArtifacts } from './accounts/account-traces'
+import { demandBiometricAfterKick } from './accounts/quick-unlock'
+import { rememberAccountSession } from './accounts/remembered-accounts'
 import { pickCsFlags } from './roles'
 import { getCurrentUser, setSession } from './session-store'
 
@@ -97,13 +98,6 @@ function goToLoginWithReason(toast: boolean, reason: string): void {
   }
   // Whoever is told that they have to sign in again comes back to where they were.
   setTimeout(() => (toast ? redirectToLogin() : void relaunchPage(`/${LOGIN_ROUTE}`)), toast ? 120 : 0)
-}
-
-/** Every trace by which the account could be entered quickly. */
-export function wipeLocalAccountLoginArtifacts(account: string): void {
-  disableBiometricLogin(account)
-  removePatternLock(account)
-  forgetRememberedAccount(account)
 }
 
 // --- what the server is told -------------------------------------------------------------------------------------------

@@ -19,6 +19,7 @@ import {
   decodeRememberedToken,
   findRememberedAccount,
   listRememberedAccounts,
+  markAccountRememberedAfterLogout,
   rememberAccountSession,
 } from './accounts/remembered-accounts'
 import { setupAuthInterceptor } from './route-guards'
@@ -411,7 +412,10 @@ describe('what a deleted account has stored', () => {
   })
 
   it('goes after the cooling-off period, unless its owner has come back, here or on another phone', async () => {
-    for (const uid of ['7', '77']) forgetDataOfAccountAt(uid, Date.now() + 1000, `1380001000${uid}`)
+    for (const uid of ['7', '77']) {
+      forgetDataOfAccountAt(uid, Date.now() + 1000, `1380001000${uid}`)
+      markAccountRememberedAfterLogout({ account: `1380001000${uid}`, uid })
+    }
     // As an earlier version of the app has kept it.
     storage.set('account_deletion_due_v1_8', Date.now() + 1000)
     storage.set('x_u8', 1)
@@ -433,6 +437,7 @@ describe('what a deleted account has stored', () => {
       kept.push(left('7'))
     }
     expect([kept, storage.get('x_u8'), left('77')]).toEqual([[4, 4, 4, 0], 1, 4])
+    expect(listRememberedAccounts().map(({ uid }) => uid)).toEqual(['77'])
   })
 })
 

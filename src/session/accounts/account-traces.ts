@@ -5,6 +5,8 @@ import { appEventBus } from '@/base/event-bus'
 import { toRecord, toText } from '@/base/fields'
 import { lookUpAccount } from '@/model/sign-in/calls'
 import { storage } from '@/phone/storage/storage'
+import { disableBiometricLogin, removePatternLock } from './quick-unlock'
+import { forgetRememberedAccount, listRememberedAccounts } from './remembered-accounts'
 
 type Uid = number | string
 
@@ -17,8 +19,17 @@ const KEYS_WITH_UID = [
   /^review-write-draft:\w+:([^:]+):/,
 ]
 
+/** Every trace by which the account could be entered quickly. */
+export function wipeLocalAccountLoginArtifacts(account: string): void {
+  disableBiometricLogin(account)
+  removePatternLock(account)
+  forgetRememberedAccount(account)
+}
+
 export function forgetDataOfAccount(uid: Uid | undefined): void {
   if (!uid) return
+  const remembered = listRememberedAccounts().find(entry => entry.uid === String(uid))
+  if (remembered) wipeLocalAccountLoginArtifacts(remembered.account)
   const isOwn = (key: string) => KEYS_WITH_UID.some(pattern => pattern.exec(key)?.[1] === String(uid))
   for (const key of storage.keys().filter(isOwn)) storage.remove(key)
   callOffForgetting(uid)

@@ -5,7 +5,8 @@ import { fetchUserOf, tradeRefreshToken, type FailedTrade } from '@/api/token-tr
 import { clearRefreshToken, isAccessTokenExpiring, isJwt } from '@/api/tokens'
 import { localText } from '@/locale/lookup'
 import type { TokenAnswer } from '@/model/sign-in/answers'
-import { rememberCurrentAccount, wipeLocalAccountLoginArtifacts } from '../logout'
+import { rememberCurrentAccount } from '../logout'
+import { wipeLocalAccountLoginArtifacts } from './account-traces'
 import {
   decodeRememberedToken,
   findRememberedAccount,

@@ -1,4 +1,5 @@
-import { computed, shallowRef } from 'vue'
+import { computed, onScopeDispose, shallowRef } from 'vue'
+import { appEventBus } from '@/base/event-bus'
 import type { PhoneNumber } from '@/model/sign-in/calls'
 import { onPageShow } from '@/phone/pages'
 import { hasPatternLock, isBiometricLoginEnabled } from '@/session/accounts/quick-unlock'
@@ -53,6 +54,7 @@ export function useRememberedAccounts() {
   }
 
   onPageShow(read)
+  onScopeDispose(appEventBus.on('account_data_forgotten', read))
   return {
     cards,
     index,

@@ -76,6 +76,9 @@ export function useQuickSignIn() {
     }
   }
 
+  /** Once the phone knows no face or finger any more, the lock opens for nobody, and nobody can be asked. */
+  const passOldLock = async (why: 'disable' | 'toPattern') => (refreshLocks().hasSensor ? askSensor(why) : 'passed')
+
   async function enableBiometric(): Promise<void> {
     const outcome = await askSensor('enable')
     if (outcome === 'failed') {
@@ -91,9 +94,9 @@ export function useQuickSignIn() {
 
   async function switchBiometric(on: boolean): Promise<void> {
     if (!account()) return tell('accountSecurity.verifyFirst')
-    if (!refreshLocks().hasSensor) return tell('accountSecurity.biometricUnsupported')
+    if (on && !refreshLocks().hasSensor) return tell('accountSecurity.biometricUnsupported')
     if (on) return locks.pattern ? showPad('gate-for-bio') : enableBiometric()
-    if ((await askSensor('disable')) !== 'passed') return
+    if ((await passOldLock('disable')) !== 'passed') return
     disableBiometricLogin(account())
     refreshLocks()
     tell('accountSecurity.biometricDisabledToast')
@@ -102,7 +105,7 @@ export function useQuickSignIn() {
   async function switchPattern(on: boolean): Promise<void> {
     if (!account()) return tell('accountSecurity.patternNeedPhone')
     if (!on) return showPad('disable')
-    const outcome = locks.biometric ? await askSensor('toPattern') : 'passed'
+    const outcome = locks.biometric ? await passOldLock('toPattern') : 'passed'
     if (outcome === 'passed') showPad('create')
     if (outcome === 'failed') tell('accountSecurity.switchVerifyFailed')
   }
