@@ -104,9 +104,14 @@ test('codes of promoters are found in texts and addresses, and only formal ones 
     'https://x.test/app/ref/tw8k26?a=1',
     'https://x.test/?ref=abcdef1',
     ' TW8K26 ',
-    '你好',
+    'P123456',
+    'https://www.klcc.cafe',
+    'WIFI:T:WPA;S:CAFE',
+    'MENU 2027',
+    'A1'.repeat(9),
   ]
-  expect(texts.map(parseAffiliateRefFromRaw)).toEqual(['ABCD12', 'TW8K26', 'ABCDEF1', 'TW8K26', ''])
+  const found = ['ABCD12', 'TW8K26', 'ABCDEF1', 'TW8K26']
+  expect(texts.map(parseAffiliateRefFromRaw)).toEqual([...found, '', '', '', '', ''])
   expect(applyAffiliateRefFromRaw('/app/ref/P123456', { source: 'scan' })).toBe('')
   expect(peekAffiliateRef()).toBeNull()
   expect(applyAffiliateRefFromRaw('/app/ref/tw8k26', { source: 'scan' })).toBe('TW8K26')

@@ -42,7 +42,8 @@ export function parseAffiliateRefFromRaw(raw: string): string {
     /[?&](?:code|ref)=([a-z\d]+)/i.exec(text) ??
     []
   if (found !== undefined) return normalizeAffiliateAgentCode(found)
-  return isFormalAffiliateAgentCode(text) ? normalizeAffiliateAgentCode(text) : ''
+  // Any other text would make a code, too, without its spaces and signs.
+  return /^[a-z\d]{6,16}$/i.test(text) && isFormalAffiliateAgentCode(text) ? text.toUpperCase() : ''
 }
 
 /** Keeps the code that a text holds, and gives it; "" when there is none that counts. */
