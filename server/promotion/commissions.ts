@@ -31,11 +31,12 @@ function percentOf(cents: number, percent: number): number {
   return Math.floor((cents * Math.round(percent * 10_000) + 500_000) / 1_000_000)
 }
 
-/** For an order whose payment is confirmed, and only once. */
-export function bookCommissions(db: Documents, order: Stored<Order>): CommissionResult {
+/** For an order whose payment is confirmed, and only once. The customer must have come by `broughtBy`. */
+export function bookCommissions(db: Documents, order: Stored<Order>, broughtBy: number): CommissionResult {
   if (db.collection(Commissions).count({ orderId: order.id })) return skipped('already_exists')
   const attribution = db.collection(AffiliateAttributions).get(order.uid)
   if (!attribution || attribution.status === 'released') return skipped('no_attribution')
+  if (attribution.createdAt > broughtBy) return skipped('no_attribution')
   const seller = db.collection(AffiliateAgents).first({ agentCode: attribution.agentCode, status: 'active' })
   if (!seller) return skipped('agent_inactive')
   if (!attributionView(db, attribution).effective) return skipped('no_attribution')

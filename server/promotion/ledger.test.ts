@@ -3,6 +3,7 @@ import { DAY_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { demoOrder, school } from '../demo/orders'
+import { settleOrder } from '../enrollment/orders'
 import { Orders } from '../enrollment/records'
 import { Reviews } from '../reviews/records'
 import { yuanPerRinggit } from '../travel/exchange-rate'
@@ -66,6 +67,27 @@ test('what only the family calls paid earns no commission and no student’s rev
   // Staff have confirmed another sum than the one that would be booked.
   expect((await admin(`enrollment-orders/${id}/mark-paid`, { seenPrice: 'RM:1' })).error).toBe('PRICE_CHANGED')
   expect((await admin(`enrollment-orders/${id}/mark-paid`)).commission.ledgers).toHaveLength(1)
+})
+
+test('who has paid before a promoter brought them earns that promoter nothing, unless staff book it by hand', async () => {
+  const pay = () => {
+    const product = { type: 'institution', productId: 101, title: '学校', priceText: 'RM:100' }
+    const { id } = db.collection(Orders).insert(demoOrder(demoAccounts.parent.id, product, 'pending', 0))
+    settleOrder(db, id, 'paid')
+    return id
+  }
+  const confirm = async (id: number) => (await admin(`enrollment-orders/${id}/mark-paid`)).commission
+  const early = pay()
+  skipDays(1)
+  await bind('TW8K26')
+  expect((await confirm(early)).reason).toBe('no_attribution')
+  expect((await confirm(early)).ledgers).toHaveLength(1)
+
+  await admin(`enrollment-orders/${early}/mark-refund`)
+  const late = pay()
+  skipDays(92)
+  expect((await bind('TW8K26')).result).toBe('bound')
+  expect((await confirm(late)).ledgers).toHaveLength(1)
 })
 
 test('an order is booked once, also later, and a refund takes back its level and its protection', async () => {

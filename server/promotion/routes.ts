@@ -49,8 +49,10 @@ const routes: Routes = (app, { db, deletion }) => {
     }
     const now = Date.now()
     const bindExpiresAt = now + bindWindowDays() * DAY_MS
+    // Who comes back to the same promoter was brought by them all along.
+    const createdAt = current?.agentCode === agentCode ? current.createdAt : now
     attributions.delete({ id: user.id })
-    attributions.insert({ id: user.id, agentCode, source, status: 'candidate', createdAt: now, bindExpiresAt })
+    attributions.insert({ id: user.id, agentCode, source, status: 'candidate', createdAt, bindExpiresAt })
     return confirm(user)
   })
 
