@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { MdacCloudTraveler } from '@/model/arrival-card/answers'
 import { dayInMalaysia } from '../core/days'
-import { DAY_MS, HOUR_MS } from '../core/limits'
+import { DAY_MS } from '../core/limits'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { AssistRequests } from './records'
@@ -139,21 +139,28 @@ test('who has left by plan is reminded once more, and a person who is listed twi
   ])
 })
 
-test('each morning the server tells of stays, and of shared travelers on the day before they are deleted', async () => {
-  const { token } = await call('parent', 'POST', '/user/mdac/prefill-share', { form })
+test('each morning the server tells of stays that end soon, and of shared travelers on the day before they are deleted', async () => {
+  const trip = (daysFromNow: number) => ({ ...form, arrivalDate: dayInMalaysia(Date.now() + daysFromNow * DAY_MS) })
+  const travelers = [{ profileKey: 'later', updatedAt: 1, form: { ...trip(3), passportNo: 'E3' } }]
+  await call('supervisor', 'PUT', TRAVELERS, { travelers })
+  const { token } = await call('parent', 'POST', '/user/mdac/prefill-share', { form: trip(-21) })
   await call('supervisor', 'POST', `/user/mdac/prefill-share/${token}/accept`)
   vi.useFakeTimers({ now: Date.now(), toFake: ['Date', 'setInterval', 'clearInterval'] })
   await api.listen({ port: 0 })
-  const { expiresAt } = (await listOf('supervisor'))[0]!
-  // Noon in Malaysia, whenever this test runs: the last stay of that day is told first.
-  vi.setSystemTime(Date.parse(`${dayInMalaysia(Date.parse(expiresAt!))}T12:00+08:00`) - 2 * DAY_MS)
-  const told: string[] = []
-  for (let hour = 0; hour < 36; hour++) {
-    await vi.advanceTimersByTimeAsync(HOUR_MS)
-    const { latest } = await call('supervisor', 'GET', '/user/notifications/summary')
-    if (latest && !told.includes(latest.title)) told.push(latest.title)
+  const { expiresAt } = (await listOf('supervisor')).find(each => each.expiresAt)!
+  // Noon in Malaysia, whenever this test runs.
+  vi.setSystemTime(Date.parse(`${dayInMalaysia(Date.parse(expiresAt!))}T12:00+08:00`) - 3 * DAY_MS)
+  const told: string[][] = []
+  for (let day = 0; day < 3; day++) {
+    await vi.advanceTimersByTimeAsync(DAY_MS)
+    const { list } = await call('supervisor', 'GET', '/user/notifications/system-messages')
+    told.push(list.map(({ title, body }: { title: string; body: string }) => `${title} ${body}`))
   }
-  expect(told).toEqual(['马来西亚停留提醒', expect.stringContaining('将于')])
+  const [deletion, leaveIn] = [
+    expect.stringContaining('将于'),
+    (days: number) => expect.stringContaining(`还剩 ${days} 天`),
+  ]
+  expect(told).toEqual([[leaveIn(3)], [deletion, leaveIn(2)], [deletion, leaveIn(2)]])
 })
 
 test('only administrators see assisted requests, and settle each once', async () => {
@@ -163,4 +170,15 @@ test('only administrators see assisted requests, and settle each once', async ()
   await call('admin', 'PATCH', path, { status: 'done', mdacPin: 'X1' })
   expect((await call('admin', 'PATCH', path, { status: 'cancelled' })).httpStatus).toBe(409)
   expect((await call('merchant', 'GET', '/user/notifications/summary')).latest.body).toContain('PIN：X1')
+})
+
+test('a request for assistance that nobody settles is gone a month after the arrival', async () => {
+  const requests = services.db.collection(AssistRequests)
+  const { id, form } = requests.first({ uid: demoAccounts.promoter.id, status: 'pending' })!
+  const isThere = [29, 31].map(days => {
+    vi.useFakeTimers({ now: Date.parse(form.arrivalDate) + days * DAY_MS, toFake: ['Date'] })
+    services.expiry.endOverdue()
+    return requests.count({ id }) > 0
+  })
+  expect(isThere).toEqual([true, false])
 })

@@ -5,6 +5,7 @@ import {
   requestAssistance,
   settleAssistRequest,
 } from '@/model/arrival-card/calls'
+import { leadingDate } from '@/model/arrival-card/form'
 import { travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import { Users } from '../account/records'
 import { requireUser } from '../core/access'
@@ -14,19 +15,24 @@ import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem, notFound } from '../core/problem'
 import type { Routes } from '../core/services'
 import { requireRoom } from '../core/storage-bounds'
-import { AssistRequests } from './records'
+import { AssistRequests, type AssistRequest } from './records'
 import { mdacForm } from './travelers'
 
 const ROOM_BYTES = 200_000
 const MAX_LISTED = 200
+
+/** Until it is settled or, when nobody does that, until its person has arrived. */
+function usefulUntil({ status, settledAt, createdAt, form }: AssistRequest): number {
+  if (status !== 'pending') return settledAt ?? createdAt
+  return Math.max(createdAt, Date.parse(leadingDate(form.arrivalDate)) || 0)
+}
 
 const routes: Routes = (app, { db, deletion, expiry, notices }) => {
   const requests = db.collection(AssistRequests)
   const users = db.collection(Users)
   deletion.cleanUpBy(uid => requests.delete({ uid }))
   expiry.endBy(() => {
-    const settled = requests.find({ status: ['done', 'cancelled'] })
-    const overdue = settled.filter(each => (each.settledAt ?? each.createdAt) < Date.now() - KEPT_AFTERWARDS_MS)
+    const overdue = requests.find().filter(each => usefulUntil(each) < Date.now() - KEPT_AFTERWARDS_MS)
     requests.delete({ id: overdue.map(({ id }) => id) })
   })
 
