@@ -1,17 +1,23 @@
 /** Web pages that the app opens inside of itself. */
 import { toNumber } from '@/base/fields'
-import { t } from '@/locale/lookup'
+import { getAppLocale, t } from '@/locale/lookup'
 import { buildMapSearchUrl } from '@/model/institution/map-links'
 import { openOutside } from '@/phone/device/device'
 import { showActionSheet, showToast } from '@/phone/layers/feedback'
 import { pageUrl, pushPage } from '@/phone/pages'
 import { storage } from '@/phone/storage/storage'
+import { productSite } from '../share/share-links'
 
 /** By the index that the phone remembers as its choice. */
 const MAP_APPS = ['instDetail.googleMaps', 'instDetail.amap', 'instDetail.baiduMaps', 'instDetail.tencentMaps'] as const
 
 export function openWebPage(url: string): void {
   pushPage(pageUrl('/subPkg/common-webview/common-webview', { url })).catch(() => openOutside(url))
+}
+
+/** What people agree to. The page begins in the language of the app. */
+export function legalPageUrl(page: 'terms' | 'privacy', from?: 'login'): string {
+  return `${productSite()}/${page}${from ? `?from=${from}` : ''}${getAppLocale() === 'en' ? '#en' : ''}`
 }
 
 function openMapSearch(index: number, address: string): void {

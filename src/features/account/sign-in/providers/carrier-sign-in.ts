@@ -8,8 +8,8 @@ import { PhoneFailure } from '@/phone/failure'
 import { closeCarrierPage, hasMobileData, preLoginWithCarrier, signInWithCarrier } from '@/phone/identity/sign-in'
 import { getNetworkType } from '@/phone/network/network'
 import type { LoginResponse } from '@/session/user'
+import { legalPageUrl } from '@/shell/links/web-pages'
 import { sendForSignIn } from '../../auth-calls'
-import { legalPageUrl } from '../agreement/legal-pages'
 
 export interface CarrierNumber {
   /** "138****0001" */
@@ -50,8 +50,8 @@ async function askCarrierForCredential(): Promise<{ openid: string; access_token
       buttonText: t('login.univerifyBtn'),
       agreementPrefix: t('login.univerifyAgreePrefix'),
       agreements: [
-        { title: t('login.userAgreement'), url: legalPageUrl('terms') },
-        { title: t('login.privacyPolicy'), url: legalPageUrl('privacy') },
+        { title: t('login.userAgreement'), url: legalPageUrl('terms', 'login') },
+        { title: t('login.privacyPolicy'), url: legalPageUrl('privacy', 'login') },
       ],
       agreementsChecked: true,
     })
