@@ -33,7 +33,7 @@ export class EditedVersions {
 
   /** What staff begin with while nothing waits. The owner's unfinished texts are not among it, but for the names. */
   staffBaseOf({ id, merchantUid }: Stored<Institution>): InstitutionRecord {
-    const common = this.read(id, staffBaseVersion(merchantUid), 'published')
+    const common = this.read(id, 'published', staffBaseVersion(merchantUid))
     if (common) return common
     const { name, nameZh } = this.read(id, 'draft') ?? {}
     return { ...createEmptyInstitutionContent(), name, nameZh }

@@ -18,7 +18,7 @@
  * | one is refused that was never online   | pending                            | shared or draft  | pending                 |
  * | an administrator approves              | review, pending                    | published, draft | pending, review, shared |
  * | an administrator publishes             | (the form)                         | published, draft | pending, review, shared |
- * | an owner is set or leaves              | published, draft                   | draft            |                         |
+ * | another owner is set                   | published, draft                   | draft            |                         |
  * | … for the first time, never online     | review, pending, staffDraft, draft | draft, shared    |                         |
  *
  * With each step, "review" and "staffDraft" take over what has changed in the text that they were begun with.
@@ -207,7 +207,7 @@ export class InstitutionWorkflow {
 
   /** By an administrator, who thereby decides on what is waiting. */
   publish(institution: Stored<Institution>, content: InstitutionRecord, user: Stored<User>) {
-    const { status, reviewedAt, merchantUid } = institution
+    const { status, reviewedAt } = institution
     if (status === 'deleted') throw notNow()
     requireName(content)
     const isDecision = isWaiting(institution)
@@ -220,7 +220,7 @@ export class InstitutionWorkflow {
       reviewedAt: isDecision ? new Date().toISOString() : reviewedAt,
     } as const
     const published = withoutBackups(content)
-    const draft = merchantUid === null ? published : this.draftAfter(institution, published)
+    const draft = this.draftAfter(institution, published)
     return this.endReview(institution, changes, { published, draft, shared: null, review: null }, user.id)
   }
 
@@ -277,12 +277,16 @@ export class InstitutionWorkflow {
   }
 
   /**
-   * A new owner begins with what is online. A school that was never online goes on with the draft of the one before, its
-   * first owner with what staff have prepared.
+   * An owner who comes back finds the draft again. A new one begins with what is online. A school that was never online goes
+   * on with the draft of the one before, its first owner with what staff have prepared.
    */
   setMerchant(institution: Stored<Institution>, changes: Pick<Institution, 'merchantUid'> & Partial<Institution>) {
     const { id, merchantUid } = institution
     if (changes.merchantUid === merchantUid) return this.versions.change(id, changes)
+    const lastMerchantUid = merchantUid ?? institution.lastMerchantUid
+    if (changes.merchantUid === null || changes.merchantUid === lastMerchantUid) {
+      return this.versions.replace(institution, {}, { ...changes, lastMerchantUid }, null)
+    }
     const published = this.versions.read(id, 'published')
     if (published || merchantUid !== null) {
       return this.versions.replace(institution, { draft: published ?? this.versions.read(id, 'draft') }, changes, null)

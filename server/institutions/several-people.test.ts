@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
+import { demoMerchants } from '../demo/families'
 
 const { api, as } = await openTestServer()
 
@@ -116,4 +117,19 @@ test('clearing all reviews leaves what was handed in with its author', async () 
   await call('admin', 'POST /admin/clear-all-audit-records', { confirm: true })
   const { item, draft } = await school.open('supervisor')
   expect([item.hasPendingUpdate, draft.intro]).toEqual([false, '等待审核的简介'])
+})
+
+test('an owner who is unbound and bound again finds the draft, and another one begins with what is online', async () => {
+  const school = deskOf(102)
+  const { homeSlogan } = await school.published()
+  await school.save('merchant', { homeSlogan: '还没写完' })
+  await school.own(null)
+  expect(await school.shown('admin')).toMatchObject({ homeSlogan })
+  await school.submit('admin', { address: '1 Jalan Baru' })
+  await school.own(demoAccounts.merchant.id)
+  expect(await school.shown('merchant')).toMatchObject({ homeSlogan: '还没写完', address: '1 Jalan Baru' })
+
+  await school.own(demoMerchants.kopiCorner)
+  await school.own(demoAccounts.merchant.id)
+  expect(await school.shown('merchant')).toMatchObject({ homeSlogan })
 })
