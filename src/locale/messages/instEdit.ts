@@ -1253,6 +1253,10 @@ export const instEdit = {
   zoomIn: ['放大', 'Zoom in'],
   coverUpdated: ['封面已更新', 'Cover updated'],
   movedUp: ['已前移一位', 'Moved up'],
+  readSubmissionFirst: [
+    '刚有新的修改提交审核，请核对后再发布',
+    'Changes have just been submitted. Please check them, then publish',
+  ],
   updateAndPublish: ['更新并发布', 'Update and publish'],
   publishNow: ['立即发布', 'Publish now'],
   uploadingTheVoice: ['上传语音…', 'Uploading the voice…'],

@@ -42,6 +42,8 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
   let publishedIntroImages: InstitutionRecord['introImages']
 
   let isQuiet = false
+  /** When the submission was made that was on the page at the last `load` or `takeNewSubmission`. */
+  let knownSubmission: string | null = null
 
   const loader = useLoader(() => untilLastSaveOf(id).then(editorRequests(editor).fetch), {
     onLoaded: answer => fill(answer),
@@ -59,7 +61,9 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     const { record, stored } = read(answer)
     form.fillForm(record, stored)
     prefetchMedia()
-    if (!isQuiet) onFilled()
+    if (isQuiet) return
+    knownSubmission = review.value.submittedAt
+    onFilled()
   }
 
   function read(answer: InstitutionEditAnswer) {
@@ -96,6 +100,14 @@ export function useEditorLoad(editor: EditorCore, onFilled: () => void) {
     hasFailed: loader.hasFailed,
     requireLoaded: loader.requireLoaded,
     pendingBaseline,
+
+    /** True once for each submission that has come in while the page was open. */
+    takeNewSubmission(): boolean {
+      const { submittedAt } = review.value
+      const isNew = editor.isReviewLocked.value && submittedAt !== knownSubmission
+      knownSubmission = submittedAt
+      return isNew
+    },
 
     /** Replaces what is in the form. `justPublished` is what the server was sent a moment ago. */
     load(justPublished?: InstitutionRecord): Promise<boolean> {

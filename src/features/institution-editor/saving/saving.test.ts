@@ -30,6 +30,7 @@ vi.mock('@/phone/pages', () => ({
   onPageHide: vi.fn(),
   onPageUnload: vi.fn(),
   goBack: vi.fn(),
+  usePage: () => ({ scroller: ref() }),
   usePageTimers: () => ({ laterOnTop: setTimeout }),
 }))
 
@@ -55,7 +56,8 @@ beforeEach(() => {
   vi.mocked(authApiRequest).mockImplementation(async ({ path, method, data }: ApiRequest) => {
     await sleepMs(ANSWER_MS)
     if (isOffline) throw new Error('网络错误')
-    const item = { status: 'approved', hasPendingUpdate: isInReview, published: { nameZh: '原名' } }
+    const submittedAt = isInReview ? '2026-05-01T08:00:00.000Z' : null
+    const item = { status: 'approved', hasPendingUpdate: isInReview, submittedAt, published: { nameZh: '原名' } }
     if (!method) return { item, draft }
     const { content, note, submitNote } = (data ?? {}) as {
       content?: InstitutionRecord
@@ -195,6 +197,20 @@ test('what somebody else has saved meanwhile comes into the form beside one’s 
     { address: '新地址' },
   ])
   expect(vi.mocked(showToast).mock.lastCall?.[0]).toContain('林老师')
+})
+
+test('a submission that comes in while an administrator edits is shown before it can be published', async () => {
+  const page = await open('admin')
+  vi.mocked(authApiRequest).mockImplementationOnce(async () => {
+    isInReview = true
+    throw Object.assign(new Error(), { code: 'NEWER_VERSION' })
+  })
+  page.rename('甲')
+  for (const expected of [['draft 甲'], ['draft 甲', 'publish 甲']]) {
+    void page.onPublish()
+    await pass(5000)
+    expect(writes).toEqual(expected)
+  }
 })
 
 test('an open editor shows what the staff have decided meanwhile, but not at the price of an edit', async () => {

@@ -12,7 +12,7 @@ import {
   summarizeInstitutionChangeText,
 } from '@/model/institution/audit/institution-changes'
 import { showToast, type DialogOptions } from '@/phone/layers/feedback'
-import { goBack, onPageHide, onPageUnload, usePageTimers } from '@/phone/pages'
+import { goBack, onPageHide, onPageUnload, usePage, usePageTimers } from '@/phone/pages'
 import { notifyInstitutionChanged } from '@/records/institutions/detail-cache'
 import { useAction } from '@/ui/use-action'
 import { editorRequests } from '../core/editor-requests'
@@ -34,6 +34,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   const keptWork = createKeptWork(editor, loading.hasLoaded)
   const { act, busy, busyWith } = useAction<'publish'>()
   const { laterOnTop } = usePageTimers()
+  const { scroller } = usePage()
   const isOnline = () => review.value.status === 'approved'
 
   function saveNowOrKeep(): Promise<void> {
@@ -101,8 +102,20 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     })
   }
 
+  /** What others have handed in meanwhile is read before an administrator puts it online with the rest. */
+  function showNewSubmission(): boolean {
+    const isNew = !isSupervisorStaff && loading.takeNewSubmission()
+    if (isNew) {
+      scroller.value?.scrollTo({ top: 0 })
+      showToast(t('instEdit.readSubmissionFirst'), { duration: 3500 })
+    }
+    return isNew
+  }
+
   async function onPublish(): Promise<void> {
     if (!isReady() || isRefused(objection('refusePublish'))) return
+    if (!isSupervisorStaff) await act(() => autosave.saveNow(), { mark: 'publish' })
+    if (showNewSubmission()) return
     const publish = async () => {
       const { content, markSaved } = await writer.prepareContent()
       requireAllUploaded()
@@ -126,6 +139,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       failed: t('instEdit.publishingFailed'),
       toast: { duration: 3500 },
     })
+    showNewSubmission()
   }
 
   async function onWithdrawReview(): Promise<void> {
