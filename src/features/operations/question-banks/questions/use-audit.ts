@@ -35,9 +35,13 @@ export function useAudit({ list, serverBank, feedback }: BankManager) {
     fields: Partial<CefrQuestion>,
   ): void {
     feedback.showCardFeedback(poolIds, text, () => {
-      if (staysUnder.includes(listFilter.value)) list.changeCards(poolIds, fields)
+      const stays = staysUnder.includes(listFilter.value)
+      if (stays) list.changeCards(poolIds, fields)
       else list.removeCards(poolIds)
-      void list.refreshFilterTotals()
+      // The next cards move up into the page. Only "all" goes on holding what is approved.
+      const isStillListed = stays || (listFilter.value === 'all' && fields.auditApproved)
+      if (isStillListed && questions.value.length > 0) void list.refreshFilterTotals()
+      else void list.loadQuestions()
     })
   }
 
