@@ -31,7 +31,7 @@ import {
 } from '@/model/reviews/ratings'
 import { pickBilingualField } from '@/model/text/bilingual'
 import { addExtraFees, formatTuitionWithExtraFees } from '@/model/tuition/tuition-fees'
-import { legacyWeekLabel, type LegacyWeekLabel } from '@/model/tuition/tuition-periods'
+import { legacyWeekLabel, parseMonthPeriodCount, type LegacyWeekLabel } from '@/model/tuition/tuition-periods'
 import { tuitionPeriodName } from '@/records/enrollment/enrollment-texts'
 import type { CompareEntry } from '@/records/favorites/compare-list'
 import { hubItemToContentRecord } from '@/records/favorites/content-record'
@@ -192,8 +192,13 @@ function pricesOf(inst: InstitutionRecord, { classKey, tuitionPeriod }: CompareE
     price: { text: formatTuitionWithExtraFees(row, inst), sum: addExtraFees(row, inst) },
   }))
   const [shortest] = periods
+  const month = periods.find(({ label }) => parseMonthPeriodCount(label))
   return {
-    weekPrices: Object.fromEntries(periods.flatMap(({ week, price }) => (week ? [[week, price]] : []))),
+    weekPrices: {
+      // A month may cost less than four weeks elsewhere. With a unit of its own it keeps others from being the cheapest.
+      ...(month && { 四周: { ...month.price, text: '', unit: 'month' } }),
+      ...Object.fromEntries(periods.flatMap(({ week, price }) => (week ? [[week, price]] : []))),
+    },
     payable: tuitionPeriod
       ? toText(chosen && periods.find(({ label }) => label === tuitionPeriod)?.price.text)
       : joinBoth(shortest && tuitionPeriodName(shortest.label), shortest?.price.text),

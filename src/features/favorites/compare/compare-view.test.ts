@@ -76,6 +76,14 @@ test('each school has the prices that its page asks for the chosen class: after 
   expect(tableOf(school(1, { ...known, ...onSale }), school(2, known)).一周学费).toEqual(['👑RM 520', 'RM 600'])
 })
 
+test('no school is called the cheapest for four weeks beside one that sells by the month', () => {
+  const priced = (id: number, tuitionTable: object, unit = 'week') =>
+    school(id, { tuitionTable, tuitionPriceDisplayMode: unit })
+  const [dear, cheap] = [priced(1, { '4周': 'RM 3,000' }), priced(2, { '1周': 'RM 800', '4周': 'RM 2,900' })]
+  expect(tableOf(dear, cheap).四周学费).toEqual(['RM 3000', '👑RM 2900'])
+  expect(tableOf(dear, cheap, priced(3, { '1月': 'RM 2,000' }, 'month')).四周学费).toEqual(['RM 3000', 'RM 2900', '—'])
+})
+
 test.each([
   ['RM 1,200', 'RM 950', ['RM 1,200', '👑RM 950']],
   ['RM 6,500/月', 'RM 4,200/月', ['RM 6,500/月', '👑RM 4,200/月']],
