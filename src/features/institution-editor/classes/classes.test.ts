@@ -69,6 +69,19 @@ test('a timetable that only its class has is listed and changed like any other, 
   expect(resolveUniversalSchedule(stored())?.schedule[0]!.time).toBe('11:00')
 })
 
+test('timetables keep their places when one is added or becomes the default, and the school is opened anew', () => {
+  const { classes, form } = createInstitutionEditor({ id: 1, isAdminMode: false })
+  const { timetables } = classes
+  const own = (time: string) => ({ schedule: [{ time, activity: 'Art' }] })
+  const enrollmentConfig = { classDefs: [{ key: 'a' }, { key: 'b' }], classes: { a: own('09:00'), b: own('10:00') } }
+  form.fillForm(readInstitution({ enrollmentConfig }), { published: null, draft: null })
+  timetables.add()
+  timetables.update(timetables.active.value!.key, own('11:00') as object)
+  timetables.setUniversal(timetables.library.value[0]!.key)
+  form.fillForm(form.content.value, { published: null, draft: null })
+  expect(timetables.library.value.map(({ schedule }) => schedule[0]!.time)).toEqual(['09:00', '10:00', '11:00'])
+})
+
 test('a class without a price is asked about, and has no place on the home card while it is hidden', () => {
   const { classes, tuition, form } = editorOfTwoClasses()
   expect(form.isDirty.value).toBe(false)

@@ -8,22 +8,27 @@ import {
   normalizeSchedule,
   normalizeScheduleTemplate,
   scheduleHasContent,
+  type ScheduleTemplate,
 } from '@/model/classes/schedules'
 
 const OWN = 'own_'
 
 const isOwnTimetable = (key: string) => key.startsWith(OWN)
+const keptKeyOf = (key: string) => `sch_${key}`
 
+/** Those of the classes come first, so that each keeps its place, and with that its name, when others are added. */
 export function listOwnTimetables(config: EnrollmentConfig): EnrollmentConfig {
-  const [scheduleLibrary, classes] = [[...config.scheduleLibrary], { ...config.classes }]
+  const ofClasses: ScheduleTemplate[] = []
+  const classes = { ...config.classes }
   for (const [classKey, each] of Object.entries(config.classes)) {
     const key = OWN + classKey
+    ofClasses.push(...config.scheduleLibrary.filter(timetable => [key, keptKeyOf(key)].includes(timetable.key)))
     const isListed = [each.linkedScheduleKey, key].some(listed => findScheduleTemplate(config, listed))
     if (isListed || !scheduleHasContent(each)) continue
-    scheduleLibrary.push(normalizeScheduleTemplate({ ...each, key }))
+    ofClasses.push(normalizeScheduleTemplate({ ...each, key }))
     classes[classKey] = { ...each, ...normalizeSchedule(null), linkedScheduleKey: key }
   }
-  return { ...config, scheduleLibrary, classes }
+  return { ...config, scheduleLibrary: [...new Set([...ofClasses, ...config.scheduleLibrary])], classes }
 }
 
 /** One that another class has taken up, too, or that its own class has left, stays in the library. */
@@ -44,7 +49,7 @@ export function storeOwnTimetables(config: EnrollmentConfig): EnrollmentConfig {
 export function keepInLibrary(config: EnrollmentConfig, key: string): string {
   const own = isOwnTimetable(key) && findScheduleTemplate(config, key)
   if (!own) return key
-  own.key = `sch_${key}`
+  own.key = keptKeyOf(key)
   for (const each of Object.values(config.classes)) if (each.linkedScheduleKey === key) each.linkedScheduleKey = own.key
   return own.key
 }
