@@ -35,6 +35,7 @@ export {
 } from '@/media/upload/institution-uploads'
 export { deskKey as csConversationScopeKey } from '@/model/chat/desk'
 export { formatClassSizeText as classSizeLabel } from '@/model/classes/class-size'
+export { t as interpolatingTranslate, t as translateMessage } from '@/locale/lookup'
 export { normalizeEnrollmentConfig as serializeEnrollmentConfig } from '@/model/classes/classes'
 export {
   bilingualOptionKey as bilingualOptionStorageValue,

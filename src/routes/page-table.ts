@@ -96,8 +96,18 @@ export const PAGE_TABLE = [
   { path: 'subPkgAdmin/merchant-cs-settings/merchant-cs-settings', title: 'merchantCs.supportSettings', for: 'users' },
   { path: 'subPkgAdmin/merchant-reviews/merchant-reviews', title: 'merchantReviews.title', for: 'users', ownBar: true },
   { path: 'subPkgAdmin/sport-hub-cs-settings/sport-hub-cs-settings', title: 'sportCs.pageTitle', for: 'users' },
-  { path: 'subPkgAdmin/mine-sport-cs-hubs/mine-sport-cs-hubs', title: 'mine.sportCsSection', for: 'sportAgents' },
-  { path: 'subPkgAdmin/mine-staff-hub/mine-staff-hub', title: 'workbench.administration', for: 'admins' },
+  {
+    path: 'subPkgAdmin/mine-sport-cs-hubs/mine-sport-cs-hubs',
+    title: 'mine.sportCsSection',
+    for: 'sportAgents',
+    refusals: { sportAgents: ['无权限', 'No access'] },
+  },
+  {
+    path: 'subPkgAdmin/mine-staff-hub/mine-staff-hub',
+    title: 'workbench.administration',
+    for: 'admins',
+    refusals: { admins: ['无权限', 'No access'] },
+  },
   {
     path: 'subPkgAdmin/merchant/merchant',
     title: 'workbench.ofSchool',
@@ -150,6 +160,7 @@ export const PAGE_TABLE = [
     path: 'subPkgAdminExtra/admin-app-update/admin-app-update',
     title: 'mine.appUpdate',
     for: 'admins',
+    refusals: { admins: ['无权限', 'No access'] },
     language: 'zh',
   },
   {

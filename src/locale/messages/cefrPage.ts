@@ -209,10 +209,7 @@ export const cefrPage = {
     '题库拉取异常（服务端{n}题），请检查网络后重试',
     'Question bank error (server {n} items) — check network',
   ],
-  loadApprovedEmpty: [
-    '该年龄段的测评题目正在准备中，请过些时候再来',
-    "The test for this age isn't ready yet. Please come back later",
-  ],
+  loadApprovedEmpty: ['暂无已通过题目，请先在管理端审核通过', 'No approved questions — approve in admin first'],
   loadSectionMissing: ['{sections}板块暂无已通过题', 'No approved questions in: {sections}'],
   loadPaperPartial: ['已通过题不足，{detail}', 'Not enough approved questions: {detail}'],
   loadFailed: ['试卷加载失败', 'Failed to load test'],

@@ -89,7 +89,7 @@ describe('business hours', () => {
     expect(buildBusinessHoursLines(normalizeBusinessHours({ ...hours, fridayHours: {} }), 'en')).toEqual([
       'Mon-Wed, Fri & Sat 09:00-18:00',
       'Sun closed',
-      'Days off in the calendar: 1',
+      '1 closed calendar day(s)',
     ])
   })
 

@@ -130,7 +130,7 @@ function describeHours(schedule: BusinessHoursSchedule, locale: AppLocale, today
   if (restDays.length) lines.push(ranges(restDays) + (english ? ' closed' : '休息'))
   const daysOff = closedDates.filter(date => date >= today).length
   if (daysOff) {
-    lines.push(english ? `Days off in the calendar: ${daysOff}` : `日历休息${daysOff}天`)
+    lines.push(english ? `${daysOff} closed calendar day(s)` : `日历休息${daysOff}天`)
   }
   return lines
 }
