@@ -45,11 +45,13 @@ export class EditedVersions {
   }
 
   /** What this person's editor shows. */
-  editedContent(institution: Stored<Institution>, user: User): InstitutionRecord {
-    const own = this.read(institution.id, this.ownVersionOf(institution, user))
-    if (own) return own
-    if (user.role === 'merchant') return this.read(institution.id, 'published') ?? {}
-    return this.read(institution.id, 'pending') ?? this.staffBaseOf(institution)
+  editedContent(institution: Stored<Institution>, user: Stored<User>): InstitutionRecord {
+    const { id, draftUid } = institution
+    if (user.role === 'merchant') {
+      const isOwnDraft = (draftUid ?? user.id) === user.id
+      return (isOwnDraft ? this.read(id, 'draft', 'published') : this.read(id, 'published', 'draft')) ?? {}
+    }
+    return this.read(id, this.ownVersionOf(institution, user), 'pending') ?? this.staffBaseOf(institution)
   }
 
   private marksFor(institution: Institution, user: Pick<User, 'role'>): (VersionMark | undefined)[] {

@@ -147,7 +147,7 @@ const routes: Routes = (app, services) => {
         ...stateOf(institution),
         published: published && { ...published, ...figuresOf(institution) },
         pending: contentOf(institution, 'pending'),
-        draft: contentOf(institution, 'draft'),
+        draft: versions.editedContent(institution, requireUser(request)),
       }
     }),
   }))

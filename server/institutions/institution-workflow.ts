@@ -18,8 +18,7 @@
  * | one is refused that was never online   | pending                            | shared or draft  | pending                 |
  * | an administrator approves              | review, pending                    | published, draft | pending, review, shared |
  * | an administrator publishes             | (the form)                         | published, draft | pending, review, shared |
- * | another owner is set                   | published, draft                   | draft            |                         |
- * | … for the first time, never online     | review, pending, staffDraft, draft | draft, shared    |                         |
+ * | one never online gets its first owner  | review, pending, staffDraft, draft | draft, shared    |                         |
  *
  * With each step, "review" and "staffDraft" take over what has changed in the text that they were begun with.
  */
@@ -73,6 +72,7 @@ export class InstitutionWorkflow {
     const kept = this.withStaffFields(institution, content, user)
     return this.db.transaction(() => {
       this.versions.write(id, this.versions.ownVersionOf(institution, user), kept, isOwnEcho ? undefined : user.id)
+      if (user.role === 'merchant') this.institutions.update(id, each => (each.draftUid = user.id))
       return this.institutions.get(id)!
     })
   }
@@ -106,6 +106,7 @@ export class InstitutionWorkflow {
         status: isOnline ? status : 'pending',
         hasPendingUpdate: isOnline,
         ...(status !== 'pending' && { previousStatus: status === 'offline' ? status : 'draft' }),
+        ...(isOwner && { draftUid: user.id }),
         submitterUid: user.id,
         submittedAt: new Date().toISOString(),
         reviewOpenedAt: null,
@@ -277,22 +278,23 @@ export class InstitutionWorkflow {
   }
 
   /**
-   * An owner who comes back finds the draft again. A new one begins with what is online. A school that was never online goes
-   * on with the draft of the one before, its first owner with what staff have prepared.
+   * A new owner begins with what is online. One who comes back before that finds the old draft. A school that was never
+   * online goes on with the draft of the one before, its first owner with what staff have prepared.
    */
   setMerchant(institution: Stored<Institution>, changes: Pick<Institution, 'merchantUid'> & Partial<Institution>) {
     const { id, merchantUid } = institution
     if (changes.merchantUid === merchantUid) return this.versions.change(id, changes)
-    const lastMerchantUid = merchantUid ?? institution.lastMerchantUid
-    if (changes.merchantUid === null || changes.merchantUid === lastMerchantUid) {
-      return this.versions.replace(institution, {}, { ...changes, lastMerchantUid }, null)
-    }
-    const published = this.versions.read(id, 'published')
-    if (published || merchantUid !== null) {
-      return this.versions.replace(institution, { draft: published ?? this.versions.read(id, 'draft') }, changes, null)
+    const draftUid = institution.draftUid ?? merchantUid
+    if (merchantUid !== null || draftUid === changes.merchantUid || this.versions.read(id, 'published')) {
+      return this.versions.replace(institution, {}, { ...changes, draftUid }, null)
     }
     const prepared = this.submittedContent(institution) ?? this.versions.read(id, 'review', STAFF_DRAFT, 'draft')
-    return this.versions.replace(institution, { draft: prepared, shared: prepared }, changes, null)
+    return this.versions.replace(
+      institution,
+      { draft: prepared, shared: prepared },
+      { ...changes, draftUid: null },
+      null,
+    )
   }
 
   private endReview(

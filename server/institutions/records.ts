@@ -14,8 +14,8 @@ export interface Institution {
   hasPendingUpdate: boolean
   /** The account that manages it. */
   merchantUid: number | null
-  /** Who did before. While nobody manages it, the draft is still theirs. */
-  lastMerchantUid?: number | null
+  /** Whose the draft is, once that is another account: it waits for them until the present one writes. */
+  draftUid?: number | null
   /** How it answers chats itself, as its settings page saves it. */
   csConfig: LooseRecord | null
   submitterUid: number | null

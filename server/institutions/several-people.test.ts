@@ -4,7 +4,7 @@ import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { demoMerchants } from '../demo/families'
 
-const { api, as } = await openTestServer()
+const { api, as, services } = await openTestServer()
 
 type Caller = 'merchant' | 'admin' | 'supervisor'
 
@@ -119,17 +119,29 @@ test('clearing all reviews leaves what was handed in with its author', async () 
   expect([item.hasPendingUpdate, draft.intro]).toEqual([false, '等待审核的简介'])
 })
 
-test('an owner who is unbound and bound again finds the draft, and another one begins with what is online', async () => {
+test('a draft waits for its owner while the school is unbound or bound to somebody else, who never sees it', async () => {
   const school = deskOf(102)
   const { homeSlogan } = await school.published()
   await school.save('merchant', { homeSlogan: '还没写完' })
   await school.own(null)
   expect(await school.shown('admin')).toMatchObject({ homeSlogan })
   await school.submit('admin', { address: '1 Jalan Baru' })
+
+  await school.own(demoMerchants.kopiCorner)
+  const { token } = services.sessions.begin(demoMerchants.kopiCorner, { id: '', label: '' })
+  const byOther = (method: 'GET' | 'PUT', url: string, payload?: object) =>
+    api.inject({ method, url, payload, headers: { authorization: `Bearer ${token}` } })
+  const { draft: content, revision } = (await byOther('GET', '/merchant/institutions/102')).json()
+  const listed = (await byOther('GET', '/merchant/institutions')).json().list
+  expect([content, listed.find(({ id }: { id: number }) => id === 102).draft]).toMatchObject([
+    { homeSlogan },
+    { homeSlogan },
+  ])
   await school.own(demoAccounts.merchant.id)
   expect(await school.shown('merchant')).toMatchObject({ homeSlogan: '还没写完', address: '1 Jalan Baru' })
 
   await school.own(demoMerchants.kopiCorner)
+  await byOther('PUT', '/merchant/institutions/102/draft', { content, revision })
   await school.own(demoAccounts.merchant.id)
   expect(await school.shown('merchant')).toMatchObject({ homeSlogan })
 })
