@@ -20,7 +20,8 @@ const LEAST_BYTES = 100_000
 /** The account is gone. */
 const NOBODY = 0
 const UUID = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g
-const UPLOADED_KEY = new RegExp(`([\\w-]{1,60}/){1,8}${UUID.source}\\.\\w+`, 'g')
+/** It begins only where a word does: else a long text would be read anew from each letter. */
+const UPLOADED_KEY = new RegExp(`(?<![\\w-])([\\w-]+/){1,8}${UUID.source}\\.\\w+`, 'g')
 
 /** The uploads that a record names, by key, reference or address. */
 export function uploadsIn(record: unknown): Set<string> {
