@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
-import { utimesSync, writeFileSync } from 'node:fs'
+import { mkdirSync, utimesSync, writeFileSync } from 'node:fs'
 import sharp from 'sharp'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { formOf, openTestServer } from '../core/test-server'
 
 const { api, services, as } = await openTestServer()
@@ -82,7 +82,12 @@ test('a film keeps picture and sound where they are, and nothing of the way that
   expect(seen.includes('vide')).toBe(true)
 
   const tags = Buffer.concat([Buffer.from('1254c3678a', 'hex'), Buffer.from(HOME)])
-  const webm = Buffer.concat([Buffer.from('1a45dfa38018538067ff', 'hex'), tags, Buffer.from('1f43b675ffa38173', 'hex')])
+  const halfAnHour = 'a380'.repeat(100_000)
+  const webm = Buffer.concat([
+    Buffer.from(`1a45dfa38018538067ff${halfAnHour}`, 'hex'),
+    tags,
+    Buffer.from('1f43b675ffa38173', 'hex'),
+  ])
   const seenWebm = await sendForReview('video', webm)
   expect(seenWebm.includes(HOME)).toBe(false)
   expect(seenWebm.subarray(-8)).toEqual(webm.subarray(-8))
@@ -118,7 +123,14 @@ test('what an earlier version has stored is cleaned once, and stays the same fil
   const path = services.media.prepare('reviews/old.jpg')
   writeFileSync(path, await drawn().jpeg().toBuffer())
   utimesSync(path, 1000, 1000)
+  // Of these, each can't be written.
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const name of ['a', 'z']) {
+    writeFileSync(services.media.prepare(`reviews/${name}.jpg`), await drawn().jpeg().toBuffer())
+    mkdirSync(services.media.prepare(`reviews/${name}.jpg.new`))
+  }
   await services.media.forgetStoredPlaces()
+  expect(log).toHaveBeenCalledTimes(2)
   expect(services.media.updatedAt('reviews/old.jpg')).toBe(1_000_000)
   const { url } = services.media.sign('reviews/old.jpg', { protocol: 'http', host: 'localhost' } as never)
   expect((await api.inject(url)).rawPayload.includes(HOME)).toBe(false)
