@@ -276,15 +276,16 @@ async function walk(seed: number, log: string[]): Promise<void> {
       world.passport = { ...REST, ...person }
       if (isScanned) await card().scans.openScanSheet('passport')
       else card().open.edit({ ...REST, ...person })
-      await settle()
       const rest = { email: typed.email ?? `X${++entries}@qq.com` }
       card().open.edit({ ...rest, mobile: '13800138000' })
-      note({ ...typed, ...rest })
       if (pick([true, false])) await steps.reload()
       const { name, email, flightNo } = card().form
-      const wanted = { name: person.name, ...rest, flightNo: typed.flightNo ?? '' }
-      expect({ name, email, flightNo }, 'the friend gets').toEqual(wanted)
-      if (phone.isOnline && pick([true, false])) {
+      const expected = { name: person.name, ...rest, flightNo: typed.flightNo ?? '' }
+      expect({ name, email, flightNo }, 'the friend gets').toEqual(expected)
+      const isOwn = phone.isOnline && pick([true, false])
+      // What is entered for a friend changes nobody in the own list.
+      if (isOwn || !listed().some(({ form }) => form.name === name)) note({ ...typed, ...rest })
+      if (isOwn) {
         log.push('it was the family’s own invitation')
         const sent = timedForm({ ...card().form })
         addTraveler(db, { uid: UID, label: '', source: 'invite', expiresAt: null, ...sent })

@@ -95,14 +95,18 @@ export function listBegunCard(owner = getUserOwnerKey()): void {
   if (begun) changeCard(begun, keepApart(begun.form, { profiles }).storable, owner)
 }
 
-/** Those who are filled in for an inviter have a list of their own. Who is complete joins that of the signed-in person. */
+/**
+ * Those who are filled in for an inviter have a list of their own. Who is complete joins that of the signed-in person, but
+ * changes nobody who was in it before: their own trip may be another one.
+ */
 export function copyInvited(invitation: string, { forgets = false } = {}): void {
   const invited = loadMdacProfilesStore(invitation)
   for (const card of invited.profiles) {
     if (!card.dirty || !isMdacPersonalComplete(card.form, { strictCn: card.form.nationality === 'CHN' })) continue
     const store = loadMdacProfilesStore()
-    const known = findCard(store, card.id) ?? findPassportHolder(store.profiles, card.form)
-    changeCard(known ?? card, known ? mergeFormsByLatestFields(known, card).form : card.form)
+    const copy = findCard(store, card.id)
+    if (copy) changeCard(copy, mergeFormsByLatestFields(copy, card).form)
+    else if (!findPassportHolder(store.profiles, card.form)) changeCard(card, card.form)
     card.dirty = false
   }
   const profiles = invited.profiles.filter(({ dirty }) => dirty || !forgets)

@@ -13,7 +13,7 @@ import {
   withoutFields,
   type MdacForm,
 } from '@/model/arrival-card/form'
-import { cardOfPassport } from '@/model/arrival-card/passport-holder'
+import { cardOfPassport, findPassportHolder } from '@/model/arrival-card/passport-holder'
 import { formFingerprint, travelerIdentityKey } from '@/model/arrival-card/profile-merge'
 import {
   canAddAnotherMdacProfile,
@@ -55,9 +55,8 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
 
   /** On an invitation, the own list lends who somebody is, but not their trip. */
   function lenders(): MdacProfile[] {
-    const known = open.profiles.value.map(({ form: each }) => travelerIdentityKey(each))
     const own = invitation ? loadMdacProfilesStore().profiles : []
-    return own.filter(each => !known.includes(travelerIdentityKey(each.form)))
+    return own.filter(each => !findPassportHolder(open.profiles.value, each.form))
   }
 
   const chips = computed(() =>
