@@ -18,10 +18,11 @@ const actions: readonly (readonly [Action, RegExp])[] = [
   ['profile', /^(PATCH \/user\/profile|POST \/user\/(avatar|passport)\/upload)$/],
 ]
 
-const restrictedActions = {
-  soft: ['order', 'message', 'review'],
-  hard: ['order', 'message', 'review', 'profile'],
-} satisfies Record<string, Action[]>
+/** Without a proven number. Reviews can be written all the same, and their stars count once there is one. */
+const restrictedActions: Record<'soft' | 'hard', readonly Action[]> = {
+  soft: ['order', 'message'],
+  hard: ['order', 'message', 'profile'],
+}
 
 const SOFT_DAYS = 30
 
@@ -36,9 +37,7 @@ export function findRestriction(
   if (!action) return null
   if (user.mustChangePassword && action !== 'profile') return passwordIsInitial
   const state = phoneStateOf(db, user)
-  const ofLevel: readonly Action[] = state.phoneRestrictionLevel ? restrictedActions[state.phoneRestrictionLevel] : []
-  // Whoever has no number yet may post a review. Its stars count once there is one.
-  const restricted = user.phone ? ofLevel : ofLevel.filter(each => each !== 'review')
+  const restricted = state.phoneRestrictionLevel ? restrictedActions[state.phoneRestrictionLevel] : []
   if (!restricted.includes(action)) return null
   const { phoneCorrectionAvailable } = user
   return phoneNotProven(user, { ...state, phoneCorrectionAvailable, restrictedActions: restricted })

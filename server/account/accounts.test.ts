@@ -246,7 +246,7 @@ test('an account that has something to settle can do that, and not what the stat
     error: 'PHONE_REVERIFY_REQUIRED',
     phoneRestrictionLevel: 'soft',
     phoneCorrectionAvailable: true,
-    restrictedActions: ['order', 'message', 'review'],
+    restrictedActions: ['order', 'message'],
   })
   const saveCity = () => call('PATCH', '/user/profile', { token, body: { city: '上海市 徐汇区' } })
   expect((await saveCity()).status).toBe(200)

@@ -102,13 +102,6 @@ function reviewEligibility(db: Documents, uid: number, target: ReviewTarget): { 
 function refusalAfter(db: Documents, last: Stored<Review>): Refusal | null {
   const followup = followupOf(db, last.id)
   const { canEdit, canFollowup, followupDaysLeft } = allowedSteps(last, followup)
-  if (last.auditStatus === 'pending' && last.institutionId === null) {
-    const message: Texts = [
-      '验证手机号后，您的评价即会显示',
-      'Your review shows once you have verified your phone number',
-    ]
-    return { reason: 'PHONE_NOT_PROVEN', message }
-  }
   if (last.auditStatus === 'pending') {
     return { reason: 'PENDING', message: ['评价审核中，请耐心等待', 'Your review is being checked. Please wait'] }
   }

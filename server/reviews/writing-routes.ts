@@ -14,7 +14,6 @@ import {
 } from '@/model/reviews/calls'
 import type { ReviewBody, ReviewPostedAnswer } from '@/model/reviews/review-answers'
 import { canRateOverall } from '@/model/reviews/review-rating'
-import { isPhoneProven } from '../account/account-states'
 import { requireUser } from '../core/access'
 import { on } from '../core/calls'
 import { readInput, wholeNumber } from '../core/input'
@@ -34,7 +33,7 @@ import {
   type TranslatedText,
 } from './records'
 import { readSentFollowup, readSentReview } from './sent-review'
-import { published, publishWaitingReviews } from './service-reviews'
+import { translate } from './translations'
 
 const notAllowed = (texts: Texts) => new ApiProblem(409, 'REVIEW_STEP_NOT_ALLOWED', texts)
 
@@ -50,8 +49,13 @@ function isStoredAsSent(stored: Written | undefined, sent: object, auditStatus: 
 const routes: Routes = (app, { db, media }) => {
   const reviews = db.collection(Reviews)
 
-  // Earlier versions let all reviews of services wait.
-  publishWaitingReviews(db)
+  /** Nobody moderates the reviews of services. */
+  const published = ({ content }: Pick<Review, 'content'>) =>
+    ({ ...translate(db, content), auditStatus: 'approved', approvedAt: Date.now() }) satisfies Partial<Review>
+
+  // Earlier versions let some of them wait.
+  for (const { id } of reviews.find({ institutionId: null, auditStatus: 'pending' }))
+    reviews.update(id, review => Object.assign(review, published(review)))
 
   function keepReview(
     request: FastifyRequest & { readonly body: Sent<ReviewBody> },
@@ -62,16 +66,15 @@ const routes: Routes = (app, { db, media }) => {
     const sent = readSentReview(request.body, uid, media)
     const ratingInAvg = canRateOverall(user)
     const isOfSchool = 'institutionId' in target
-    const needsAudit = isOfSchool || !isPhoneProven(user)
     const refusal = reviewRefusal(db, uid, target)
     if (!refusal) {
       const isStudentReview = isOfSchool && isStudentOf(db, uid, target.institutionId)
-      const review = newReview({ uid, ...sent, ratingInAvg, isStudentReview, ...(!needsAudit && published(db, sent)) })
+      const review = newReview({ uid, ...sent, ratingInAvg, isStudentReview, ...(!isOfSchool && published(sent)) })
       reviews.insert({ ...review, institutionId: null, hubItemId: null, ...target })
-    } else if (!isStoredAsSent(lastReviewOf(db, uid, target), sent, needsAudit ? 'pending' : 'approved')) {
+    } else if (!isStoredAsSent(lastReviewOf(db, uid, target), sent, isOfSchool ? 'pending' : 'approved')) {
       throw refusal
     }
-    return { needsAudit, needsConfirmRating: !ratingInAvg }
+    return { needsAudit: isOfSchool, needsConfirmRating: !ratingInAvg }
   }
 
   on(app, addReview, async request => {

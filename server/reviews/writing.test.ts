@@ -7,7 +7,6 @@ import { formOf, openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { Orders } from '../enrollment/records'
 import { Institutions } from '../institutions/records'
-import { markPhoneProven } from '../sign-in/sign-in'
 import { SystemSettings } from '../system-settings/records'
 import { SAMPLE_TEXTS } from '../translation/review-samples'
 import { PendingReviewDismissals, ReviewFollowups, Reviews, type Review } from './records'
@@ -82,16 +81,16 @@ test('only the author’s own uploads of the right kind can be attached, and onl
   expect((await send(school(999), body())).status).toBe(404)
 })
 
-test('a service shows a review only once its author has proven a phone number', async () => {
+test('without a proven phone number a review is written and read, and its stars don’t count', async () => {
   setVerified(false)
   const path = '/hub/public/531/reviews'
-  const isShown = async () =>
-    (await api.inject(path)).json().list.some(({ content }: Review) => content === '加微信领奖')
-  expect(await send(path, body({ content: '加微信领奖' }))).toMatchObject({ status: 200, needsAudit: true })
-  expect(await send(path, body())).toMatchObject({ status: 409, error: 'PHONE_NOT_PROVEN' })
-  expect(await isShown()).toBe(false)
-  markPhoneProven(db, uid, { phoneVerifySource: 'sms' })
-  expect(await isShown()).toBe(true)
+  const read = async () => (await api.inject(path)).json()
+  const { stats } = await read()
+  const sent = await send(path, body({ content: '教练很耐心', rating: 1 }))
+  expect(sent).toMatchObject({ status: 200, needsAudit: false, needsConfirmRating: true })
+  const { list, stats: after } = await read()
+  expect(list[0].content).toBe('教练很耐心')
+  expect(after.displayRating).toBe(stats.displayRating)
 })
 
 test('a day has room for as many reviews of schools and of services as the system settings say', async () => {

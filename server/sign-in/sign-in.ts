@@ -5,7 +5,6 @@ import { deviceOf } from '../core/access'
 import type { Documents, Stored } from '../core/documents'
 import { textFor } from '../core/problem'
 import type { Services } from '../core/services'
-import { publishWaitingReviews } from '../reviews/service-reviews'
 import { sessionUserOf } from './session-user'
 
 /** Signs the user in on the device that asks: the answer of every way to sign in. */
@@ -57,7 +56,5 @@ export function markPhoneProven(
   change: Pick<User, 'phoneVerifySource'> & Partial<Pick<User, 'phone'>>,
 ): Stored<User> {
   const proven = { needsPhoneReverify: false, reverifyDeadlineAt: null, phoneCorrectionAvailable: false }
-  const user = db.collection(Users).update(uid, each => Object.assign(each, proven, change, { updatedAt: Date.now() }))!
-  publishWaitingReviews(db, uid)
-  return user
+  return db.collection(Users).update(uid, each => Object.assign(each, proven, change, { updatedAt: Date.now() }))!
 }

@@ -7,7 +7,10 @@ export const phoneVerify = {
   titleBind: ['绑定手机号', 'Bind phone'],
   titleVerify: ['验证手机号', 'Verify phone'],
   titleCorrect: ['更换手机号', 'Change phone'],
-  descBind: ['绑定并验证手机号后，可使用下单、发消息等功能。', 'Bind and verify your phone to place orders and chat.'],
+  descBind: [
+    '绑定并验证手机号后，可使用下单、发消息、写评价等功能。',
+    'Bind and verify your phone to place orders, chat, and write reviews.',
+  ],
   descVerify: [
     '请验证当前手机号归属，验证通过后即可使用全部功能。',
     'Verify ownership of your current number to unlock all features.',

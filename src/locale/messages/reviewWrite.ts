@@ -51,8 +51,8 @@ export const reviewWrite = {
     'Without a verified phone, your review is visible but overall stars won’t count toward the school score. You can still rate teachers, materials, students and campus; confirm overall rating later in My reviews.',
   ],
   phoneRatingHintHub: [
-    '未绑定或未验证手机时，评语在验证手机后才公开，且星级不展示、不计入总分。',
-    'Without a verified phone, your words appear only once you verify it, and your stars are neither shown nor counted.',
+    '未绑定或未验证手机时，评语所有人可见，但星级不展示、不计入总分。',
+    'Without a verified phone, your words are published, but your stars are neither shown nor counted.',
   ],
   phoneRatingHintGo: ['去绑定', 'Bind'],
   dimensionOnlyTitle: ['分项体验', 'Aspect ratings'],

@@ -139,7 +139,6 @@ export const sysSettings = {
     '将永久删除平台客服、机构客服、运动客服的全部会话与消息（含图片/语音/视频记录），并删除 OSS 上 chat/ 目录及历史 cs/ 目录中的聊天媒体文件。客服账号、排班与快捷回复不会删除。',
     'This permanently deletes every platform, institution, and sports support conversation and message (including images, audio, and video), and removes chat media under OSS chat/ and legacy cs/ folders. Agent accounts, schedules, and quick replies are kept.',
   ],
-  clearTypePhrase: ['请输入：{phrase}', 'To confirm, type: {phrase}'],
   clearCsChatOk: ['已清空', 'Cleared'],
   clearCsChatOkDetail: [
     '已删除 {conversations} 个会话、{messages} 条消息；OSS 文件 {ossObjects} 个，本地聊天媒体 {localCsFiles} 个',

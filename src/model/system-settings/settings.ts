@@ -1,7 +1,7 @@
 /** What administrators set for the whole platform. The app edits these records, and the server applies them. */
 import { toText } from '@/base/fields'
 
-/** Has to be typed before all orders or all chats are cleared, and is sent with the orders. */
+/** Has to be typed before all orders are cleared, and is sent along. */
 export const CLEAR_ALL_PHRASE = 'quoisjhfn'
 
 /** Classes of user for the limits, which are not quite the roles. */

@@ -15,13 +15,11 @@ export interface ClearAll {
   /** Its texts are "sysSettings.clear" + name + "Title" and so on. */
   name: 'CsChat' | 'Audit' | 'Assessment' | 'Content' | 'Reviews'
   clearing: Call<{ confirm: true }, ClearAllAnswer>
-  /** It is confirmed by typing a phrase, as clearing all orders is. */
-  asksForPhrase?: true
   clearPhone?: (counts: ClearAllAnswer['counts']) => void
 }
 
 export const CLEAR_ALL_ACTIONS: readonly ClearAll[] = [
-  { name: 'CsChat', clearing: clearAllConversations, asksForPhrase: true, clearPhone: clearChatLocalCaches },
+  { name: 'CsChat', clearing: clearAllConversations, clearPhone: clearChatLocalCaches },
   { name: 'Audit', clearing: clearAllAudits },
   { name: 'Assessment', clearing: clearAllTestResults, clearPhone: wipeLocalResults },
   { name: 'Content', clearing: clearAllContentLists, clearPhone: () => wipeLocalContentRecords() },
