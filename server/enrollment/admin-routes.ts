@@ -7,7 +7,7 @@ import { CLEAR_ALL_PHRASE } from '@/model/system-settings/settings'
 import { searchedNumber } from '../account/phone-numbers'
 import { Users } from '../account/records'
 import { on } from '../core/calls'
-import { oneOf, optional, readInput, text, wholeNumber } from '../core/input'
+import { flag, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { confirmPayment, dropExpiredOrders, settleOrder, subtitleForStaff } from './orders'
@@ -74,9 +74,12 @@ const routes: Routes = (app, { db }) => {
   on(app, markOrderPaid, async request => {
     const order = requireOrder(request)
     if (order.status === 'refund') throw orderRefunded
-    const { seenPrice } = readInput(request.body, { seenPrice: optional(text({ trim: false })) })
+    const { seenPrice, isPaymentConfirmed } = readInput(request.body, {
+      seenPrice: optional(text({ trim: false })),
+      isPaymentConfirmed: optional(flag()),
+    })
     if (seenPrice !== null && seenPrice !== order.priceText) throw priceChanged
-    return { commission: confirmPayment(db, order.id) }
+    return { commission: confirmPayment(db, order.id, isPaymentConfirmed ?? order.isPaymentConfirmed) }
   })
 
   on(app, markOrderRefunded, async request => {

@@ -35,16 +35,14 @@ export function settleOrder(db: Documents, id: number, status: 'paid' | 'refund'
 }
 
 /**
- * For staff who have seen the money. No payment service is asked, so nothing that a payment earns comes before that. Once it
- * is confirmed, the same call books by hand what the order has not earned.
+ * For staff who have seen the money. No payment service is asked, so nothing that a payment earns comes before that. By hand
+ * they also book what the order has not earned.
  */
-export function confirmPayment(db: Documents, id: number): CommissionResult {
+export function confirmPayment(db: Documents, id: number, isByHand: boolean): CommissionResult {
   return db.transaction(() => {
     settleOrder(db, id, 'paid')
-    const orders = db.collection(Orders)
-    const { isPaymentConfirmed: isBookedByHand, paidAt } = orders.get(id)!
-    const order = orders.update(id, each => (each.isPaymentConfirmed = true))!
-    return bookCommissions(db, order, (!isBookedByHand && paidAt) || Date.now())
+    const order = db.collection(Orders).update(id, each => (each.isPaymentConfirmed = true))!
+    return bookCommissions(db, order, (!isByHand && order.paidAt) || Date.now())
   })
 }
 

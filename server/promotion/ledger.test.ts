@@ -76,11 +76,13 @@ test('who has paid before a promoter brought them earns that promoter nothing, u
     settleOrder(db, id, 'paid')
     return id
   }
-  const confirm = async (id: number) => (await admin(`enrollment-orders/${id}/mark-paid`)).commission
+  const confirm = async (id: number, isPaymentConfirmed?: boolean) =>
+    (await admin(`enrollment-orders/${id}/mark-paid`, { isPaymentConfirmed })).commission
   const early = pay()
   skipDays(1)
   await bind('TW8K26')
-  expect((await confirm(early)).reason).toBe('no_attribution')
+  // The second time by a colleague, whose list still shows the payment as unconfirmed.
+  for (let time = 0; time < 2; time++) expect((await confirm(early, false)).reason).toBe('no_attribution')
   expect((await confirm(early)).ledgers).toHaveLength(1)
 
   await admin(`enrollment-orders/${early}/mark-refund`)

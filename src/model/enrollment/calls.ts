@@ -60,8 +60,11 @@ export const listOrders = call<{ status: OrderStatus; limit?: number; q?: string
   'GET',
   '/admin/enrollment-orders',
 )
-/** `seenPrice` is the price text that staff have confirmed. An unpaid order follows the price of its product. */
-export const markOrderPaid = call<Order & { seenPrice?: string }, MarkPaidAnswer>(
+/**
+ * `seenPrice` is the price text that staff have confirmed, since an unpaid order follows the price of its product. What they
+ * have seen as confirmed (`isPaymentConfirmed`) gets a commission by hand.
+ */
+export const markOrderPaid = call<Order & { seenPrice?: string; isPaymentConfirmed?: boolean }, MarkPaidAnswer>(
   'POST',
   '/admin/enrollment-orders/:id/mark-paid',
 )
