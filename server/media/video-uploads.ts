@@ -24,10 +24,16 @@ interface VideoUpload {
   createdAt: number
 }
 
+interface CleanVideo {
+  readonly path: string
+  readonly extension: string
+}
+
 const Uploads = defineCollection<VideoUpload>('video-uploads', ['createdAt'])
 
 export class VideoUploads {
   private readonly uploads: Collection<VideoUpload>
+  private readonly completing = new Map<number, Promise<CleanVideo>>()
 
   constructor(
     db: Documents,
@@ -64,8 +70,17 @@ export class VideoUploads {
     return offset + chunk.length
   }
 
-  /** The whole video, without the place where it was made. One that is not what its phone announced has to come again. */
-  async complete(upload: Stored<VideoUpload>, caller: Caller): Promise<{ path: string; extension: string }> {
+  /**
+   * The whole video, without the place where it was made. One that is not what its phone announced has to come again. A
+   * phone that asks twice gets the same.
+   */
+  complete(upload: Stored<VideoUpload>, caller: Caller): Promise<CleanVideo> {
+    const completing = this.completing.get(upload.id) ?? this.clean(upload, caller)
+    this.completing.set(upload.id, completing)
+    return completing.finally(() => this.completing.delete(upload.id))
+  }
+
+  private async clean(upload: Stored<VideoUpload>, caller: Caller): Promise<CleanVideo> {
     const path = this.pathOf(upload.id)
     const isWhole =
       this.receivedBytes(upload) === upload.fileSize &&
