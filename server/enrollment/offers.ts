@@ -75,5 +75,15 @@ function hubOffer(db: Documents, id: number): Offer<{ fields: OfferedFields }> {
   const { title, title_en: name, module, sub_category } = item
   const names = { title, name, subtitle: firstText(item, 'subtitle', 'region') }
   const cover = coerceMediaValueOrEmpty(item.cover_image)
-  return { ok: true, fields: { ...names, cover, category: module, sub: sub_category, priceText: offer.priceText } }
+  return {
+    ok: true,
+    fields: {
+      ...names,
+      cover,
+      category: module,
+      sub: sub_category,
+      priceText: offer.priceText,
+      feesText: offer.feesText,
+    },
+  }
 }

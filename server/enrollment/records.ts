@@ -1,6 +1,7 @@
 import type { LooseRecord } from '@/base/fields'
 import type { OrderStatus } from '@/model/enrollment/order-answers'
 import type { ContentType } from '@/model/favorites/calls'
+import { readMoney, toHalfWidth, toMoney, type Money } from '@/model/money'
 import { defineCollection, defineSetting } from '../core/documents'
 
 /** Its status changes to "paid" or "refund" only through `settleOrder`. */
@@ -18,6 +19,8 @@ export interface Order {
   subtitle: string
   /** "RM:2950", or what a service says of its price. */
   priceText: string
+  /** What it was placed for. Orders of earlier versions have only the text. */
+  sum?: Money | null
   /** All fields as the phone first sent them. Later syncs change nothing of an order. */
   line: LooseRecord
   /** Milliseconds. */
@@ -26,6 +29,15 @@ export interface Order {
   paidAt: number | null
   /** Staff have seen the money. Until then a payment is only the family's word. */
   isPaymentConfirmed: boolean
+}
+
+/** Earlier versions charged the first sum in a text, also where it names several. */
+export function sumOfOrder({ sum, priceText }: Pick<Order, 'sum' | 'priceText'>): Money | null {
+  const plainly = sum ?? readMoney(priceText)
+  if (plainly) return plainly
+  const text = toHalfWidth(priceText).replaceAll(',', '')
+  const first = /(?:RM|USD)[ :]*(\d+(?:\.\d+)?)/i.exec(text) ?? /(\d+(?:\.\d+)?)/.exec(text)
+  return first && toMoney(Number(first[1]), /USD/i.test(text) ? 'USD' : 'RM')
 }
 
 export const Orders = defineCollection<Order>('enrollment-orders', [

@@ -3,6 +3,7 @@ import type { Sent } from '@/base/calls'
 import type { LooseRecord } from '@/base/fields'
 import type { SentOrder } from '@/model/enrollment/calls'
 import { MAX_REPLACED_ORDERS, ORDER_PAY_WINDOW_MS } from '@/model/enrollment/order-limits'
+import { readMoney } from '@/model/money'
 import { list, oneOf, optional, readInput, text, wholeNumber } from '../core/input'
 import { jsonBytes } from '../core/storage-bounds'
 import type { OfferedFields } from './offers'
@@ -82,6 +83,7 @@ export function newOrder(uid: number, line: SentLine, offered: OfferedFields): O
     title,
     subtitle,
     priceText,
+    sum: readMoney(priceText),
     line: { ...kept, ...offered },
     expiresAt,
     updatedAt: Math.min(touchedAt, Date.now()),

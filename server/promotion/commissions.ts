@@ -2,12 +2,12 @@
 import { firstText } from '@/base/fields'
 import { roundHalfUp } from '@/base/numbers'
 import { isPriceTooHigh } from '@/model/enrollment/order-limits'
-import { convertTo, readMoney, USD_TO_RM_RATE } from '@/model/money'
+import { convertTo, USD_TO_RM_RATE } from '@/model/money'
 import type { AffiliateCommissionEntry, CommissionResult } from '@/model/promotion/ledger-answers'
 import { Users } from '../account/records'
 import type { Documents, Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
-import type { Order } from '../enrollment/records'
+import { sumOfOrder, type Order } from '../enrollment/records'
 import { yuanPerRinggit } from '../travel/exchange-rate'
 import { attributionView } from './attribution'
 import {
@@ -41,7 +41,7 @@ export function bookCommissions(db: Documents, order: Stored<Order>, broughtBy: 
   if (!seller) return skipped('agent_inactive')
   if (!attributionView(db, attribution).effective) return skipped('no_attribution')
   if (seller.userUid === order.uid) return skipped('self_purchase')
-  const price = readMoney(order.priceText)
+  const price = sumOfOrder(order)
   if (isPriceTooHigh(price)) return skipped('金额异常，不出佣')
   const entries = bookSale(db, order, seller, price)
   return entries.length
@@ -54,7 +54,7 @@ export function bookSale(
   db: Documents,
   order: Stored<Order>,
   seller: Stored<AffiliateAgent>,
-  price = readMoney(order.priceText),
+  price = sumOfOrder(order),
 ): Stored<Commission>[] {
   if (!price) return []
   const settings = db.read(AffiliateSettings)

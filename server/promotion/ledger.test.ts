@@ -47,6 +47,7 @@ test.each([
   ['no hierarchy', 'SZ5M73', { hierarchyEnabled: false }, 'RM:100', [8]],
   ['the cap is in yuan', 'TW8K26', { maxCommissionPerOrder: 47 * yuanPerRinggit(db) }, 'USD:1,000', [10]],
   ['no price', 'TW8K26', {}, '面议', undefined],
+  ['as an earlier version charged it', 'TW8K26', {}, '原价RM 300 早鸟价 259', [24]],
   ['an absurd price', 'TW8K26', {}, 'RM:99999999999999999999', undefined],
 ])('%s', async (_, code, settings, price, amounts) => {
   await configure(settings)

@@ -17,6 +17,12 @@ test.each([
   ['120 usd', 'USD 120'],
   ['每人 180', 'RM 180'],
   ['1对1 RM 180/节（两人）', 'RM 180'],
+  ['KLIA2 RM 150/趟', 'RM 150'],
+  ['1周 RM 469', 'RM 469'],
+  ['RM 180每月', 'RM 180'],
+  ['RM 180 per person per day', 'RM 180'],
+  ['RM 180/人（2人起）', 'RM 180'],
+  ['RM 3950。', 'RM 3950'],
   ['300 令吉/单元', 'RM 300'],
   ['0.29', 'RM 0.29'],
   ['RM 0', 'RM 0'],
@@ -25,17 +31,8 @@ test.each([
 test.each([
   ...['', '-', '面议', 'RM -20', 'RM 1.2万/年', 'RM 3k', 'RM 1280-1500/月', '100 ~ 200 RM', 'RM 3.950', 'RM 120 365天'],
   ...['2人 180', '成人 RM 120，儿童 RM 60', '¥ 300/人', '300元/人', 'CNY 500', 'S$ 90', 'RM 300（约 ¥480）'],
-  ...[
-    'RM 6, 500/月',
-    'RM 4、200',
-    'RM 65，100人成团',
-    'RM 299 259',
-    '原价RM 299 早鸟价 259',
-    '120/90令吉',
-    '7/1日起',
-    '500/-人民币',
-    '押金 RM 500',
-  ],
+  ...['RM 6, 500/月', 'RM 4、200', 'RM 4\t200', 'RM 65，100人成团', 'RM 299 259', '原价RM 299 早鸟价 259', '7/1日起'],
+  ...['RM 299/259早鸟价', 'RM 180/人（儿童 90）', 'RM 50/30人民币', '500/-人民币', '押金 RM 500', '2人减 RM 50'],
 ])('"%s" is no sum that anybody could be charged', text => expect(readMoney(text)).toBeNull())
 
 test('a text that names no currency is in that of its record', () => {
@@ -47,8 +44,8 @@ test('dollars and ringgit are converted to whole cents', () => {
   expect(convertTo('USD', { currency: 'RM', cents: 1000 })).toEqual({ currency: 'USD', cents: 213 })
 })
 
-test('a price of nothing but blanks is read at once', () => {
+test.each([' ', '/1个月', '/1 month', '1人', '每'])('thousands of "%s" are read at once', piece => {
   const start = performance.now()
-  readMoney(`RM${' '.repeat(3000)}x`)
+  for (const head of ['RM', 'RM 1', 'RM 1/人（']) readMoney(`${head}${piece.repeat(3000)}!`)
   expect(performance.now() - start).toBeLessThan(1000)
 })

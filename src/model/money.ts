@@ -15,26 +15,58 @@ export interface Money {
 /** Sums of two currencies are added and compared at this fixed rate, which no exchange moves. */
 export const USD_TO_RM_RATE = 4.7
 
-/** "1200", "1,200.50", "1 200". A blank after more digits may as well part two numbers: "65 100". */
-const AMOUNT = String.raw`(?:\d{1,9}|\d{1,3}(?:,\d{3}){1,2}|\d \d{3})(?:\.\d{1,2})?`
+/**
+ * What people pay for, in both languages. In a typed price, a number beside the sum has to count one of these: "/3周", "2人起".
+ * Any other number may be a second price.
+ */
+export const PRICE_UNITS: Readonly<Record<string, string>> = {
+  床位: 'bed',
+  小时: 'hour',
+  分钟: 'min',
+  周: 'week',
+  个月: 'month',
+  月: 'month',
+  年: 'year',
+  天: 'day',
+  晚: 'night',
+  期: 'term',
+  节: 'lesson',
+  人: 'person',
+  次: 'visit',
+  趟: 'trip',
+  台: 'unit',
+  箱: 'box',
+  公斤: 'kg',
+  克: 'g',
+  个: 'pcs',
+  块: 'pcs',
+}
+
+/** "1200", "1,200.50", "1 200". After more digits a blank may as well part two numbers: "299 259". */
+const AMOUNT = String.raw`(?:\d{1,3}(?:,\d{3}){1,2}|\d \d{3}|\d{1,9})(?:\.\d{1,2})?`
 const WHOLE_AMOUNT = new RegExp(`^${AMOUNT}$`)
 const CURRENCY = String.raw`(?:RM|MYR|令吉|马币|USD|US ?\$|美[元金])`
-/** "from", "每人", "1对1", "2 persons" */
-const FOR_WHOM = String.raw`from |每\p{Script=Han} ?|[a-z ]*\d[\p{L} ]+(?:\d )?(?=${CURRENCY})`
-/** "/月", "/3~4 个起", "/节（两人）" */
-const UNITS = String.raw`(?: ?/ ?(?:\d[\d~-]*)? ?(?!元|${CURRENCY})\p{L}+)+(?: 起)?(?: ?[(（]\D*[)）])?`
+const COUNT = String.raw`\d{1,3}(?:[~-]\d{1,2})? ?`
+/** Each word once: two ways to read one text would take exponential time. */
+const UNIT_WORDS = [...new Set(Object.entries(PRICE_UNITS).flat())].join('|')
+const COUNTED = String.raw`${COUNT}(?:${UNIT_WORDS}|pax)(?:e?s)?`
+/** "from", "每人", "1对1", "3周" */
+const FOR_WHAT = String.raw`from |每\p{Script=Han} ?|(?:[1一]对[\d一二两三四]|[一二两三四]\p{Script=Han}|KLIA ?\d|${COUNTED}) ?(?=${CURRENCY})`
+/** "/月", "/3~4 个起", "/节（两人）", "/人（2人起）" */
+const UNITS = String.raw`(?: ?/ ?(?:${COUNTED}|\p{L}+))+(?: ?起)?(?: ?[(（](?:\D|${COUNT}(?:人(?!民)|分钟|pax|min))*[)）])?`
 
-/** The one form of a typed price that names a sum: "RM 3,950/月". "7/1日起" is a date. */
+/** The one form of a typed price that names a sum: "RM 3,950/月". */
 const PRICE = new RegExp(
-  String.raw`^(?!\d+ ?/ ?\d)(?:${FOR_WHOM})?(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})? ?起?(?:${UNITS})?$`,
+  String.raw`^(?<lead>${FOR_WHAT})?(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS})?)$`,
   'iu',
 )
 
 /** Words, currency, amount, words, ... when a text of the app is split by it: "支付 RM 1,280". */
-export const SUM_IN_TEXT = new RegExp(String.raw`(RM|USD)[ :]*(${AMOUNT})(?=$|起| ?[/(（]| [\p{L}+·])`, 'giu')
+export const SUM_IN_TEXT = new RegExp(String.raw`(RM|USD)[ :]*(${AMOUNT})(?![\d~-])`, 'gi')
 
-/** Digits and signs of a Chinese keyboard as those of an English one, but for the brackets of a note. */
-export const toHalfWidth = (text: string): string => text.replace(/[^（）]+/g, signs => signs.normalize('NFKC')).trim()
+/** Blanks, digits and signs of a Chinese keyboard as those of an English one, but for the brackets of a note. */
+export const toHalfWidth = (text: string): string =>
+  text.replace(/[\p{Zs}！-＇＊-￮]/gu, sign => sign.normalize('NFKC')).trim()
 
 /** "1,200.50" as 1200.5; null for what is no amount of 0 or more with at most two decimals. */
 export function readAmount(digits: string): number | null {
@@ -45,16 +77,32 @@ export function toMoney(amount: number, currency: Currency): Money {
   return { currency, cents: Number.isInteger(amount) ? amount * 100 : Math.round(roundHalfUp(amount, 2) * 100) }
 }
 
-/**
- * The sum that a typed price names, of which there is only one form. Null for every other text: "面议", "RM 6, 500",
- * "RM 1.2万", "原价RM 299 早鸟价 259". `unnamed` is the currency of a text that names none.
- */
-export function readMoney(text: string, unnamed: Currency = 'RM'): Money | null {
-  const { before, amount = '', after } = PRICE.exec(toHalfWidth(text))?.groups ?? {}
-  const sum = before && after ? null : readAmount(amount)
-  const name = before ?? after
-  return sum === null ? null : toMoney(sum, name ? (/^[u美]/i.test(name) ? 'USD' : 'RM') : unnamed)
+/** A typed price in three parts: what is said before its sum, the sum, and what it is for. */
+export interface TypedPrice {
+  lead: string
+  sum: Money
+  /** "RM 3,950", in digits as they were typed. */
+  sumText: string
+  rest: string
 }
+
+/**
+ * Null for every text that does not plainly name one sum: "面议", "RM 6, 500", "RM 1.2万", "原价RM 299 早鸟价 259". `unnamed` is
+ * the currency of a text that names none.
+ */
+export function readPrice(text: string, unnamed: Currency = 'RM'): TypedPrice | null {
+  const plain = toHalfWidth(text)
+    .replace(/(?!^)(?: ?\/? ?每| per )/gi, '/')
+    .replace(/[.。]$/, '')
+  const { lead = '', before, amount = '', after, rest = '' } = PRICE.exec(plain)?.groups ?? {}
+  const value = before && after ? null : readAmount(amount)
+  if (value === null) return null
+  const name = before ?? after
+  const currency = name ? (/^[u美]/i.test(name) ? 'USD' : 'RM') : unnamed
+  return { lead, sum: toMoney(value, currency), sumText: `${currency} ${amount}`, rest }
+}
+
+export const readMoney = (text: string, unnamed?: Currency): Money | null => readPrice(text, unnamed)?.sum ?? null
 
 export const amountOf = (money: Money | null | undefined): number => (money ? money.cents / 100 : 0)
 

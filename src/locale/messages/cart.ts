@@ -81,6 +81,7 @@ export const cart = {
   priceIsNow: ['「{title}」价格现为 {price}', '“{title}” is now {price}'],
   priceChanged: ['价格有变，请确认', 'The price has changed'],
   includesFees: ['含附加费用 {fees}', 'incl. fees {fees}'],
+  excludesFees: ['不含附加费用 {fees}', 'fees not included: {fees}'],
   notSelected: ['未选择', 'Not selected'],
   selectionClass: ['班级：{value}', 'Class: {value}'],
   selectionTuition: ['学费：{value}', 'Tuition: {value}'],

@@ -12,8 +12,8 @@ import { classTermName } from '../classes/class-terms'
 import { buildEnrollmentSelection, classLineLabel, type EnrollmentSelection } from '../classes/class-selection'
 import type { ClassFields } from '../classes/class-views'
 import type { HubItem } from '../hub/hub-items'
+import { readPrices } from '../hub/sports-class'
 import { readMoney } from '../money'
-import { formatPriceWithCurrency } from '../tuition/price'
 import { addExtraFees, areFeesPlain } from '../tuition/tuition-fees'
 import { canBePaid } from './order-limits'
 
@@ -62,17 +62,28 @@ export function classOffer(
   return { ok: true, selection, classNames: [classLineLabel(chosen, 'zh-Hans'), classLineLabel(chosen, 'en')] }
 }
 
-/** The price text of a fitness class names several sums. */
-export function servicePriceText(item: HubItem): string {
-  const isFitnessClass = item.sub_category === SPORTS_CLASS
-  const classPrice =
-    isFitnessClass &&
-    formatPriceWithCurrency(firstText(item.content, 'priceCurrentRm', 'priceRm', 'priceOriginalRm'), 'RM')
-  return classPrice || item.price_text
+/** What is paid for a service. The price text of a fitness class names several sums. */
+export function servicePriceText({ sub_category, content, price_text }: HubItem): string {
+  if (sub_category !== SPORTS_CLASS) return price_text
+  const { priceCurrentRm, priceOriginalRm } = readPrices(content)
+  const price = priceCurrentRm || priceOriginalRm
+  return price ? `RM ${price}` : price_text
+}
+
+/** The fees of a fitness class, which are paid at the place: "RM 50 + RM 20". One may be "免费". */
+export function serviceFeesText({ sub_category, content }: HubItem): string {
+  if (sub_category !== SPORTS_CLASS) return ''
+  const fees = [firstText(content, 'registrationFee'), firstText(content, 'bookFee')]
+  return fees
+    .filter(fee => /[1-9]/.test(fee))
+    .map(fee => (/^\d/.test(fee) ? `RM ${fee}` : fee))
+    .join(' + ')
 }
 
 /** The item is one that is online. */
-export function serviceOffer(item: HubItem): Offer<{ priceText: string }> {
+export function serviceOffer(item: HubItem): Offer<{ priceText: string; feesText: string }> {
   const priceText = toText(servicePriceText(item))
-  return canBePaid(readMoney(priceText)) ? { ok: true, priceText } : refusePrice(...NO_FIXED_PRICE)
+  return canBePaid(readMoney(priceText))
+    ? { ok: true, priceText, feesText: serviceFeesText(item) }
+    : refusePrice(...NO_FIXED_PRICE)
 }

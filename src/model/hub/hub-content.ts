@@ -144,7 +144,7 @@ export type HubItemContent = Partial<HubContent & SwimContent>
 export type HubDetailSection =
   | { type: 'kv'; title: string; rows: { k: string; v: string }[] }
   | { type: 'intro' | 'contact'; title: string; text: string }
-  | { type: 'list' | 'tags'; title: string; items: string[] }
+  | { type: 'list' | 'tags'; title: string; items: string[]; isExcluded?: true }
   | { type: 'timeline'; title: string; items: HubItineraryEntry[] }
 
 const NO_KIND: Kind = { title: ['', ''], facts: {}, lists: [], chips: [] }
@@ -205,7 +205,7 @@ export function buildHubDetailSections(
   const tripSections: HubDetailSection[] = [
     { type: 'timeline', title: say(['行程安排', 'Itinerary']), items: readItinerary(content.itinerary) },
     { type: 'list', title: say(['费用包含', 'Included']), items: texts('includes') },
-    { type: 'list', title: say(['费用不含', 'Not included']), items: texts('excludes') },
+    { type: 'list', title: say(['费用不含', 'Not included']), items: texts('excludes'), isExcluded: true },
   ]
   const sections: HubDetailSection[] = [
     { type: 'kv', title: say(title), rows: rows.filter(({ v }) => v) },

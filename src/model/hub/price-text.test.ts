@@ -1,12 +1,18 @@
 import { expect, test } from 'vitest'
+import { readMoney } from '../money'
 import { localizePriceText } from './price-text'
 
 test.each([
   ['RM 950/床位/月', 'RM 950/bed/month'],
   ['RM 98/人起', 'from RM 98/person'],
   ['RM 100/3~4 个', 'RM 100/3~4 pcs'],
+  ['RM 1,100/10节', 'RM 1,100/10 lessons'],
+  ['RM 780/两周', 'RM 780/2 weeks'],
+  ['3，950 RM每月', 'RM 3,950/month'],
   ['RM 180/节（两人）', 'RM 180/节（两人）'],
+  ['RM 6, 500/月', 'RM 6, 500/month'],
   ['', ''],
 ])('"%s" is "%s" in English', (text, english) => {
   expect(localizePriceText(text, 'en')).toBe(english)
+  expect(readMoney(english)).toEqual(readMoney(text))
 })

@@ -134,12 +134,14 @@ export const EARLY_BIRD = '早鸟价限时优惠'
 
 export function readPrices(content: unknown): SwimPrices {
   const stored = toRecord(content)
-  const price = toText(stored.priceCurrentRm) || toText(stored.priceRm)
+  // Older versions stored "RM 999.5".
+  const amountOf = (price: unknown) => toText(price).replace(/^RM\s*/i, '')
+  const price = amountOf(stored.priceCurrentRm) || amountOf(stored.priceRm)
   const perSessions = toText(stored.pricePerSessions)
   return {
     priceCurrentRm: price,
     priceRm: price,
-    priceOriginalRm: toText(stored.priceOriginalRm),
+    priceOriginalRm: amountOf(stored.priceOriginalRm),
     priceNote: typeof stored.priceNote === 'string' ? stored.priceNote.trim() : EARLY_BIRD,
     pricePerSessions: /^\d+$/.test(perSessions) ? perSessions : '1',
     priceWeeklySessions: digitsOf(stored.priceWeeklySessions),

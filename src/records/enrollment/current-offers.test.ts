@@ -22,7 +22,6 @@ test('a listed line learns what its price is now, and what of it are fees', asyn
     classKey: 'a',
     tuitionPeriod: '4周',
     classTerm: '',
-    addedAt: 0,
   } as const
   const listed = (priceText: string, feesText: string) => currentOfferOf({ ...line, priceText, feesText })
   const current = { priceText: 'RM:1600', feesText: 'RM 100' }
@@ -30,9 +29,7 @@ test('a listed line learns what its price is now, and what of it are fees', asyn
   expect(await listed('RM:1600', '')).toMatchObject({ ok: true, current })
   expect(await listed('RM:1500', '')).toMatchObject({ ok: true, current })
 
-  // A month that is over has to be chosen anew, unless it only came with the day on which the line was added.
+  // A month that is over has to be chosen anew.
   const december = { ...line, ...current, classTerm: '2024-12' }
-  const addedOn = (day: string) => currentOfferOf({ ...december, addedAt: Date.parse(day) })
-  expect(await addedOn('2024-11-20')).toMatchObject({ ok: false, hasOthers: true })
-  expect(await addedOn('2024-12-20')).toMatchObject({ ok: true, current: { classTerm: '' } })
+  expect(await currentOfferOf(december)).toMatchObject({ ok: false, hasOthers: true })
 })

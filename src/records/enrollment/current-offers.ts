@@ -4,7 +4,7 @@ import { isRecord } from '@/base/fields'
 import { getAppLocale, localText } from '@/locale/lookup'
 import { resolveEnrollmentClasses } from '@/model/classes/class-choice'
 import { classLineLabel } from '@/model/classes/class-selection'
-import { isTermOver, monthTerm } from '@/model/classes/class-terms'
+import { isTermOver } from '@/model/classes/class-terms'
 import { classOffer, NO_LONGER_ONLINE, serviceOffer } from '@/model/enrollment/offers'
 import { fetchPublicHubItem } from '../hub/hub-calls'
 import { fetchPublicInstitution } from '../institutions/institution-calls'
@@ -12,7 +12,7 @@ import type { EnrollmentChanges, EnrollmentItem } from './enrollment-item'
 
 type Chosen = Pick<
   EnrollmentItem,
-  'type' | 'productId' | 'classKey' | 'tuitionPeriod' | 'classTerm' | 'priceText' | 'feesText' | 'addedAt'
+  'type' | 'productId' | 'classKey' | 'tuitionPeriod' | 'classTerm' | 'priceText' | 'feesText'
 >
 
 /** `current` has the fields of the line that differ now. */
@@ -41,14 +41,7 @@ export async function currentOfferOf(line: Chosen): Promise<LineOffer> {
   }
 }
 
-/** Earlier versions gave each line the month of its day, which nobody had chosen. Once over, it says nothing. */
-function withoutOwnMonth(line: Chosen): Chosen {
-  const isOwnMonth = line.classTerm === monthTerm(new Date(line.addedAt))
-  return isOwnMonth && isTermOver(line.classTerm, malaysiaToday()) ? { ...line, classTerm: '' } : line
-}
-
-async function schoolOfferOf(listed: Chosen): Promise<LineOffer> {
-  const line = withoutOwnMonth(listed)
+async function schoolOfferOf(line: Chosen): Promise<LineOffer> {
   const { institution } = await fetchPublicInstitution(line.productId, { scope: 'core', cacheBust: true })
   if (!institution) return UNKNOWN
   const offer = classOffer(institution, line, getAppLocale())
@@ -58,7 +51,7 @@ async function schoolOfferOf(listed: Chosen): Promise<LineOffer> {
   if (offer.ok) {
     // Lines of earlier versions don't say what of their price are fees.
     const { priceText, feesText } = offer.selection
-    const isAsListed = line === listed && priceText === line.priceText && feesText === line.feesText
+    const isAsListed = priceText === line.priceText && feesText === line.feesText
     return { ok: true, current: isAsListed ? null : offer.selection }
   }
   const classes = resolveEnrollmentClasses(institution)
@@ -78,5 +71,7 @@ async function serviceOfferOf(line: Chosen): Promise<LineOffer> {
   if (!item) return UNKNOWN
   const offer = serviceOffer(item)
   if (!offer.ok) return refuse(offer.reason)
-  return { ok: true, current: offer.priceText === line.priceText ? null : { priceText: offer.priceText } }
+  const { priceText, feesText } = offer
+  const isAsListed = priceText === line.priceText && feesText === line.feesText
+  return { ok: true, current: isAsListed ? null : { priceText, feesText } }
 }

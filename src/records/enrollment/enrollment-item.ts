@@ -1,6 +1,6 @@
 /** A line of the wish list, and the order that it becomes: a school with a class and a period, or a service. */
 import { firstPresent, firstText, isRecord, toList, toNumber, toRecord, toText } from '@/base/fields'
-import { servicePriceText } from '@/model/enrollment/offers'
+import { serviceFeesText, servicePriceText } from '@/model/enrollment/offers'
 import type { ContentType } from '@/model/favorites/calls'
 import type { HubItem } from '@/model/hub/hub-items'
 import { getHubSubMeta, HUB_SUB_MODULES, type HubModule } from '@/model/hub/hub-tables'
@@ -42,7 +42,7 @@ export interface EnrollmentItem extends KeptCardFields {
   tuitionPeriod: string
   /** The month or camp with which the class begins, as `classTermName` reads it. */
   classTerm: string
-  /** What of the price are fees: "RM 240". */
+  /** What of the price of a school are fees: "RM 240". Those of a service come on top of its price. */
   feesText: string
   /** Milliseconds. */
   addedAt: number
@@ -166,6 +166,7 @@ export function hubItemToEnrollmentItem(item: HubItem): EnrollmentDraft | null {
     cover,
     coverRef: cover,
     priceText: servicePriceText(item),
+    feesText: serviceFeesText(item),
     region,
     regionDisplay: region,
   }

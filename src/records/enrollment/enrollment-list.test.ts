@@ -128,7 +128,7 @@ it.each([
   [['RM 12', 'RM:3.5', '面议', ''], { currency: 'RM', amount: '15.5' }],
   [['0.1', '每人 0.2'], { currency: 'RM', amount: '0.3' }],
   [['2 persons usd 1,200 / day'], { currency: 'USD', amount: '1200' }],
-  [['120 USD / day', 'Farm 2 days USD 50'], { currency: 'USD', amount: '170' }],
+  [['120 USD / day', '2 days USD 50'], { currency: 'USD', amount: '170' }],
   [['USD 10', 'RM 20'], null],
   [['RM 0', '面议'], null],
 ])('adds up %j', (prices, sum) => {
@@ -153,8 +153,9 @@ it.each([
 
 it('tells what was chosen', () => {
   const chosen = line({ title: '双棕', ...choice, classTerm: '2027-01', feesText: 'RM 240' })
-  expect(buildPayConfirmText([chosen, line({ title: '泳课', type: 'hub' }), line({ title: '豆蔻巷' })])).toBe(
-    '1. 双棕\n   班级：听说班\n   学费：二周\n   开课：2027年1月\n   应付：RM 1,600（含附加费用 RM 240）\n\n2. 泳课\n\n3. 豆蔻巷\n   班级：未选择\n   学费：未选择',
+  const swimming = line({ title: '泳课', type: 'hub', priceText: 'RM 899', feesText: 'RM 50' })
+  expect(buildPayConfirmText([chosen, swimming, line({ title: '豆蔻巷' })])).toBe(
+    '1. 双棕\n   班级：听说班\n   学费：二周\n   开课：2027年1月\n   应付：RM 1,600（含附加费用 RM 240）\n\n2. 泳课\n   应付：RM 899（不含附加费用 RM 50）\n\n3. 豆蔻巷\n   班级：未选择\n   学费：未选择',
   )
 })
 

@@ -52,9 +52,9 @@ export function enrollmentSubtitle(item: EnrollmentItem): string {
   return className ? choice.filter(Boolean).join(' · ') : item.subtitle
 }
 
-/** "含附加费用 RM 240"; "" when the price holds none. */
-export const includedFeesText = ({ feesText }: Pick<EnrollmentItem, 'feesText'>): string =>
-  feesText && t('cart.includesFees', { fees: tidyPrices(feesText) })
+/** "含附加费用 RM 240", "不含附加费用 RM 50"; "" where there are none. */
+export const feesNote = ({ type, feesText }: Pick<EnrollmentItem, 'type' | 'feesText'>): string =>
+  feesText && t(type === 'hub' ? 'cart.excludesFees' : 'cart.includesFees', { fees: tidyPrices(feesText) })
 
 /** "RM 3,800/月", "RM 3,800/month" */
 export const enrollmentPriceText = ({ priceText }: EnrollmentItem) =>
@@ -112,7 +112,7 @@ export function buildPayConfirmText(items: readonly EnrollmentItem[], seen = ite
               term && t('cart.payConfirmTerm', { value: term }),
             ]
           : [subtitle && `   ${subtitle}`]
-      const fees = includedFeesText(item)
+      const fees = feesNote(item)
       const amounts = [
         price && t('cart.payConfirmAmount', { price }) + (fees && t('cart.feesInBrackets', { fees })),
         before !== price && t('cart.payConfirmChanged', { before }),
