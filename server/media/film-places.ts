@@ -4,7 +4,7 @@
  */
 import { closeSync, fstatSync, openSync, readSync, writeSync } from 'node:fs'
 
-/** An hour has less than half of that. A film that is made up of nothing else would keep others waiting for a minute. */
+/** Reads and writes. An hour of pictures and sound takes less than half of them, and a file made to take more holds up others. */
 const MOST_STEPS = 1_000_000
 const tooManySteps = new Error('This film has too many parts')
 
