@@ -51,6 +51,10 @@ const routes: Routes = (app, services) => {
 
   deletion.cleanUpBy(uid => {
     for (const owned of institutions.find({ merchantUid: uid })) workflow.setMerchant(owned, { merchantUid: null })
+    // Nobody comes back to these.
+    for (const { id } of institutions.find({ draftUid: uid })) {
+      if (versions.read(id, 'published')) versions.write(id, 'draft', null)
+    }
   })
 
   const institutionOf = (request: SchoolRequest) => editedInstitutionOf(request, db)

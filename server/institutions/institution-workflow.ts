@@ -279,13 +279,14 @@ export class InstitutionWorkflow {
 
   /**
    * A new owner begins with what is online. One who comes back before that finds the old draft. A school that was never
-   * online goes on with the draft of the one before, its first owner with what staff have prepared.
+   * online goes on with the draft of the one before, and after a time without an owner with what staff have prepared.
    */
   setMerchant(institution: Stored<Institution>, changes: Pick<Institution, 'merchantUid'> & Partial<Institution>) {
     const { id, merchantUid } = institution
     if (changes.merchantUid === merchantUid) return this.versions.change(id, changes)
     const draftUid = institution.draftUid ?? merchantUid
-    if (merchantUid !== null || draftUid === changes.merchantUid || this.versions.read(id, 'published')) {
+    const comesBack = draftUid === changes.merchantUid
+    if (merchantUid !== null || (comesBack && isWaiting(institution)) || this.versions.read(id, 'published')) {
       return this.versions.replace(institution, {}, { ...changes, draftUid }, null)
     }
     const prepared = this.submittedContent(institution) ?? this.versions.read(id, 'review', STAFF_DRAFT, 'draft')

@@ -46,6 +46,7 @@ export const Institutions = defineCollection<Institution>('institutions', [
   ['status', 'updatedAt'],
   'hasPendingUpdate',
   'merchantUid',
+  'draftUid',
 ])
 
 /**

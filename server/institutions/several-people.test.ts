@@ -3,6 +3,7 @@ import type { InstitutionRecord } from '@/model/institution/institution'
 import { openTestServer } from '../core/test-server'
 import { demoAccounts } from '../demo/accounts'
 import { demoMerchants } from '../demo/families'
+import { readContent } from './institution-contents'
 
 const { api, as, services } = await openTestServer()
 
@@ -144,4 +145,24 @@ test('a draft waits for its owner while the school is unbound or bound to somebo
   await byOther('PUT', '/merchant/institutions/102/draft', { content, revision })
   await school.own(demoAccounts.merchant.id)
   expect(await school.shown('merchant')).toMatchObject({ homeSlogan })
+  services.deletion.complete(demoMerchants.kopiCorner)
+  expect(readContent(services.db, 102, 'draft')).toBeNull()
+})
+
+test('what staff prepare while a school that was never online has no owner reaches the owner who comes back', async () => {
+  const { item } = await call('admin', 'POST /admin/institutions', { nameZh: '椰林学堂' })
+  const school = deskOf(item.id)
+  await school.own(demoAccounts.merchant.id)
+  await school.save('merchant', { homeSlogan: '还没写完', intro: '旧简介' })
+  await school.own(null)
+  await school.save('admin', { intro: '平台改过的简介' })
+  await school.own(demoAccounts.merchant.id)
+  expect(await school.shown('merchant')).toMatchObject({ homeSlogan: '还没写完', intro: '平台改过的简介' })
+
+  // What a supervisor has handed in is nothing that the owner must go on with.
+  await school.submit('supervisor', { courses: '主管的课程' })
+  await school.save('merchant', { homeSlogan: '又写了一点' })
+  await school.own(null)
+  await school.own(demoAccounts.merchant.id)
+  expect(await school.shown('merchant')).toMatchObject({ homeSlogan: '又写了一点' })
 })
