@@ -270,19 +270,21 @@ async function walk(seed: number, log: string[]): Promise<void> {
       await open({ new: '1', inviteToken: `T${++entries}` })
       await steps.enter()
       const person = pick(PEOPLE)
-      const isScanned = pick([true, false])
-      log.push(`${isScanned ? 'scan' : 'type'} ${person.name}, and save`)
+      const lender = card().travelers.chips.value.find(({ label }) => label === person.name)
+      const way = pick(['scan', 'type', lender ? 'tap' : 'type'])
+      log.push(`${way} ${person.name}, and save`)
       const typed = typedForNobody()
       world.passport = { ...REST, ...person }
-      if (isScanned) await card().scans.openScanSheet('passport')
+      if (way === 'tap') card().travelers.switchProfile(lender!.id)
+      if (way === 'scan') await card().scans.openScanSheet('passport')
       else card().open.edit({ ...REST, ...person })
-      const rest = { email: typed.email ?? `X${++entries}@qq.com` }
+      const rest = { email: typed.email ?? (card().form.email || `X${++entries}@qq.com`) }
       card().open.edit({ ...rest, mobile: '13800138000' })
       if (pick([true, false])) await steps.reload()
       const { name, email, flightNo } = card().form
       const expected = { name: person.name, ...rest, flightNo: typed.flightNo ?? '' }
       expect({ name, email, flightNo }, 'the friend gets').toEqual(expected)
-      const isOwn = phone.isOnline && pick([true, false])
+      const isOwn = way !== 'tap' && phone.isOnline && pick([true, false])
       // What is entered for a friend changes nobody in the own list.
       if (isOwn || !listed().some(({ form }) => form.name === name)) note({ ...typed, ...rest })
       if (isOwn) {

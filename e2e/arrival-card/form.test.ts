@@ -87,6 +87,9 @@ test('a guest follows an invitation, scans the documents, and the traveler joins
   await input(page, 'email').fill('guest@example.com')
   await scan(page, '机票')
   await page.getByText('机票识别完成').waitFor()
+  // Phones close the app while their camera is open.
+  await page.reload()
+  await expectInput(page, 'email', 'guest@example.com')
   await scan(page, '地址')
   await page.getByText('地址识别完成').waitFor()
   await expectInput(page, 'postcode', '50480')

@@ -1,6 +1,7 @@
 /** The main button: it leads to the first gap, or hands the form to the official site or to the inviter. */
 import { computed, ref } from 'vue'
 import { localText, t } from '@/locale/lookup'
+import { isMdacArrivalPast } from '@/model/arrival-card/form'
 import { validateMdacArrivalDay, validateMdacForm, validateMdacMobile } from '@/model/arrival-card/form-checks'
 import { canScriptWebPage } from '@/phone/device/web-view'
 import { showToast } from '@/phone/layers/feedback'
@@ -37,7 +38,7 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
   function passesChecks(): boolean {
     const mobileFault = validateMdacMobile(form)
     const formFault = validateMdacForm(form, passportRule(form))
-    const dateFault = invite.inviteToken ? null : validateMdacArrivalDay(form)
+    const dateFault = invite.inviteToken && !isMdacArrivalPast(form) ? null : validateMdacArrivalDay(form)
     const fault = mobileFault ?? formFault ?? dateFault
     const text = fault ? localText(fault) : open.clashText.value
     if (!text) return true

@@ -173,8 +173,10 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
 
   function takePerson(person: MdacForm): void {
     turnToHolder(person)
-    const fields = [...MDAC_IDENTITY_FIELDS, ...MDAC_CONTACT_FIELDS].filter(field => person[field])
-    open.edit(onlyFields(person, fields), { forceProfile: true })
+    const isTyped = (field: keyof MdacForm) => (card.value.fieldUpdatedAt[field] ?? 0) > 1
+    const contact = MDAC_CONTACT_FIELDS.some(isTyped) ? [] : MDAC_CONTACT_FIELDS
+    const known = [...MDAC_IDENTITY_FIELDS, ...contact].filter(field => person[field])
+    open.edit(onlyFields(person, known), { forceProfile: true })
   }
 
   /** Families photograph their passports one after another, and not every time on a new card. */
