@@ -25,6 +25,7 @@ import { setupAuthInterceptor } from '@/session/route-guards'
 import { followOtherWindows, getCurrentUser, isLoggedIn, loadStoredUser } from '@/session/session-store'
 import { handleLaunchArguments, readDeepLink } from '../links/deep-links'
 import { loadAffiliateAgent } from '../promotion/affiliate-agent'
+import { peekAffiliateRef } from '../promotion/referral'
 import { refreshNotificationSummary, startNotificationSummaryPolling } from '../push/notices'
 import { initPushHandling } from '../push/push-messages'
 import { restorePushAutoNotification } from '../push/push-notices'
@@ -163,6 +164,12 @@ function refreshSession(): void {
   laterInFront(320, refreshCounts)
   laterInFront(600, sendPendingOrders)
   laterInFront(1600, followNotices)
+  laterInFront(1600, tellPromoterCode)
+}
+
+/** A code that has only been kept until now counts from here on, and the next order may be paid soon. */
+function tellPromoterCode(): void {
+  if (peekAffiliateRef()) later(code => code.flushPendingAffiliateBindWithRetry())
 }
 
 async function sendPendingOrders(): Promise<void> {
