@@ -66,7 +66,7 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
     const sendForm = async () => {
       // What colleagues have saved since the form was read stays.
       await loadTab({ silent: true })
-      if (selectedUid.value !== uid) return
+      if (selectedUid.value !== uid) return showToast('该客服已被移除')
       const sent = { ...form.value }
       const { displayNickName, slotId, ...times } = sent
       replaceEntry((await send(renameAgent, { uid, displayNickName: displayNickName.trim() })).agent)

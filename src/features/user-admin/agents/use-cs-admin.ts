@@ -38,7 +38,8 @@ export function useCsAdmin() {
     },
   })
 
-  const agents = useAgents(loadCsData)
+  // Replies that are being edited on the same tab stay as they are.
+  const agents = useAgents(options => loadCsData({ ...options, unasked: true }))
   const quickReplies = useQuickReplies()
   const smartReplies = useSmartReplies()
   const defaults = useDefaults({

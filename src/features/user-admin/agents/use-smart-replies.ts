@@ -106,12 +106,15 @@ export function useSmartReplies() {
     const unsaved = rows.value.filter(isUnsaved)
     const complete = unsaved.filter(({ texts }) => isCompleteSmartReply(texts))
     for (const row of complete) {
+      const sent = { ...row.texts }
       const { item } = await (row.saved
-        ? send(changeSmartReply, { id: row.saved.id, ...row.texts })
-        : createCsSmartReply(row.texts))
+        ? send(changeSmartReply, { id: row.saved.id, ...sent })
+        : createCsSmartReply(sent))
       row.saved = item
+      // What was typed since waits for the next save.
+      row.texts = layChangesOver(rowOf(item).texts, sent, row.texts)
     }
-    await load(row => isUnsaved(row) && !complete.includes(row))
+    await load(isUnsaved)
     if (complete.length < unsaved.length) showToast('未填完整的智能回复没有保存')
     else showToast('智能回复已保存', { icon: 'success' })
   }
