@@ -23,7 +23,7 @@ export async function signOut(page: Page): Promise<void> {
 
 /** Passes the security check that has just opened, and gives the code that then goes to `phone`. */
 export async function receiveCode(page: Page, phone: string): Promise<string> {
-  const check = page.frameLocator('iframe')
+  const check = page.frameLocator('iframe').last()
   const ticket = await check.locator('[data-ticket]').getAttribute('data-ticket')
   await check
     .getByRole('slider')

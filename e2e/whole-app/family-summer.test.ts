@@ -7,7 +7,7 @@ import { AGE_SELECT_PAGE, fillByHand } from '../learners/learner-steps'
 import { adminPage, card, field, PROMO_TAB, shows, tab, told } from '../promotion/steps'
 import { receiveCode } from '../support/accounts'
 import { agreeToConsent } from '../support/arrival-card'
-import { apiAs, followLink, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
+import { followLink, frontPage, openPhone, startOwnServer, switchAccount } from '../support/harness'
 import { answerPaper } from '../support/level-test'
 import { cardOf, choose, openSheet, panelTab, WORKBENCH } from '../workbench/workbench-steps'
 
@@ -168,11 +168,11 @@ test('a family comes by an invitation, spends its summer, and leaves', async () 
   await told(admin, '已标记打款')
 
   await goTo(family, '/subPkg/account-deletion/account-deletion')
-  await button(family, '立即注销').click()
-  await answer(family, '立即注销')
+  await button(family, '获取验证码').click()
+  await field(family, '验证码').fill(await receiveCode(family, PHONE))
+  await frontPage(family).getByRole('checkbox').click()
+  await button(family, '申请注销').click()
+  await answer(family, '申请注销')
   await answer(family, '确定')
-  await button(family, '注册账号密码登录').waitFor()
-  expect(await apiAs(null, server).post('/auth/account-lookup', { countryCode: 'CN', phone: PHONE })).toMatchObject({
-    exists: false,
-  })
+  await expect.poll(() => family.url()).toContain('#/subPkg/login/login')
 }, 400_000)
