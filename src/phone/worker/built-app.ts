@@ -70,11 +70,11 @@ async function keptAtFirstUse(path: string): Promise<Response> {
 export async function keepApp(entry: string): Promise<void> {
   if (!app) return void (await caches.delete(CACHE))
   const cache = await openCache()
-  for (const path of app.assets) if (isForeignPage(path, await cache.match(path))) await cache.delete(path)
   const names = (await cache.keys()).map(({ url }) => url.slice(location.origin.length))
   const missing = app.assets.filter(path => !names.includes(path))
   const fetchMissing = async () => {
     for (let path = missing.shift(); path; path = missing.shift()) {
+      // The browser may have kept such a page itself.
       const answer = await fetch(path, { cache: 'no-cache' })
       if (!answer.ok || isForeignPage(path, answer)) throw new Error(`${path} is out of reach`)
       await cache.put(path, answer)
@@ -96,7 +96,15 @@ export async function keepApp(entry: string): Promise<void> {
 
 /** A network that wants a sign-in, or a proxy, may answer every address with a page of its own. */
 const isForeignPage = (path: string, answer?: Response) =>
-  !path.endsWith('.html') && /html/.test(answer?.headers.get('Content-Type') ?? '')
+  !/(\/|\.html)$/.test(path) && /html/.test(answer?.headers.get('Content-Type') ?? '')
+
+/** Earlier versions kept such pages as the app's files. A phone that has one starts as on its first visit. */
+export async function dropBrokenApp(): Promise<void> {
+  const cache = await openCache()
+  for (const file of await cache.keys()) {
+    if (isForeignPage(new URL(file.url).pathname, await cache.match(file))) return void (await caches.delete(CACHE))
+  }
+}
 
 async function keptOr(name: string, request: Request): Promise<Response> {
   return (await (await openCache()).match(name)) ?? fetch(request)

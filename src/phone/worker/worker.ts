@@ -1,13 +1,13 @@
 import { localPathOf } from '../storage/file-paths'
 import { fileTable } from '../storage/file-table'
 import { pack, valueTable, type StorageChange } from '../storage/value-table'
-import { answerFromApp, keepApp, routesPastWorker, shippedFile } from './built-app'
+import { answerFromApp, dropBrokenApp, keepApp, routesPastWorker, shippedFile } from './built-app'
 import type { WorkerMessage } from './connection'
 import { answerWith } from './ranges'
 import { scope } from './scope'
 
 scope.addEventListener('install', event => {
-  event.waitUntil(scope.skipWaiting())
+  event.waitUntil(dropBrokenApp().then(() => scope.skipWaiting()))
   event.addRoutes?.(routesPastWorker()).catch(console.warn)
 })
 scope.addEventListener('activate', event => event.waitUntil(scope.clients.claim()))
