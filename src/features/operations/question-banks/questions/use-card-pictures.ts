@@ -18,7 +18,13 @@ export function useCardPictures({ list, serverBank, feedback }: BankManager) {
   const saving = useAction<string>()
   /** By pool id: the picture that waits to be saved, and the steps taken to it. */
   const waiting = reactive(new Map<string, { picture: string; tick: number }>())
-  watch(list.loadedPage, () => waiting.clear())
+  // A card that leaves the page or gets another picture waits no longer. The others do, also when the list loads again.
+  watch(list.questions, (cards, before) => {
+    for (const poolId of waiting.keys()) {
+      const [now, earlier] = [cards, before].map(each => each.find(card => card.poolId === poolId))
+      if (!now || now.imageHint !== earlier?.imageHint) waiting.delete(poolId)
+    }
+  })
 
   function displayVocabEmoji(question: CefrQuestion): string {
     const word = questionTargetWord(question)

@@ -173,8 +173,6 @@ export function useQuestionList(bands: Bands, serverBank: ServerBank, onRefreshe
     filterTotals,
     pageNavStuck,
     questionsCacheKey,
-    /** The server's last answer: a new one with every load. */
-    loadedPage: loader.data,
     loading: computed(() => loader.isLoading.value && !questions.value.length),
     /** The cards still belong to another band, filter or page, so their buttons must not act. */
     isOutdated,
