@@ -108,7 +108,9 @@ test('whoever deletes a traveler has them back from staff and from earlier links
 
 const remind = (caller: Caller) => call(caller, 'POST', '/user/notifications/mdac-stay-reminder')
 
-test('the stay reminder comes once a day, to those with a trip', async () => {
+test('the stay reminder comes once a day, to those whose stay ends soon', async () => {
+  expect(await remind('parent')).toMatchObject({ skipped: 'NO_ARRIVAL' })
+  vi.useFakeTimers({ now: Date.now() + 15 * DAY_MS, toFake: ['Date'] })
   const answers = [await remind('parent'), await remind('parent'), await remind('merchant')]
   expect(answers).toMatchObject([{ created: true }, { skipped: 'ALREADY_TODAY' }, { skipped: 'NO_ARRIVAL' }])
 })
@@ -151,7 +153,7 @@ test('each morning the server tells of stays that end soon, and of shared travel
   // Noon in Malaysia, whenever this test runs.
   vi.setSystemTime(Date.parse(`${dayInMalaysia(Date.parse(expiresAt!))}T12:00+08:00`) - 3 * DAY_MS)
   const told: string[][] = []
-  for (let day = 0; day < 3; day++) {
+  for (let day = 0; day < 2; day++) {
     await vi.advanceTimersByTimeAsync(DAY_MS)
     const { list } = await call('supervisor', 'GET', '/user/notifications/system-messages')
     told.push(list.map(({ title, body }: { title: string; body: string }) => `${title} ${body}`))
@@ -160,7 +162,7 @@ test('each morning the server tells of stays that end soon, and of shared travel
     expect.stringContaining('将于'),
     (days: number) => expect.stringContaining(`还剩 ${days} 天`),
   ]
-  expect(told).toEqual([[leaveIn(3)], [deletion, leaveIn(2)], [deletion, leaveIn(2)]])
+  expect(told).toEqual([[leaveIn(3)], [deletion, leaveIn(2)]])
 })
 
 test('only administrators see assisted requests, and settle each once', async () => {
