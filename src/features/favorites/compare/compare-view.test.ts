@@ -82,6 +82,8 @@ test('no school is called the cheapest for four weeks beside one that sells by t
   const [dear, cheap] = [priced(1, { '4周': 'RM 3,000' }), priced(2, { '1周': 'RM 800', '4周': 'RM 2,900' })]
   expect(tableOf(dear, cheap).四周学费).toEqual(['RM 3000', '👑RM 2900'])
   expect(tableOf(dear, cheap, priced(3, { '1月': 'RM 2,000' }, 'month')).四周学费).toEqual(['RM 3000', 'RM 2900', '—'])
+  const [one, other] = [priced(1, { '1月': 'RM 2,000' }, 'month'), priced(2, { '1月': 'RM 2,200' }, 'month')]
+  expect(buildCompareView([one, other])!.verdict).not.toContain('四周')
 })
 
 test.each([

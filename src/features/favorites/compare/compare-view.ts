@@ -175,7 +175,8 @@ const countAmounts = (prices: Prices) => prices.filter(centsOf).length
 /** Amounts in different currencies, or for a month and a night, don't tell which is cheaper. */
 function buildPriceRow(label: string, prices: Prices): CompareRow {
   const kinds = new Set(prices.filter(centsOf).map(price => `${price?.sum?.currency}${price?.unit}`))
-  const best = kinds.size === 1 ? findBest(prices.map(centsOf), Math.min) : -1
+  const shown = prices.map(price => (price?.text ? centsOf(price) : null))
+  const best = kinds.size === 1 ? findBest(shown, Math.min) : -1
   return buildRow(
     label,
     prices.map(price => price?.text ?? ''),
