@@ -22,6 +22,16 @@ export function offeredTerms(today: Date): string[] {
   return [...months, ...campPeriods(today).periods.map(campTerm)].filter(term => !isTermOver(term, today))
 }
 
+/** The offered term that was chosen earlier, "" when it is gone. A camp is the same one when its days have moved since. */
+export function offeredTermOf(chosen: string, today: Date): string {
+  const [start = '', end] = chosen.split('~')
+  const isChosen = (offered: string) => {
+    const [first = '', last] = offered.split('~')
+    return offered === chosen || Boolean(end && last && first <= end && start <= last)
+  }
+  return offeredTerms(today).find(isChosen) ?? ''
+}
+
 /** "2027年1月", "冬令营 12月29日 - 1月23日"; "" for what is no term. */
 export function classTermName(term: string, locale: AppLocale): string {
   const found = TERM.exec(term)

@@ -70,11 +70,17 @@ export function tidyPrices(text: string): string {
 
 /**
  * What somebody has typed as an amount, a fee or a rate, in plain digits: "１,２００.５０" as "1200.5". "" is nothing; null,
- * which a form refuses, is no number of 0 or more with at most two decimals. Only `sign` may stand before it.
+ * which a form refuses, is no number of 0 or more with at most two decimals.
  */
-export function readTypedAmount(typed: string, sign = ''): string | null {
-  const amount = toHalfWidth(typed).replace(new RegExp(`^${sign}\\s*`, 'i'), '')
+export function readTypedAmount(typed: string): string | null {
+  const amount = toHalfWidth(typed)
   return amount && (readAmount(amount)?.toString() ?? null)
+}
+
+/** For a field that has a currency: "RM 150" as "150". The sign of another currency stays, and the form refuses it. */
+export function withoutSign(typed: string, currency: Currency): string {
+  const text = toHalfWidth(typed)
+  return text.toUpperCase().startsWith(currency) ? text.slice(currency.length).trim() : typed
 }
 
 /** Whether a stored price or fee can be charged as it stands: "RM 1,200". Older versions stored whatever was typed. */

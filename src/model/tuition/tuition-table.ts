@@ -81,13 +81,13 @@ function filePeriodKey(key: string): [keyof TuitionAmounts, string] | null {
   return months === null ? null : ['months', formatMonthPeriodKey(months)]
 }
 
-/** The priced entries of a table under canonical keys; the later of two equal periods counts. */
+/** The priced entries of a table under canonical keys; the later of two equal periods counts, and 0 is no price. */
 export function amountsByKind(table: TuitionTable | null | undefined): TuitionAmounts {
   const split: TuitionAmounts = { weeks: {}, months: {}, mixed: {} }
   for (const [key, price] of Object.entries(table ?? {})) {
     const amount = stripCurrencyPrefix(price)
     const [kind, canonicalKey] = filePeriodKey(key.trim()) ?? []
-    if (kind && canonicalKey && amount) split[kind][canonicalKey] = amount
+    if (kind && canonicalKey && Number(amount) !== 0) split[kind][canonicalKey] = amount
   }
   return split
 }

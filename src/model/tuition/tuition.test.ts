@@ -1,6 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import { toRecord } from '@/base/fields'
-import { formatPriceMapWithCurrency, formatPriceWithCurrency, readTuitionPrice, readTypedAmount } from './price'
+import {
+  formatPriceMapWithCurrency,
+  formatPriceWithCurrency,
+  readTuitionPrice,
+  readTypedAmount,
+  withoutSign,
+} from './price'
 import { normalizeWeekPriceTable, readTuitionFields, splitTuitionTableByKind } from './read-tuition'
 import {
   feeAmountTextOrZero,
@@ -41,7 +47,9 @@ describe('prices', () => {
     ['9999999999', null],
     ['¥300', null],
     ['USD 45', null],
-  ])('takes the typed amount "%s" as %s', (typed, amount) => expect(readTypedAmount(typed, 'RM')).toBe(amount))
+  ])('takes the typed amount "%s" as %s', (typed, amount) =>
+    expect(readTypedAmount(withoutSign(typed, 'RM'))).toBe(amount),
+  )
 
   it('keeps amounts as typed and gives them one currency', () => {
     expect(['USD 80', '￥ 80'].map(price => readTuitionPrice(price, 'RM')?.currency)).toEqual(['RM', 'RM'])

@@ -4,7 +4,7 @@ import { firstText, toList, toNumber, toText } from '@/base/fields'
 import { defaultHubContent, splitHubListText, type HubItineraryEntry } from '@/model/hub/hub-content'
 import { fieldsWithPendingChanges } from '@/model/hub/hub-fields'
 import { applySwimItemCover, normalizeSwimItemForm, type HubItem } from '@/model/hub/hub-items'
-import { isPlainAmount, readTypedAmount, stripCurrencyPrefix } from '@/model/tuition/price'
+import { isPlainAmount, readTypedAmount, stripCurrencyPrefix, withoutSign } from '@/model/tuition/price'
 
 type Content = HubItem['content']
 
@@ -48,7 +48,7 @@ export function toForm(stored: HubItem, isAdmin: boolean): HubItem {
 
 const PRICES = ['priceOriginalRm', 'priceCurrentRm', 'priceRm'] as const
 
-export const readRinggit = (typed: unknown) => readTypedAmount(toText(typed), 'RM')
+export const readRinggit = (typed: unknown) => readTypedAmount(withoutSign(toText(typed), 'RM'))
 
 /** Only a fitness class has prices in numbers; other services have a text. */
 export function hasMisspeltPrice({ sub_category, content }: HubItem): boolean {

@@ -9,7 +9,7 @@ import {
   resolveEnrollmentClasses,
 } from '@/model/classes/class-choice'
 import { isOnSale, normalizeTuitionByClass, pickClassTuitionView } from '@/model/classes/class-prices'
-import { offeredTerms } from '@/model/classes/class-terms'
+import { offeredTermOf } from '@/model/classes/class-terms'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { showToast } from '@/phone/layers/feedback'
 import type { EnrollmentItem } from '@/records/enrollment/enrollment-item'
@@ -26,7 +26,7 @@ export function useLineOptions(inst: () => InstitutionRecord | undefined, line: 
     if (!next) return
     pickedKey.value = next.classKey
     pickedPeriod.value = next.tuitionPeriod
-    pickedTerm.value = offeredTerms(malaysiaToday()).find(term => term === next.classTerm) ?? ''
+    pickedTerm.value = offeredTermOf(next.classTerm, malaysiaToday())
   })
 
   const classEnrollment = computed(() => (inst() ? resolveEnrollmentClasses(inst()) : []))

@@ -3,7 +3,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { getAppLocale, t } from '@/locale/lookup'
 import { campPeriods, daySpanText } from '@/model/calendar/school-calendar'
 import { upcomingMondayOf } from '@/model/classes/class-choice'
-import { campTerm, MAX_MONTHS_AHEAD, monthTerm } from '@/model/classes/class-terms'
+import { campTerm, MAX_MONTHS_AHEAD, monthTerm, offeredTermOf } from '@/model/classes/class-terms'
 import { malaysiaToday, startOfWeekMonday } from '@/base/dates'
 import { showToast } from '@/phone/layers/feedback'
 
@@ -47,7 +47,8 @@ export function useClassTerm(beforeChange: () => void) {
   }
 
   /** One that is no longer offered changes nothing. */
-  function pickTerm(wanted: string): void {
+  function pickTerm(term: string): void {
+    const wanted = offeredTermOf(term, today.value)
     if (wanted === chosen.value) return
     const camp = offered.value.periods.findIndex(each => campTerm(each) === wanted)
     if (camp >= 0) return pickCamp(camp)

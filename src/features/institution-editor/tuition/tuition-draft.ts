@@ -42,13 +42,13 @@ export function draftItemsOf(table: TuitionTable | null | undefined): TuitionDra
   return sorted([...itemsOf('week', weeks), ...itemsOf('month', months), ...itemsOf('mixed', mixed)])
 }
 
-/** A priced period replaces the one with its key; one without an amount removes it. */
+/** A priced period replaces the one with its key; one without an amount, or with 0, removes it. */
 export function withPrices(
   items: readonly TuitionDraftItem[],
   priced: readonly TuitionDraftItem[],
 ): TuitionDraftItem[] {
   const byKey = new Map([...items, ...priced].map(item => [item.key, item]))
-  return sorted([...byKey.values()].filter(item => item.amount))
+  return sorted([...byKey.values()].filter(item => Number(item.amount) !== 0))
 }
 
 /** A text that is no amount. It is marked while it is typed, and refused by whoever would store it. */

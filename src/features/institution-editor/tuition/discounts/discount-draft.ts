@@ -65,7 +65,7 @@ function refusedFieldOf(draft: DiscountDraft): RefusedField | undefined {
   if (!enabled) return undefined
   const rate = readRate(draft.zhe)
   if (mode === 'zhe' && (rate < 1 || rate > 9.9)) return 'zhe'
-  const prices = Object.values(finalByPeriod).map(price => readTypedAmount(price))
+  const prices = Object.values(finalByPeriod).map(readTypedAmount)
   if (mode === 'final' && prices.includes(null)) return 'finalPrice'
   if (mode === 'final' && !prices.some(price => Number(price) > 0)) return 'finalByPeriod'
   return dateEnabled && endDate && startDate > endDate ? 'dates' : undefined
@@ -77,7 +77,7 @@ function discountOf(draft: DiscountDraft): TuitionDiscount {
     ? normalizeTuitionDiscount({
         ...draft,
         zhe: readRate(draft.zhe),
-        finalByPeriod: mapValues(draft.finalByPeriod, price => readTypedAmount(price)),
+        finalByPeriod: mapValues(draft.finalByPeriod, readTypedAmount),
       })
     : createDefaultTuitionDiscount()
 }
