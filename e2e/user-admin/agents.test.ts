@@ -119,8 +119,11 @@ test('what a colleague has changed or deleted meanwhile stays so when replies an
   const [deleted, changed, ...others] = await read()
   await colleague.delete(`/admin/cs/smart-replies/${deleted!.id}`)
   await colleague.put(`/admin/cs/smart-replies/${changed!.id}`, { ...changed, answer: '可以' })
+  const typeOn = () => questions.first().fill('能退一半吗？')
+  await page.route('**/smart-replies/*', route => typeOn().then(() => route.continue()), { times: 1 })
   await button(page, '保存智能回复').tap()
   await page.getByText('智能回复已保存').waitFor()
+  expect(await questions.first().inputValue()).toBe('能退一半吗？')
   const saved = [
     { ...changed, question: '能退款吗？', answer: '可以' },
     { ...others[0], question: '要签证吗？' },
