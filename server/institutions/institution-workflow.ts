@@ -230,8 +230,9 @@ export class InstitutionWorkflow {
     const { id } = institution
     const draft = this.versions.read(id, 'draft')
     if (!draft) return published
-    const before =
-      (this.isOwnersSubmission(institution) && this.versions.read(id, 'pending')) || this.versions.read(id, 'published')
+    const draftUid = institution.draftUid ?? institution.merchantUid
+    const isSubmitted = this.isOwnersSubmission({ ...institution, merchantUid: draftUid })
+    const before = (isSubmitted && this.versions.read(id, 'pending')) || this.versions.read(id, 'published')
     if (before) return layContentChangesOver(published, before, draft)
     // What the owner had not filled in yet is no deletion.
     const staffBase = this.versions.staffBaseOf(institution)

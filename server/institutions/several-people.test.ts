@@ -166,3 +166,13 @@ test('what staff prepare while a school that was never online has no owner reach
   await school.own(demoAccounts.merchant.id)
   expect(await school.shown('merchant')).toMatchObject({ homeSlogan: '又写了一点' })
 })
+
+test('what was corrected in a submission stays corrected for an owner who was away while it was approved', async () => {
+  const school = deskOf(102)
+  await school.submit('merchant', { homeSlogan: '新票语', phone: '+60 3-2222 1111' })
+  await school.own(null)
+  await school.save('admin', { homeSlogan: '新标语' })
+  await school.approve()
+  await school.own(demoAccounts.merchant.id)
+  expect(await school.shown('merchant')).toMatchObject({ homeSlogan: '新标语', phone: '+60 3-2222 1111' })
+})
