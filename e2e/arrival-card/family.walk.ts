@@ -60,8 +60,17 @@ vi.mock('@/phone/layers/feedback', () => ({
 }))
 vi.mock('@/records/recognition', () => {
   const scanPassportPhoto = async () => world.passport
-  return { scanPassportPhoto, scanFlightTicketPhoto: {}, scanAddressPhoto: {}, recognizePassportImage: {} }
+  return {
+    scanPassportPhoto,
+    scanFlightTicketPhoto: {},
+    scanAddressPhoto: {},
+    recognizePassportImage: scanPassportPhoto,
+  }
 })
+vi.mock('@/media/upload/pick', () => ({
+  pickImageFromCameraOrAlbum: async () => '',
+  isMediaPickCancelled: () => false,
+}))
 vi.mock('@/phone/network/http', () => import('@/phone/testing/http'))
 vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected-key'))
 vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
@@ -135,7 +144,10 @@ const PEOPLE: Partial<MdacForm>[] = [
 ]
 /** Nobody knows his passport before it is typed. */
 const HALF = 'ZHANG BO'
-const REST = { sex: 'MALE', passportExpiry: '2031-06-30', nationality: 'CHN', placeOfBirth: 'CHN' }
+const REST = {
+  ...{ sex: 'MALE', passportExpiry: '2031-06-30', nationality: 'CHN', placeOfBirth: 'CHN' },
+  ...{ phoneCode: '86::CHINA', mobile: '13800138000' },
+}
 const ENTERED = ['email', 'flightNo', 'lastPort'] as const
 
 function randomOf(seed: number) {
@@ -279,7 +291,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
       if (way === 'scan') await card().scans.openScanSheet('passport')
       else card().open.edit({ ...REST, ...person })
       const rest = { email: typed.email ?? (card().form.email || `X${++entries}@qq.com`) }
-      card().open.edit({ ...rest, mobile: '13800138000' })
+      card().open.edit({ ...REST, ...rest })
       if (pick([true, false])) await steps.reload()
       const { name, email, flightNo } = card().form
       const expected = { name: person.name, ...rest, flightNo: typed.flightNo ?? '' }
@@ -355,13 +367,17 @@ async function walk(seed: number, log: string[]): Promise<void> {
       await call('show')
     },
     async addInList() {
-      log.push('add in the list')
+      const person = pick([undefined, ...PEOPLE])
+      log.push(`add ${person ? `the passport of ${person.name}` : 'somebody'} in the list`)
       await call('hide')
       world.opened = ''
       world.page = phone.page
-      await useTravelerEntry(async () => true).addByHand()
+      world.passport = { ...REST, ...person }
+      const { addByHand, addByPassport } = useTravelerEntry(async () => true)
+      await (person ? addByPassport() : addByHand())
       await close()
       await open(Object.fromEntries(new URLSearchParams(world.opened.split('?')[1])))
+      if (card().form.name === person?.name) note({})
     },
     async reload() {
       log.push('reload')

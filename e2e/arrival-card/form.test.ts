@@ -188,6 +188,10 @@ test('each passport is entered as it spells its owner, and a scan leaves the tri
   await input(page, 'passportNo').blur()
   await expectInput(page, 'passportNo', '123456789')
   await expectInput(page, 'name', 'CHEN YUE')
+  // A slip that is taken back leaves the Chinese name.
+  await input(page, 'name').press('End')
+  for (const key of ['X', 'Backspace']) await input(page, 'name').press(key)
+  await button(page, '陈玥').waitFor()
   await expect.poll(travelersOn(server, 'promoter')).toEqual(['CHEN YUE 123456789'])
 })
 
