@@ -68,9 +68,9 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { user: sessionUserOf(db, user) }
   })
 
-  on(app, uploadAvatar, async request => {
+  on(app, uploadAvatar, async (request, reply) => {
     const { id, avatarUrl } = requireUser(request)
-    const { path } = await media.receive(request, { maxBytes: AVATAR_BYTES })
+    const { path } = await media.receive(request, reply, { maxBytes: AVATAR_BYTES })
     const extension = await cleanFile(path, 'image', callerOf(request))
     countProfileChange(db, id, 'avatar')
     // Under its old key the new picture also stands where the old one was noted: beside reviews and messages.
@@ -81,9 +81,9 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { user: sessionUserOf(db, changeUser(id, { avatarUrl: { key, updatedAt: Date.now() } })) }
   })
 
-  on(app, uploadGuardianPassport, async request => {
+  on(app, uploadGuardianPassport, async (request, reply) => {
     const { id } = requireUser(request)
-    const { path } = await media.receive(request, { maxBytes: PASSPORT_BYTES })
+    const { path } = await media.receive(request, reply, { maxBytes: PASSPORT_BYTES })
     const key = media.newKey('private/passports', `passport${await cleanFile(path, 'image', callerOf(request))}`)
     media.take(key, path, id)
     deletePassport(id)

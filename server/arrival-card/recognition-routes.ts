@@ -1,6 +1,6 @@
 /** Reads photos of documents. None of them is kept. */
 import { readFile } from 'node:fs/promises'
-import type { FastifyRequest } from 'fastify'
+import type { FastifyReply, FastifyRequest } from 'fastify'
 import { RECOGNITION_KINDS, sendPhotoToRead, uploadPhotoToRead, type RecognitionKind } from '@/model/arrival-card/calls'
 import { addressOf, callerOf, type Access } from '../core/access'
 import { on } from '../core/calls'
@@ -38,8 +38,8 @@ const routes: Routes = (app, { db, media }) => {
   for (const kind of RECOGNITION_KINDS) {
     const config = { access: ACCESS[kind] }
     const count = (request: FastifyRequest) => countUse(request, kind)
-    const recognise = async (request: FastifyRequest) => {
-      const { path } = await media.receive(request, { maxBytes: MAX_BYTES })
+    const recognise = async (request: FastifyRequest, reply: FastifyReply) => {
+      const { path } = await media.receive(request, reply, { maxBytes: MAX_BYTES })
       await cleanFile(path, 'image', callerOf(request))
       if (kind === 'passport-ocr') countPassportRead(db)
       return { data: recognisePhoto(kind, await readFile(path)) }

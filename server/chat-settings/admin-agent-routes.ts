@@ -1,5 +1,5 @@
 /** Administrators say who answers for the platform, when, and under which name and picture. */
-import type { FastifyRequest } from 'fastify'
+import type { FastifyReply, FastifyRequest } from 'fastify'
 import type { Sent } from '@/base/calls'
 import { coerceMediaValueOrEmpty } from '@/base/media-ref'
 import {
@@ -50,8 +50,8 @@ const routes: Routes = (app, { db, media, deletion }) => {
   const profiles = db.collection(AgentProfiles)
   const slots = db.collection(DutySlots)
 
-  async function keepAvatar(request: FastifyRequest) {
-    const { path } = await media.receive(request, { maxBytes: MAX_AVATAR_BYTES })
+  async function keepAvatar(request: FastifyRequest, reply: FastifyReply) {
+    const { path } = await media.receive(request, reply, { maxBytes: MAX_AVATAR_BYTES })
     const key = media.newKey('avatars', `agent${await cleanFile(path, 'image', callerOf(request))}`)
     media.take(key, path, requireUser(request).id)
     return { key, updatedAt: Date.now() }
@@ -103,9 +103,9 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { agent: viewOf(agent) }
   })
 
-  on(app, uploadAgentAvatar, async request => {
+  on(app, uploadAgentAvatar, async (request, reply) => {
     const agent = agentWith(uidIn(request.params))
-    profiles.merge(agent.id, { displayAvatarUrl: await keepAvatar(request) })
+    profiles.merge(agent.id, { displayAvatarUrl: await keepAvatar(request, reply) })
     return { agent: viewOf(agent) }
   })
 
@@ -187,8 +187,8 @@ const routes: Routes = (app, { db, media, deletion }) => {
     return { settings: db.read(AgentDefaults) }
   })
 
-  on(app, uploadDefaultAvatar, async request => {
-    const defaultAgentAvatarUrl = await keepAvatar(request)
+  on(app, uploadDefaultAvatar, async (request, reply) => {
+    const defaultAgentAvatarUrl = await keepAvatar(request, reply)
     const settings = { ...db.read(AgentDefaults), defaultAgentAvatarUrl }
     db.write(AgentDefaults, settings)
     return { settings }

@@ -1,4 +1,4 @@
-import type { FastifyRequest } from 'fastify'
+import type { FastifyReply, FastifyRequest } from 'fastify'
 import {
   beginVideoUpload,
   completeVideoUpload,
@@ -41,8 +41,8 @@ const routes: Routes = (app, services) => {
 
   // --- in one piece --------------------------------------------------------------------------------------------------
 
-  async function receiveAndSend(type: FileMessageType, request: ConversationRequest) {
-    const { path, fields } = await media.receive(request, { maxBytes: LIMITS[type] })
+  async function receiveAndSend(type: FileMessageType, request: ConversationRequest, reply: FastifyReply) {
+    const { path, fields } = await media.receive(request, reply, { maxBytes: LIMITS[type] })
     const { durationSec, ...sending } = readInput(fields, {
       ...senderInput,
       durationSec: optional(wholeNumber({ max: 3600 })),
@@ -55,11 +55,11 @@ const routes: Routes = (app, services) => {
     return sendMessage(services, request, sending, { type, mediaKey, content, contentHash }, keep)
   }
 
-  for (const type of FILE_MESSAGE_TYPES) on(app, sendFile[type], request => receiveAndSend(type, request))
+  for (const type of FILE_MESSAGE_TYPES) on(app, sendFile[type], (...call) => receiveAndSend(type, ...call))
 
   /** For networks that let no form through. */
   const asText = { bodyLimit: LIMITS.image * 1.4, onRequest: media.admitText }
-  on(app, sendPictureAsText, asText, request => receiveAndSend('image', request))
+  on(app, sendPictureAsText, asText, (...call) => receiveAndSend('image', ...call))
 
   // --- what the server has already -----------------------------------------------------------------------------------
 
@@ -123,8 +123,8 @@ const routes: Routes = (app, services) => {
     return { uploadId: String(upload.id), chunkSize: CHUNK_BYTES, uploadedBytes: uploads.receivedBytes(upload) }
   })
 
-  on(app, sendVideoPiece, async request => {
-    const { path, fields } = await media.receive(request, { maxBytes: CHUNK_BYTES })
+  on(app, sendVideoPiece, async (request, reply) => {
+    const { path, fields } = await media.receive(request, reply, { maxBytes: CHUNK_BYTES })
     const { uploadId, chunkOffset } = readInput(fields, { uploadId: wholeNumber(), chunkOffset: wholeNumber() })
     const upload = uploads.find(uploadId, requireUser(request).id)
     if (!upload) throw uploadLost()

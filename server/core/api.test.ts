@@ -23,8 +23,8 @@ api.post('/work-test', openToAnyone, async ({ user }) => {
   return { caller: user?.id ?? 'guest' }
 })
 api.get('/user/socket-test', { websocket: true }, socket => sockets.subscribe(socket, 'news'))
-api.post('/upload-test', openToAnyone, async request => {
-  const { path, name, fields } = await media.receive(request, { maxBytes: 100 })
+api.post('/upload-test', openToAnyone, async (request, reply) => {
+  const { path, name, fields } = await media.receive(request, reply, { maxBytes: 100 })
   const key = media.newKey('test', name)
   media.take(key, path, 1001)
   return { ...media.sign(key, request), fields }

@@ -93,9 +93,9 @@ const routes: Routes = (app, { db, media }) => {
       return { uploadId: uploads.insert(upload).id }
     })
 
-    on(app, sendVideo, { config }, async request => {
+    on(app, sendVideo, { config }, async (request, reply) => {
       editedInstitutionOf(request, db)
-      const { path, fields } = await media.receive(request, { maxBytes: MAX_GALLERY_VIDEO_BYTES })
+      const { path, fields } = await media.receive(request, reply, { maxBytes: MAX_GALLERY_VIDEO_BYTES })
       const extension = await cleanFile(path, 'video', callerOf(request))
       const { id, uid, fileBase, fileSize, key: arrived } = uploadOf(request, fields)
       if (arrived || statSync(path).size !== fileSize) throw uploadLost()

@@ -35,9 +35,9 @@ const routes: Routes = (app, services) => {
   deletion.cleanUpBy(uid => deleteAppeals(services, { uid }))
   expiry.endBy(() => endOldAppeals(services))
 
-  on(app, uploadAppealPhoto, async request => {
+  on(app, uploadAppealPhoto, async (request, reply) => {
     const uid = requireUser(request).id
-    const { path } = await media.receive(request, { maxBytes: 15 * MEGABYTE })
+    const { path } = await media.receive(request, reply, { maxBytes: 15 * MEGABYTE })
     const extension = await cleanFile(path, 'image', callerOf(request))
     return { url: keepAppealPhoto(services, uid, extension, key => media.take(key, path, uid)) }
   })

@@ -29,8 +29,10 @@ export interface Upload<Fields = unknown> {
 
 interface UnderWay {
   readonly caller: string
-  readonly bytes: number
-  readonly ended: Promise<unknown>
+  /** What it may still take of the disk. */
+  bytes: number
+  /** It is read and kept before its answer is sent. */
+  readonly answered: Promise<void>
 }
 
 export class IncomingUploads {
@@ -47,42 +49,37 @@ export class IncomingUploads {
 
   async receive<Fields>(
     request: FastifyRequest & { readonly body: Fields },
+    reply: FastifyReply,
     maxBytes: number,
     uid = request.user?.id,
   ): Promise<Upload<Fields>> {
     const caller = uid ? `account ${uid}` : addressOf(request)
-    return this.inTurn(caller, uid ? MOST_AT_ONCE.account : MOST_AT_ONCE.guests, () => {
-      const room = uid ? this.owners.roomOf(uid) : null
-      const fileSize = Math.min(maxBytes, Math.max(PHOTO_BYTES, room?.left ?? 0))
-      const bytes = Math.min(fileSize, Number(request.headers['content-length'] ?? Infinity))
-      const ended = this.save<Fields>(request, fileSize).catch(error => {
+    const upload = await this.admit(caller, uid ? MOST_AT_ONCE.account : MOST_AT_ONCE.guests, reply)
+    const room = uid ? this.owners.roomOf(uid) : null
+    const fileSize = Math.min(maxBytes, Math.max(PHOTO_BYTES, room?.left ?? 0))
+    upload.bytes = Math.min(fileSize, Number(request.headers['content-length'] ?? Infinity))
+    return this.save<Fields>(request, fileSize)
+      .catch(error => {
         throw room && fileSize < maxBytes && error.code === 'FST_REQ_FILE_TOO_LARGE' ? room.refusal : error
       })
-      return { bytes, ended }
-    })
+      .finally(() => (upload.bytes = 0))
   }
 
   /** Before the body of a picture that comes as text, which lies in the memory until it is answered. */
   async admitText(request: FastifyRequest, reply: FastifyReply): Promise<void> {
-    const caller = `text ${request.user?.id ?? addressOf(request)}`
-    const { raw } = request
-    await new Promise<void>(admit => {
-      void this.inTurn(caller, MOST_AT_ONCE.asText, () => {
-        admit()
-        return { bytes: 0, ended: new Promise<void>(end => (raw.destroyed ? end() : reply.raw.once('close', end))) }
-      })
-    })
-    if (raw.destroyed) throw brokenUpload
+    await this.admit(`text ${request.user?.id ?? addressOf(request)}`, MOST_AT_ONCE.asText, reply)
+    if (request.raw.destroyed) throw brokenUpload
   }
 
-  /** Begins as soon as few enough others of the caller are under way. */
-  private async inTurn<T>(caller: string, most: number, begin: () => { bytes: number; ended: Promise<T> }): Promise<T> {
-    const ofCaller = () => [...this.underWay].filter(each => each.caller === caller).map(({ ended }) => ended)
+  /** Waits until few enough others of the caller are under way. */
+  private async admit(caller: string, most: number, { raw }: FastifyReply): Promise<UnderWay> {
+    const ofCaller = () => [...this.underWay].filter(each => each.caller === caller).map(({ answered }) => answered)
     while (ofCaller().length >= most) await Promise.race(ofCaller())
-    const { bytes, ended } = begin()
-    const upload = { caller, bytes, ended: ended.catch(() => {}) }
+    const answered = new Promise<void>(end => (raw.destroyed ? end() : raw.once('close', end)))
+    const upload = { caller, bytes: 0, answered }
     this.underWay.add(upload)
-    return ended.finally(() => this.underWay.delete(upload))
+    void answered.then(() => this.underWay.delete(upload))
+    return upload
   }
 
   private async save<Fields>(request: FastifyRequest, fileSize: number): Promise<Upload<Fields>> {

@@ -47,9 +47,10 @@ export class MediaStore {
    */
   receive<Fields>(
     request: FastifyRequest & { readonly body: Fields },
+    reply: FastifyReply,
     { maxBytes, uid }: { readonly maxBytes: number; readonly uid?: number },
   ): Promise<Upload<Fields>> {
-    return this.incoming.receive(request, maxBytes, uid)
+    return this.incoming.receive(request, reply, maxBytes, uid)
   }
 
   /** For routes that take pictures as text: few of them at a time. */

@@ -1,6 +1,6 @@
 /** Files for records: the app uploads them first, and saves their address with the record. */
 import { randomUUID } from 'node:crypto'
-import type { FastifyRequest } from 'fastify'
+import type { FastifyReply, FastifyRequest } from 'fastify'
 import {
   announceUpload,
   sendReviewFile,
@@ -54,9 +54,14 @@ const places = {
 const routes: Routes = (app, { db, media }) => {
   const secret = secretFor('upload-tickets', db)
 
-  async function receiveFor(place: MediaUploadKind, request: FastifyRequest, uid = requireUser(request).id) {
+  async function receiveFor(
+    place: MediaUploadKind,
+    request: FastifyRequest,
+    reply: FastifyReply,
+    uid = requireUser(request).id,
+  ) {
     const { holds, megabytes }: Place = places[place]
-    const { path } = await media.receive(request, { maxBytes: megabytes * MEGABYTE, uid })
+    const { path } = await media.receive(request, reply, { maxBytes: megabytes * MEGABYTE, uid })
     return { path, extension: await cleanFile(path, holds, [addressOf(request), String(uid)]) }
   }
 
@@ -84,11 +89,11 @@ const routes: Routes = (app, { db, media }) => {
   })
 
   /** The ticket speaks for the caller, who sends no token along. It is good for one file. */
-  app.post('/media/store', openToAnyone, async request => {
+  app.post('/media/store', openToAnyone, async (request, reply) => {
     const { ticket } = readInput(request.query, { ticket: text({ max: 2000 }) })
     const claims = readJwt(ticket, secret)
     if (!claims || Number(claims.exp) * 1000 < Date.now()) throw forbidden()
-    const { path } = await receiveFor(claims.kind as MediaUploadKind, request, Number(claims.uid))
+    const { path } = await receiveFor(claims.kind as MediaUploadKind, request, reply, Number(claims.uid))
     if (!isFirstUse(db, String(claims.id), TICKET_MS)) throw forbidden()
     media.take(String(claims.key), path, Number(claims.uid))
     return {}
@@ -96,8 +101,8 @@ const routes: Routes = (app, { db, media }) => {
 
   // --- in a form to the API --------------------------------------------------------------------------------------------
 
-  async function keepFor(place: MediaUploadKind, request: FastifyRequest) {
-    const { path, extension } = await receiveFor(place, request)
+  async function keepFor(place: MediaUploadKind, request: FastifyRequest, reply: FastifyReply) {
+    const { path, extension } = await receiveFor(place, request, reply)
     const key = media.newKey(places[place].folder, `file${extension}`)
     media.take(key, path, requireUser(request).id)
     return { url: media.sign(key, request).url, key }
@@ -113,18 +118,18 @@ const routes: Routes = (app, { db, media }) => {
     [sendReviewFile.video, 'review-video', 'user'],
   ]
   for (const [form, place, access] of forms) {
-    on(app, form, { config: { access } }, request => keepFor(place, request))
+    on(app, form, { config: { access } }, (...call) => keepFor(place, ...call))
   }
 
   /** Answers what is said in the voice, too. */
-  on(app, sendReviewVoice, async request => {
-    const answer = await keepFor('review-audio', request)
+  on(app, sendReviewVoice, async (request, reply) => {
+    const answer = await keepFor('review-audio', request, reply)
     return { ...answer, text: textFor(request, recogniseSpeech(media.prepare(answer.key))) }
   })
 
-  on(app, sendSportAgentPicture, async request => {
+  on(app, sendSportAgentPicture, async (request, reply) => {
     if (!requireUser(request).isSportCsAgent) requireRole(request, ...staffRoles)
-    return keepFor('faculty-avatar', request)
+    return keepFor('faculty-avatar', request, reply)
   })
 }
 

@@ -210,6 +210,14 @@ test('uploads that never end take little of the disk, and the next ones wait for
   expect(refused.json().error).toBe('STORAGE_FULL')
 })
 
+test('of many photos at once each arrives, also while the server reads a long film', async () => {
+  const film = Buffer.concat([Buffer.from('\0\0\0\x10ftypisom    '), Buffer.alloc(2_000_000, '\0\0\0\bfree')])
+  const review = '/institutions/public/review'
+  const sent = [send(`${review}/video/upload`, film, {}, 'parent')]
+  for (let photos = 0; photos < 20; photos++) sent.push(send(`${review}/image/upload`, jpeg, {}, 'parent'))
+  for (const answer of await Promise.all(sent)) expect(answer).toMatchObject({ key: expect.anything() })
+})
+
 test('an account has only so much room, and what no record shows goes with it', async () => {
   const { db, media, deletion } = services
   const { id } = db.collection(Users).insert(newUser({ phone: '13900000001', nickName: '新', phoneVerifySource: '' }))
