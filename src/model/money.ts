@@ -53,7 +53,7 @@ const COUNTED = String.raw`${COUNT}(?:${UNIT_WORDS}|pax)(?:e?s)?`
 /** "from", "每人", "1对1", "3周" */
 const FOR_WHAT = String.raw`from |每\p{Script=Han} ?|(?:[1一]对[\d一二两三四]|[一二两三四]\p{Script=Han}|KLIA ?\d|${COUNTED}) ?(?=${CURRENCY})`
 /** "/月", "/3~4 个起", "/节（两人）", "/人（2人起）" */
-const UNITS = String.raw`(?: ?/ ?(?:${COUNTED}|\p{L}+))+(?: ?起)?(?: ?[(（](?:\D|${COUNT}(?:人(?!民)|分钟|pax|min))*[)）])?`
+const UNITS = String.raw`(?: ?/ ?(?:${COUNTED}|\p{L}+))+(?: ?起)?(?: ?[(（](?:\D|${COUNT}(?!块|人民)(?=${UNIT_WORDS}|pax))*[)）])?`
 
 /** The one form of a typed price that names a sum: "RM 3,950/月". */
 const PRICE = new RegExp(
