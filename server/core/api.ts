@@ -18,7 +18,8 @@ const BODY_LIMIT = 4 * 1024 * 1024
 const GUEST_BODY_LIMIT = 100_000
 /** A video of 500 MB on a slow line. */
 const LONGEST_UPLOAD_MS = 60 * 60_000
-const LONGEST_JSON_MS = 60_000
+/** As long as a phone waits for a photo that it sends as text. */
+const LONGEST_JSON_MS = 2 * 60_000
 /** Frames of a phone are short; larger ones would be kept in memory until they end. */
 const MOST_SOCKET_BYTES = 4096
 /** Far more than any record needs, and far less than what the database and recursive code give up at. */
