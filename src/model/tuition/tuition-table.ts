@@ -103,7 +103,8 @@ export function weekPricesOf(table?: TuitionTable): WeekPriceTable {
   const slots: WeekPriceTable = { 一周: '', 二周: '', 三周: '', 四周: '' }
   for (const [key, price] of Object.entries(table ?? {})) {
     const label = legacyWeekLabel(key)
-    if (label) slots[label] = stripCurrencyPrefix(price)
+    const amount = stripCurrencyPrefix(price)
+    if (label && Number(amount) !== 0) slots[label] = amount
   }
   return slots
 }
