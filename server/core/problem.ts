@@ -45,7 +45,10 @@ export function answerProblems(app: FastifyInstance): void {
 }
 
 export function tooLarge(): ApiProblem {
-  return new ApiProblem(413, 'TOO_LARGE', ['内容过大', 'This is too large'])
+  return new ApiProblem(413, 'TOO_LARGE', [
+    '内容过大，请换小一些的再试',
+    'This is too large. Please try something smaller',
+  ])
 }
 
 export function diskFull(): ApiProblem {
