@@ -74,8 +74,9 @@ export async function keepApp(entry: string): Promise<void> {
   const missing = app.assets.filter(path => !names.includes(path))
   const fetchMissing = async () => {
     for (let path = missing.shift(); path; path = missing.shift()) {
+      let answer = await fetch(path)
       // The browser may have kept such a page itself.
-      const answer = await fetch(path, { cache: 'no-cache' })
+      if (isForeignPage(path, answer)) answer = await fetch(path, { cache: 'no-cache' })
       if (!answer.ok || isForeignPage(path, answer)) throw new Error(`${path} is out of reach`)
       await cache.put(path, answer)
     }
