@@ -282,6 +282,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
       await open({ new: '1', inviteToken: `T${++entries}` })
       await steps.enter()
       const person = pick(PEOPLE)
+      const isListed = listed().some(({ form }) => form.name === person.name)
       const lender = card().travelers.chips.value.find(({ label }) => label === person.name)
       const way = pick(['scan', 'type', lender ? 'tap' : 'type'])
       log.push(`${way} ${person.name}, and save`)
@@ -292,13 +293,13 @@ async function walk(seed: number, log: string[]): Promise<void> {
       else card().open.edit({ ...REST, ...person })
       const rest = { email: typed.email ?? (card().form.email || `X${++entries}@qq.com`) }
       card().open.edit({ ...REST, ...rest })
-      if (pick([true, false])) await steps.reload()
+      if (pick([true, false])) await pick([steps.reload, steps.reopen])()
       const { name, email, flightNo } = card().form
       const expected = { name: person.name, ...rest, flightNo: typed.flightNo ?? '' }
       expect({ name, email, flightNo }, 'the friend gets').toEqual(expected)
       const isOwn = way !== 'tap' && phone.isOnline && pick([true, false])
       // What is entered for a friend changes nobody in the own list.
-      if (isOwn || !listed().some(({ form }) => form.name === name)) note({ ...typed, ...rest })
+      if (isOwn || !isListed) note({ ...typed, ...rest })
       if (isOwn) {
         log.push('it was the family’s own invitation')
         const sent = timedForm({ ...card().form })
@@ -341,7 +342,10 @@ async function walk(seed: number, log: string[]): Promise<void> {
         else wanted.delete(listedForm.name)
         await settle()
       }
-      await call('show')
+      if (pick([true, false])) return call('show')
+      log.push('the card under the list closes')
+      await call('unload')
+      await open()
     },
     async correct() {
       const traveler = await goToList()
@@ -389,6 +393,12 @@ async function walk(seed: number, log: string[]): Promise<void> {
       // The other phone may have changed what a person entered, and nothing else.
       const { name, passportNo } = card().form
       expect({ name, passportNo }, 'after the reload').toEqual({ name: before.name, passportNo: before.passportNo })
+    },
+    async reopen() {
+      log.push('close the page, and open it again')
+      const { query } = phone.page!
+      await close()
+      await open(query)
     },
     async blank() {
       log.push('open a shared blank form')

@@ -74,7 +74,8 @@ export function useOpenForm() {
     const { storable, lookAlike } = keepApart(edited, { profiles: store.profiles, own, isTyping })
     const joinsList = isWorthATraveler && (forceProfile || !lookAlike)
     tellOfClash(isTyping ? undefined : lookAlike)
-    if (changed.length === 0 && (own || !joinsList || stored.updatedAt === 0)) return takeOver(stored)
+    // Who was deleted meanwhile, perhaps in another window, comes back only with a further entry.
+    if (changed.length === 0 && !(joinsList && stored === store.begun)) return takeOver(stored)
     takeOver(changeCard(stored, own || joinsList ? storable : edited, owner.value, { joins: joinsList, entered }))
     // What was held back stays on the page, and counts as changed until it can be saved.
     if (lookAlike) Object.assign(form, edited)

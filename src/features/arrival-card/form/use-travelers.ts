@@ -207,10 +207,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     void flushMdacTravelersOnResume()
     void flushPushLocalMdacTravelersToCloud(owner.value)
   })
-  onPageUnload(() => {
-    open.leave()
-    if (invitation) copyInvited(invitation, { forgets: true })
-  })
+  onPageUnload(open.leave)
 
   return { chips, addProfile, switchProfile, beginNextPerson, turnToHolder }
 }
