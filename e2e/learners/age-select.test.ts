@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { LearnerProfileListAnswer } from '@/model/learners/learner-answers'
 import { middleOf, putFinger } from '../support/finger'
-import { frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
+import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { AGE_SELECT_PAGE, buttonOn, fillByHand, sheetNamed } from './learner-steps'
 
 const label = (page: Page, name: string) => frontPage(page).locator('.dial').getByRole('button', { name, exact: true })
@@ -91,4 +92,33 @@ test('asked for a test, the page opens it for a guest, or for the profile that w
   await fillByHand(page, '吕大树')
   await button('保存并开始').tap()
   expect(await examQueryOf(page)).toMatchObject({ ageKey: '15-plus', profileId: expect.stringMatching(/^\d+$/) })
+})
+
+test('a second child takes no place of the first, whose saving had no answer', async () => {
+  const family = { phone: '13800020005' }
+  const server = await startOwnServer()
+  const { get, post } = apiAs(family, server)
+  const adult = { type: 'adult', nameZh: '吕大树', gender: '男', birthDate: '1985-01-01', nationality: '中国' }
+  await post('/cefr/profiles', adult)
+  const page = await openPhone({ as: family, server, path: AGE_SELECT_PAGE })
+  const button = buttonOn(page)
+  const create = async (nameZh: string) => {
+    await button('切换').tap()
+    await button('创建孩子档案').tap()
+    await fillByHand(page, nameZh, { isChild: true })
+    await button('保存').tap()
+  }
+  await button('知道了').tap()
+  await page.route('**/cefr/profiles', route => route.fetch().then(() => route.abort()), { times: 1 })
+  await create('吕小苗')
+  await page.getByText('网络错误').waitFor()
+  await page.goBack()
+  await button(/^家庭成员与学习档案/).tap()
+  await button('*小苗 孩子档案').waitFor()
+  await page.goBack()
+  await button('*小苗 孩子档案').waitFor()
+  await create('吕小禾')
+  await button('*小禾 孩子档案 当前').waitFor()
+  const { list } = await get<LearnerProfileListAnswer>('/cefr/profiles')
+  expect(list.map(({ nameZh }) => nameZh)).toEqual(['吕大树', '吕小苗', '吕小禾'])
 })
