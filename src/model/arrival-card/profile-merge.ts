@@ -130,13 +130,18 @@ export function readCloudTraveler(value: unknown): MdacProfile | null {
   const traveler = toRecord(value)
   const id = firstText(traveler, 'profileKey', 'id')
   const form = normalizeProfileForm(traveler.form)
+  const updatedAt = toNumber(traveler.updatedAt) ?? Date.now()
   if (!id) return null
   return {
     id,
     label: toText(traveler.label) || resolveProfileLabel(form),
     form,
-    fieldUpdatedAt: readFieldTimes(toRecord(traveler.form)._fieldUpdatedAt),
-    updatedAt: toNumber(traveler.updatedAt) ?? Date.now(),
+    // What a friend has filled in may come without times, and is no suggestion for that.
+    fieldUpdatedAt: {
+      ...stampChangedFieldTimes({}, form, {}, updatedAt),
+      ...readFieldTimes(toRecord(traveler.form)._fieldUpdatedAt),
+    },
+    updatedAt,
     source: toText(traveler.source) || 'invite',
     expiresAt: toText(traveler.expiresAt) || null,
     cloud: true,

@@ -1,11 +1,12 @@
 /** What was filled in before anybody signed in on this phone. */
 import { toList, toText } from '@/base/fields'
 import { emptyMdacForm, MDAC_FIELDS } from '@/model/arrival-card/form'
-import type { MdacProfile } from '@/model/arrival-card/profiles'
+import type { MdacProfile, MdacProfileStore } from '@/model/arrival-card/profiles'
 import { ownerStore } from '@/session/owner/owner-store'
+import { getUserOwnerKey } from '@/session/session-store'
 import { clearMdacPendingSubmit } from './drafts'
 import { changeCard, listBegunCard } from './profile-changes'
-import { migrateDraftToProfiles, saveMdacProfilesStore } from './profile-store'
+import { loadMdacProfilesStore, migrateDraftToProfiles, saveMdacProfilesStore } from './profile-store'
 
 const GUEST = 'anonymous'
 
@@ -28,6 +29,22 @@ export function takeOverGuestTravelers(travelers: readonly MdacProfile[], owner:
   for (const traveler of travelers) changeCard(traveler, traveler.form, owner)
   saveMdacProfilesStore({ activeId: null, profiles: [] }, GUEST)
   clearMdacPendingSubmit(GUEST)
+}
+
+/**
+ * Those who are filled in for an inviter have a list of their own, under this key. Who signs in goes on with what they have
+ * entered there as a guest.
+ */
+export function invitationKey(token: string): string {
+  const keyOf = (owner: string) => `invite_${token}_${owner}`
+  const [key, guestKey] = [keyOf(getUserOwnerKey()), keyOf(GUEST)]
+  const isEmpty = ({ begun, profiles }: MdacProfileStore) => !begun && profiles.length === 0
+  const guests = loadMdacProfilesStore(guestKey)
+  if (key !== guestKey && !isEmpty(guests) && isEmpty(loadMdacProfilesStore(key))) {
+    saveMdacProfilesStore(guests, key)
+    saveMdacProfilesStore({ activeId: null, profiles: [] }, guestKey)
+  }
+  return key
 }
 
 export function declineGuestTravelers(travelers: readonly MdacProfile[], owner: string): void {

@@ -138,6 +138,14 @@ test('somebody whom a friend has entered again stays one person, on every phone 
   expect(onServer.size).toBe(1)
 })
 
+test('what a friend has filled in replaces what the app has suggested, also where a server knows no times', async () => {
+  add(person('ANN', { passportNo: 'E1', lastPort: 'CHN' }), person('', { lastPort: 'CHN' }))
+  await settle()
+  putOnServer('invited', person('ANN', { passportNo: 'E1', lastPort: 'SGP' }), 'invite')
+  await refreshMdacTravelers('u1')
+  expect(stored()).toMatchObject([{ form: { lastPort: 'SGP' } }])
+})
+
 test('what a friend shares of somebody in the list goes again, and leaves them there', async () => {
   putOnServer('own', person('ANN', { passportNo: 'E1' }))
   await refreshMdacTravelers('u1')

@@ -8,9 +8,9 @@ import { findCard, type MdacProfile } from '@/model/arrival-card/profiles'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageUnload, usePage } from '@/phone/pages'
 import { schedulePushLocalMdacTravelersToCloud } from '@/records/arrival-card/cloud-sync'
+import { invitationKey } from '@/records/arrival-card/guest-travelers'
 import { changeCard, setActiveMdacProfile, type CardChange } from '@/records/arrival-card/profile-changes'
 import { loadMdacProfilesStore, newMdacProfile } from '@/records/arrival-card/profile-store'
-import { getUserOwnerKey } from '@/session/session-store'
 import { passportRule, type FormChanges } from './input-rules'
 
 const PUSH_AFTER_EDIT_MS = 500
@@ -25,8 +25,8 @@ interface EditOptions extends Pick<CardChange, 'entered'> {
 
 export function useOpenForm() {
   const { inviteToken } = usePage().query
-  /** Those who are filled in for an inviter have a list of their own. The family's is left alone while they are here. */
-  const invitation = inviteToken && `invite_${inviteToken}_${getUserOwnerKey()}`
+  /** The family's own list is left alone while an inviter's people are here. */
+  const invitation = inviteToken && invitationKey(inviteToken)
   const form = reactive(emptyMdacForm())
   /** Everything is read and written under this key, also when another account has signed in since. */
   const owner = ref('')
