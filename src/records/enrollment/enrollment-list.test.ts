@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { appEventBus } from '@/base/event-bus'
+import { applyLocale } from '@/locale/lookup'
 import { normalizeEnrollmentConfig } from '@/model/classes/classes'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, setServer } from '@/phone/testing/http'
@@ -149,6 +150,12 @@ it.each([
   [['', ''], '提交付款(2)'],
 ])('offers %j as "%s"', (prices, label) => {
   expect(describeCheckout(prices.map(priceText => line({ priceText })))).toBe(label)
+})
+
+it('offers a price without a sum in English as the line above has it', () => {
+  applyLocale('en')
+  expect(describeCheckout([line({ priceText: 'RM 1280-1500/月' })])).toBe('Checkout RM 1280-1500/month')
+  applyLocale('zh-Hans')
 })
 
 it('tells what was chosen', () => {

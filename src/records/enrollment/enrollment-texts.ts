@@ -135,7 +135,7 @@ export function describeCheckout(items: readonly EnrollmentItem[]): string {
   if (items.length === 0) return t('cart.submitPay')
   const sum = sumEnrollmentPrices(items)
   const hasAmounts = items.some(({ price }) => price?.cents)
-  const inWords = hasAmounts ? '' : items.find(({ priceText }) => priceText)?.priceText
+  const inWords = hasAmounts ? '' : items.map(enrollmentPriceText).find(Boolean)
   const price = sum ? `${sum.currency} ${sum.amount}` : inWords
   if (price) return t('cart.submitPayWithPrice', { price })
   return t('cart.submitPayCount', { n: items.length })
