@@ -108,6 +108,14 @@ test('a guest follows an invitation, scans the documents, and the traveler joins
   await page.getByRole('button', { name: '完成', exact: true }).tap()
   await page.getByText('保存 2 位出行人').waitFor()
   expect(await travelersOn(server, 'promoter')()).toEqual(['JOHN TAN K7654321A', traveler])
+
+  // A later visit begins blank, and has everybody there who needs a correction.
+  await page.reload()
+  await expectInput(page, 'name', '')
+  await button(page, 'JOHN TAN').tap()
+  await input(page, 'passportNo').fill('K7654321B')
+  await button(page, /^保存$/).tap()
+  await expect.poll(travelersOn(server, 'promoter')).toEqual(['JOHN TAN K7654321B', traveler])
 })
 
 test('a mistyped number, a late scan and an empty new traveler never touch another person', async () => {

@@ -97,9 +97,9 @@ export function listBegunCard(owner = getUserOwnerKey()): void {
 
 /**
  * Those who are filled in for an inviter have a list of their own. Who is complete joins that of the signed-in person, but
- * changes nobody who was in it before: their own trip may be another one. Only those whom the inviter has are forgotten.
+ * changes nobody who was in it before: their own trip may be another one.
  */
-export function copyInvited(invitation: string, forgottenIds: readonly string[] = []): void {
+export function copyInvited(invitation: string): void {
   const invited = loadMdacProfilesStore(invitation)
   for (const card of invited.profiles) {
     if (!card.dirty || !isMdacPersonalComplete(card.form, { strictCn: card.form.nationality === 'CHN' })) continue
@@ -109,8 +109,7 @@ export function copyInvited(invitation: string, forgottenIds: readonly string[] 
     else if (!findPassportHolder(store.profiles, card.form)) changeCard(card, card.form)
     card.dirty = false
   }
-  const profiles = invited.profiles.filter(({ id }) => !forgottenIds.includes(id))
-  saveMdacProfilesStore({ ...invited, profiles }, invitation)
+  saveMdacProfilesStore(invited, invitation)
 }
 
 export function deleteMdacProfile(profileId: string, owner = getUserOwnerKey()): MdacProfileStore {

@@ -5,9 +5,9 @@ import { ApiError } from '@/api/api-error'
 import type { InviteAnswer } from '@/model/arrival-card/answers'
 import { readInvite, submitInvite } from '@/model/arrival-card/calls'
 import { showDialog, showToast } from '@/phone/layers/feedback'
-import { onPageLoad, onPageUnload, usePage } from '@/phone/pages'
+import { onPageLoad, usePage } from '@/phone/pages'
 import { refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
-import { copyInvited } from '@/records/arrival-card/profile-changes'
+import { setActiveMdacProfile } from '@/records/arrival-card/profile-changes'
 import { send } from '@/session/auth-request'
 import { getUserOwnerKey } from '@/session/session-store'
 import { useAction, wordsOf } from '@/ui/use-action'
@@ -26,7 +26,6 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
   const isInviteOver = computed(() => isUnknown.value || inviteMeta.value.canSubmit === false)
   const inviteDoneVisible = ref(false)
   const { act, busy: inviteSubmitting } = useAction()
-  const savedIds: string[] = []
 
   async function askForInvite(): Promise<InviteAnswer> {
     const invite = await send(readInvite, { token: inviteToken })
@@ -50,16 +49,14 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
     else if (query.inviteFrom) showToast(t('arrivalForm.fillInYourCard'), { duration: 2800 })
   })
 
-  onPageUnload(() => open.invitation && copyInvited(open.invitation, savedIds))
-
   async function saveForInviter(): Promise<void> {
     const form = { ...open.form }
-    const id = open.activeProfileId.value
     const label = form.nameZh || form.nameEn || form.name
     const answer = await send(submitInvite, { token: inviteToken, form, label })
     const filledCount = answer.filledCount ?? inviteFilledCount.value + 1
     inviteMeta.value = { ...inviteMeta.value, filledCount, canSubmit: true, status: 'open' }
-    savedIds.push(id)
+    // The next visit begins with a blank card. Another entry on this one brings it back.
+    setActiveMdacProfile(null, open.invitation)
     void refreshMdacTravelers(getUserOwnerKey())
   }
 

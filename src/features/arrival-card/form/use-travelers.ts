@@ -109,6 +109,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
 
   /** Somebody who isn't in the list yet stays on the page. */
   function showLatest(): void {
+    if (invitation) return open.save()
     const { id, updatedAt } = card.value
     const isBegun = updatedAt > 0 ? loadMdacProfilesStore(owner.value).begun?.id === id : card.value !== placeholder
     if (!isBegun) return showStored()
@@ -207,7 +208,10 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     void flushMdacTravelersOnResume()
     void flushPushLocalMdacTravelersToCloud(owner.value)
   })
-  onPageUnload(open.leave)
+  onPageUnload(() => {
+    open.leave()
+    if (invitation) copyInvited(invitation)
+  })
 
   return { chips, addProfile, switchProfile, beginNextPerson, turnToHolder }
 }
