@@ -5,6 +5,7 @@ test.each([
   ['RM:6500', 'RM 6500'],
   ['RM 3,950.50/月', 'RM 3950.5'],
   ['RM 3，950/月', 'RM 3950'],
+  ['RM １，２００', 'RM 1200'],
   ['ＲＭ３ ８００', 'RM 3800'],
   ['3 800 RM/月', 'RM 3800'],
   ['RM 98/人起', 'RM 98'],
@@ -22,7 +23,11 @@ test.each([
   ['RM 180每月', 'RM 180'],
   ['RM 180 per person per day', 'RM 180'],
   ['RM 180/人（2人起）', 'RM 180'],
-  ['RM 1,280/期（12节）', 'RM 1280'],
+  ['RM 1,280（12节）', 'RM 1280'],
+  ['RM 280/1.5小时', 'RM 280'],
+  ['RM 899/3天2晚', 'RM 899'],
+  ['RM 1,500/月，包水电', 'RM 1500'],
+  ['每小时 RM 60', 'RM 60'],
   ['RM 3950。', 'RM 3950'],
   ['300 令吉/单元', 'RM 300'],
   ['0.29', 'RM 0.29'],
@@ -34,6 +39,7 @@ test.each([
   ...['2人 180', '成人 RM 120，儿童 RM 60', '¥ 300/人', '300元/人', 'CNY 500', 'S$ 90', 'RM 300（约 ¥480）'],
   ...['RM 6, 500/月', 'RM 4、200', 'RM 4\t200', 'RM 65，100人成团', 'RM 299 259', '原价RM 299 早鸟价 259', '7/1日起'],
   ...['RM 299/259早鸟价', 'RM 180/人（儿童 90）', 'RM 50/30人民币', '500/-人民币', '押金 RM 500', '2人减 RM 50'],
+  ...['RM 120/pax (90 weekdays)', 'RM 120/大人 80/小孩', 'RM 6，500元'],
 ])('"%s" is no sum that anybody could be charged', text => expect(readMoney(text)).toBeNull())
 
 test('a text that names no currency is in that of its record', () => {
@@ -45,8 +51,8 @@ test('dollars and ringgit are converted to whole cents', () => {
   expect(convertTo('USD', { currency: 'RM', cents: 1000 })).toEqual({ currency: 'USD', cents: 213 })
 })
 
-test.each([' ', '/1个月', '/1 month', '1人', '每'])('thousands of "%s" are read at once', piece => {
+test.each([' ', '/1个月', '/1 month', '1人', '1 人 ', '每'])('thousands of "%s" are read at once', piece => {
   const start = performance.now()
-  for (const head of ['RM', 'RM 1', 'RM 1/人（']) readMoney(`${head}${piece.repeat(3000)}!`)
+  for (const head of ['RM', 'RM 1', 'RM 1/人（', 'RM 1/人，']) readMoney(`${head}${piece.repeat(3000)}!`)
   expect(performance.now() - start).toBeLessThan(1000)
 })

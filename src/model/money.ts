@@ -31,7 +31,10 @@ export const PRICE_UNITS: Readonly<Record<string, string>> = {
   晚: 'night',
   期: 'term',
   节: 'lesson',
+  课时: 'lesson',
+  堂: 'lesson',
   人: 'person',
+  位: 'person',
   次: 'visit',
   趟: 'trip',
   台: 'unit',
@@ -46,27 +49,34 @@ export const PRICE_UNITS: Readonly<Record<string, string>> = {
 const AMOUNT = String.raw`(?:\d{1,3}(?:,\d{3}){1,2}|\d \d{3}|\d{1,9})(?:\.\d{1,2})?`
 const WHOLE_AMOUNT = new RegExp(`^${AMOUNT}$`)
 const CURRENCY = String.raw`(?:RM|MYR|令吉|马币|USD|US ?\$|美[元金])`
-const COUNT = String.raw`\d{1,3}(?:[~-]\d{1,2})? ?`
+/** "3", "3~4 ", "1.5" */
+const COUNT = String.raw`\d{1,3}(?:[.~-]\d{1,2})? ?`
+const UNITS_IN_CHINESE = Object.keys(PRICE_UNITS).join('|')
 /** Each word once: two ways to read one text would take exponential time. */
-const UNIT_WORDS = [...new Set(Object.entries(PRICE_UNITS).flat())].join('|')
-const COUNTED = String.raw`${COUNT}(?:${UNIT_WORDS}|pax)(?:e?s)?`
-/** "from", "每人", "1对1", "3周" */
-const FOR_WHAT = String.raw`from |每\p{Script=Han} ?|(?:[1一]对[\d一二两三四]|[一二两三四]\p{Script=Han}|KLIA ?\d|${COUNTED}) ?(?=${CURRENCY})`
-/** "/月", "/3~4 个起", "/节（两人）", "/人（2人起）" */
-const UNITS = String.raw`(?: ?/ ?(?:${COUNTED}|\p{L}+))+(?: ?起)?(?: ?[(（](?:\D|${COUNT}(?!块|人民)(?=${UNIT_WORDS}|pax))*[)）])?`
+const UNITS_IN_ENGLISH = [...new Set([...Object.values(PRICE_UNITS), 'pax', 'hr', 'class', 'session'])].join('|')
+/** "90 weekdays" counts no weeks. */
+const UNIT = String.raw`(?:${UNITS_IN_CHINESE}|(?:${UNITS_IN_ENGLISH})(?:e?s)?(?![a-z]))`
+const COUNTED = COUNT + UNIT
+const ONE_UNIT = String.raw`(?:${UNITS_IN_CHINESE}|\p{Script=Han})`
+/** "from", "每人", "每小时", "1对1", "3周" */
+const FOR_WHAT = String.raw`(?:from )?(?:每${ONE_UNIT} ?|(?:[1一]对[\d一二两三四]|[一二两三四]${ONE_UNIT}|KLIA ?\d|${COUNTED}) ?(?=${CURRENCY}))?`
+/** "/月", "/3~4 个起", "/3天2晚" */
+const UNITS = String.raw`(?: ?/ ?(?:(?:${COUNTED})+|\p{L}+)){1,4}(?: ?起)?`
+/** "两人", "12节，含教材": its numbers count something, so that none is another price. */
+const NOTE = String.raw`(?:\D|${COUNT}(?!块|人民)(?=${UNIT}))*`
 
-/** The one form of a typed price that names a sum: "RM 3,950/月". */
+/** The one form of a typed price that names a sum: "RM 3,950/月", "RM 3,950/月，包水电", "RM 1,280（12节）". */
 const PRICE = new RegExp(
-  String.raw`^(?<lead>${FOR_WHAT})?(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS})?)$`,
+  String.raw`^(?<lead>${FOR_WHAT})(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS}(?:[,， ]${NOTE}$)?)?(?: ?[(（]${NOTE}[)）])?)$`,
   'iu',
 )
 
 /** Words, currency, amount, words, ... when a text of the app is split by it: "支付 RM 1,280". */
 export const SUM_IN_TEXT = new RegExp(String.raw`(RM|USD)[ :]*(${AMOUNT})(?![\d~-])`, 'gi')
 
-/** Blanks, digits and signs of a Chinese keyboard as those of an English one, but for the brackets of a note. */
+/** Blanks, digits and signs of a Chinese keyboard as those of an English one, but for the brackets and commas of a note. */
 export const toHalfWidth = (text: string): string =>
-  text.replace(/[\p{Zs}！-＇＊-￮]/gu, sign => sign.normalize('NFKC')).trim()
+  text.replace(/[\p{Zs}！-＇＊＋－-￮]|，(?=[\d０-９]{3})/gu, sign => sign.normalize('NFKC')).trim()
 
 /** "1,200.50" as 1200.5; null for what is no amount of 0 or more with at most two decimals. */
 export function readAmount(digits: string): number | null {

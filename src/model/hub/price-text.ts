@@ -17,9 +17,14 @@ function translateUnit(typed: string, count: string, unit: string): string {
 export function localizePriceText(typed: string, locale: AppLocale): string {
   const { lead, sumText, rest } = readPrice(typed) ?? { lead: '', sumText: '', rest: typed.trim() }
   const text = lead + sumText + rest
-  if (locale !== 'en') return text
+  // "RM 100/人，2人起" says how many have to come.
+  const endsInNote = sumText && rest.endsWith('起') && /([^/\d] |[,，])./.test(rest.slice(0, -1))
+  if (locale !== 'en' || endsInNote) return text
   const [, price = '', from] = /^(.*?) ?(起?)$/.exec(text) ?? []
-  const english = price.replace('/两', '/2').replace(/(\d*) ?(\p{Script=Han}+)/gu, translateUnit)
+  const english = price
+    .replace('/两', '/2')
+    .replace(/(\d{0,3}) ?(\p{Script=Han}+)/gu, translateUnit)
+    .replace(/([a-z])(?=\d|RM|USD)/g, '$1 ')
   if (/\p{Script=Han}/u.test(english)) return text
   return from ? `from ${english}` : english
 }

@@ -58,7 +58,7 @@ export function formatAmountText(amount: number): string {
 
 /** "12480.5" as "12,480.5" */
 export function groupThousands(amount: string): string {
-  return amount.replace(/\B(?=(\d{3})+(?!\d))/g, ',')
+  return amount.replace(/\B(?=(\d{3}){1,4}(?!\d))/g, ',')
 }
 
 /** For plain texts, which have no `HomeCardPriceText`: "RM:2950" as "RM 2,950". */
