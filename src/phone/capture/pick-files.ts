@@ -23,7 +23,7 @@ export function pickFiles({ accept, multiple = false, capture }: FileQuestion): 
     try {
       return await new Promise<File[]>((resolve, reject) => {
         const cancel = () => reject(new PhoneFailure('chooseFile:fail cancel'))
-        input.onchange = () => resolve([...input.files!])
+        input.onchange = () => (input.files!.length > 0 ? resolve([...input.files!]) : cancel())
         input.oncancel = cancel
         // A chooser covers the app. A touch that reaches the app tells that an older browser closed it without a word.
         const later = () => setTimeout(cancel, HAND_OVER_MS)
