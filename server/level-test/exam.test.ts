@@ -9,7 +9,8 @@ import { AssessmentResults } from './result-records'
 const { api, as, services } = await openTestServer()
 
 test('speech needs an account or a ticket, speaks both languages, and the judge fails silence', async () => {
-  const { ticket } = (await api.inject({ method: 'POST', url: '/cefr/guest-ticket' })).json()
+  const newTicket = async () => (await api.inject({ method: 'POST', url: '/cefr/guest-ticket' })).json().ticket
+  const ticket = await newTicket()
   const speak = (query: Record<string, string>, headers = {}) => api.inject({ url: '/cefr/tts', query, headers })
   expect((await speak({ text: 'apple', guestTicket: `x${ticket}` })).statusCode).toBe(401)
   expect((await speak({ text: '评测完成', lang: 'zh' }, as('parent'))).rawPayload.length).toBeGreaterThan(20_000)
@@ -25,6 +26,10 @@ test('speech needs an account or a ticket, speaks both languages, and the judge 
   expect((await judge(voice)).totalScore).toBeGreaterThan(60)
   const aMinute = Buffer.alloc(LONGEST_RECORDING_MS * PCM_BYTES_PER_MS)
   expect(await judge(aMinute)).toMatchObject({ ok: true, totalScore: 0 })
+
+  const wholeClass = await Promise.all(Array.from({ length: 30 }, newTicket))
+  const heard = await Promise.all(wholeClass.map(guestTicket => speak({ text: 'apple', guestTicket })))
+  expect(new Set(heard.map(({ statusCode }) => statusCode))).toEqual(new Set([200]))
 })
 
 test('however many tests a child takes, each is kept, and only the oldest lose their answers', async () => {

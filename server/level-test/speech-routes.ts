@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { firstText, toNumber } from '@/base/fields'
 import { evaluateWord, requestGuestTicket, speakText } from '@/model/level-test/calls'
@@ -53,7 +54,8 @@ const routes: Routes = (app, { db }) => {
   }
 
   on(app, requestGuestTicket, openToAnyone, async () => {
-    const ticket = signJwt({ exp: Math.floor(Date.now() / 1000) + TICKET_LIFE_SEC }, secret)
+    // A class begins in the same second, and each of its children has a turn.
+    const ticket = signJwt({ exp: Math.floor(Date.now() / 1000) + TICKET_LIFE_SEC, id: randomUUID() }, secret)
     return { ticket, expiresInSec: TICKET_LIFE_SEC }
   })
 
