@@ -25,6 +25,7 @@ test.each([
   ['RM 180/人（2人起）', 'RM 180'],
   ['RM 1,280（12节）', 'RM 1280'],
   ['RM 280/1.5小时', 'RM 280'],
+  ['RM 58/箱（24瓶）', 'RM 58'],
   ['RM 899/3天2晚', 'RM 899'],
   ['RM 1,500/月，包水电', 'RM 1500'],
   ['每小时 RM 60', 'RM 60'],
@@ -40,6 +41,7 @@ test.each([
   ...['RM 6, 500/月', 'RM 4、200', 'RM 4\t200', 'RM 65，100人成团', 'RM 299 259', '原价RM 299 早鸟价 259', '7/1日起'],
   ...['RM 299/259早鸟价', 'RM 180/人（儿童 90）', 'RM 50/30人民币', '500/-人民币', '押金 RM 500', '2人减 RM 50'],
   ...['RM 120/pax (90 weekdays)', 'RM 120/大人 80/小孩', 'RM 6，500元'],
+  ...['45/hour USD', '300/人（人民币）', '300/元', 'RM 180/节 x 10节'],
 ])('"%s" is no sum that anybody could be charged', text => expect(readMoney(text)).toBeNull())
 
 test('a text that names no currency is in that of its record', () => {

@@ -51,9 +51,10 @@ const WHOLE_AMOUNT = new RegExp(`^${AMOUNT}$`)
 const CURRENCY = String.raw`(?:RM|MYR|令吉|马币|USD|US ?\$|美[元金])`
 /** "3", "3~4 ", "1.5" */
 const COUNT = String.raw`\d{1,3}(?:[.~-]\d{1,2})? ?`
-const UNITS_IN_CHINESE = Object.keys(PRICE_UNITS).join('|')
+/** With more that goods and cars are counted in. */
+const UNITS_IN_CHINESE = [...Object.keys(PRICE_UNITS), '[瓶包盒袋罐份件粒只条斤座]'].join('|')
 /** Each word once: two ways to read one text would take exponential time. */
-const UNITS_IN_ENGLISH = [...new Set([...Object.values(PRICE_UNITS), 'pax', 'hr', 'class', 'session'])].join('|')
+const UNITS_IN_ENGLISH = [...new Set([...Object.values(PRICE_UNITS), 'pax', 'hr', 'class', 'session', 'ml'])].join('|')
 /** "90 weekdays" counts no weeks. */
 const UNIT = String.raw`(?:${UNITS_IN_CHINESE}|(?:${UNITS_IN_ENGLISH})(?:e?s)?(?![a-z]))`
 const COUNTED = COUNT + UNIT
@@ -63,13 +64,16 @@ const FOR_WHAT = String.raw`(?:from )?(?:每${ONE_UNIT} ?|(?:[1一]对[\d一二�
 /** "/月", "/3~4 个起", "/3天2晚" */
 const UNITS = String.raw`(?: ?/ ?(?:(?:${COUNTED})+|\p{L}+)){1,4}(?: ?起)?`
 /** "两人", "12节，含教材": its numbers count something, so that none is another price. */
-const NOTE = String.raw`(?:\D|${COUNT}(?!块|人民)(?=${UNIT}))*`
+const NOTE = String.raw`(?:\D|${COUNT}(?!块)(?=${UNIT}))*`
 
 /** The one form of a typed price that names a sum: "RM 3,950/月", "RM 3,950/月，包水电", "RM 1,280（12节）". */
 const PRICE = new RegExp(
-  String.raw`^(?<lead>${FOR_WHAT})(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS}(?:[,， ]${NOTE}$)?)?(?: ?[(（]${NOTE}[)）])?)$`,
+  String.raw`^(?<lead>${FOR_WHAT})(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS}(?:[,， ](?![x×*])${NOTE}$)?)?(?: ?[(（]${NOTE}[)）])?)$`,
   'iu',
 )
+
+/** "45/hour USD", "300/人（人民币）": what stands behind the unit may be the currency of the sum. */
+const CURRENCY_IN_NOTE = /[币¥$€£]|[^单]元|令吉|美金|[^a-z](?:RMB?|MYR|USD|CNY|SGD)(?![a-z])/i
 
 /** Words, currency, amount, words, ... when a text of the app is split by it: "支付 RM 1,280". */
 export const SUM_IN_TEXT = new RegExp(String.raw`(RM|USD)[ :]*(${AMOUNT})(?![\d~-])`, 'gi')
@@ -106,7 +110,7 @@ export function readPrice(text: string, unnamed: Currency = 'RM'): TypedPrice | 
     .replace(/[.。]$/, '')
   const { lead = '', before, amount = '', after, rest = '' } = PRICE.exec(plain)?.groups ?? {}
   const value = before && after ? null : readAmount(amount)
-  if (value === null) return null
+  if (value === null || CURRENCY_IN_NOTE.test(rest)) return null
   const name = before ?? after
   const currency = name ? (/^[u美]/i.test(name) ? 'USD' : 'RM') : unnamed
   return { lead, sum: toMoney(value, currency), sumText: `${currency} ${amount}`, rest }
