@@ -279,6 +279,10 @@ async function walk(seed: number, log: string[]): Promise<void> {
     async invited() {
       log.push('fill in for a friend')
       await close()
+      if (phone.isOnline && pick([true, false])) {
+        log.push('on a new phone')
+        for (const key of storage.keys()) storage.remove(key)
+      }
       await open({ new: '1', inviteToken: `T${++entries}` })
       await steps.enter()
       const person = pick(PEOPLE)

@@ -104,7 +104,7 @@ export function copyInvited(invitation: string): void {
   for (const card of invited.profiles) {
     if (!card.dirty || !isMdacPersonalComplete(card.form, { strictCn: card.form.nationality === 'CHN' })) continue
     const store = loadMdacProfilesStore()
-    const copy = findCard(store, card.id)
+    const copy = getProfileById(store, card.id)
     if (copy) changeCard(copy, mergeFormsByLatestFields(copy, card).form)
     else if (!findPassportHolder(store.profiles, card.form)) changeCard(card, card.form)
     card.dirty = false

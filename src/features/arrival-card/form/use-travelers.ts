@@ -83,10 +83,12 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
       if (!isCurrent()) return
       if (hasTakenOver) showStored()
     } else showLatest()
-    if (!isSignedInAs(owner.value)) return
+    // An invitation has to know the own list, too, so that it changes nobody there.
+    const account = getUserOwnerKey()
+    if (!isSignedInAs(account)) return
 
     const shown = { generation: open.generation.value, form: formFingerprint(form) }
-    await refreshMdacTravelers(owner.value, { tries: 4, trustsEmptyList: false })
+    await refreshMdacTravelers(account, { tries: 4, trustsEmptyList: false })
     if (!isCurrent()) return
     if (shown.generation === open.generation.value && shown.form === formFingerprint(form)) showLatest()
     else open.save()
