@@ -109,6 +109,9 @@ test('without network the app stands as it was left, and goes on by itself when 
   await setOnline(page, false)
   page = await restartPhone(page, `/#/subPkg/my-reviews/my-reviews`)
   await openAt(page, '/subPkg/my-reviews/my-reviews')
+  // Chromium tells a page that has started in this state that it is online, until the state changes.
+  await setOnline(page, true)
+  await setOnline(page, false)
   await follow(page, MINE)
   await frontPage(page).getByText(demoAccounts.promoter.nickName).waitFor()
   const renewed = page.waitForResponse(`${server.url}/user/me`)
