@@ -279,6 +279,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
     async invited() {
       log.push('fill in for a friend')
       await close()
+      const before = travelersOf(db, UID)
       if (phone.isOnline && pick([true, false])) {
         log.push('on a new phone')
         for (const key of storage.keys()) storage.remove(key)
@@ -286,7 +287,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
       await open({ new: '1', inviteToken: `T${++entries}` })
       await steps.enter()
       const person = pick(PEOPLE)
-      const isListed = listed().some(({ form }) => form.name === person.name)
+      const isListed = [...before, ...listed()].some(({ form }) => form.name === person.name)
       const lender = card().travelers.chips.value.find(({ label }) => label === person.name)
       const way = pick(['scan', 'type', lender ? 'tap' : 'type'])
       log.push(`${way} ${person.name}, and save`)
@@ -302,7 +303,6 @@ async function walk(seed: number, log: string[]): Promise<void> {
       const expected = { name: person.name, ...rest, flightNo: typed.flightNo ?? '' }
       expect({ name, email, flightNo }, 'the friend gets').toEqual(expected)
       const isOwn = way !== 'tap' && phone.isOnline && pick([true, false])
-      // What is entered for a friend changes nobody in the own list.
       if (isOwn || !isListed) note({ ...typed, ...rest })
       if (isOwn) {
         log.push('it was the family’s own invitation')
@@ -311,6 +311,15 @@ async function walk(seed: number, log: string[]): Promise<void> {
       }
       await close()
       await open()
+      if (isOwn || !phone.isOnline) return
+      // What is entered for a friend changes nobody in the own list.
+      // Two copies of one person on the server are one here.
+      const isSingle = (name: string) => before.filter(({ form }) => form.name === name).length === 1
+      for (const { form } of before.filter(({ form }) => isSingle(form.name)))
+        expect(
+          listed().map(({ form: own }) => own),
+          'the own list',
+        ).toContainEqual(form)
     },
     async scan() {
       const person = pick(PEOPLE)
