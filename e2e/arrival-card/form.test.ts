@@ -98,6 +98,8 @@ test('a guest follows an invitation, scans the documents, and the traveler joins
   await page.getByRole('button', { name: '继续添加' }).tap()
   await expect.poll(travelersOn(server, 'promoter')).toEqual([traveler])
   await frontPage(page).getByText('已保存 1/10 人').waitFor()
+  await page.reload()
+  await expectInput(page, 'postcode', '50480')
   await expectInput(page, 'passportNo', '')
   await input(page, 'name').fill('john tan')
   await input(page, 'passportNo').fill('K7654321A')

@@ -44,6 +44,9 @@ import type { Steps } from './use-steps'
 
 const isOn = (flag?: string) => flag === '1' || flag === 'true'
 
+/** Contact, trip and stay are the family's. A visa, and having left, are one person's. */
+const withoutPerson = (form: MdacForm) => withoutFields(form, [...MDAC_IDENTITY_FIELDS, 'stayStatus', 'longVisaExpiry'])
+
 export function useTravelers(open: OpenForm, { showStep }: Steps) {
   const { form, owner, card, invitation } = open
   const { query, look, isResumed } = usePage()
@@ -104,7 +107,10 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
       return open.show(earlier)
     }
     listBegunCard(owner.value)
-    if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
+    // Phones close the page while a passport is photographed. The trip of those before is there again for the next one.
+    const former = invitation && isResumed ? store.profiles.at(-1) : undefined
+    if (former) open.show(newMdacProfile(withoutPerson(former.form)))
+    else if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
     else if (isOn(asked.markEmpty)) open.show(newMdacProfile(blankMdacForm()), 'at once')
     else showStored()
   }
@@ -143,9 +149,8 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
 
   // --- adding and switching ----------------------------------------------------------------------------------------------
 
-  /** Contact, trip and stay are the family's. A visa, and having left, are one person's. */
   function beginNextPerson(): void {
-    const next = withoutFields(form, [...MDAC_IDENTITY_FIELDS, 'stayStatus', 'longVisaExpiry'])
+    const next = withoutPerson(form)
     open.leave()
     open.show(newMdacProfile(next), 'at once')
     showStep(1)
