@@ -33,7 +33,10 @@ export function collectLocalTravelersForCloud(owner: string, { dirtyOnly = false
 /** A traveler who was edited while the request was under way stays dirty. */
 export function markTravelersSent(sent: readonly MdacCloudTraveler[], owner: string): void {
   const store = loadMdacProfilesStore(owner)
-  for (const profile of store.profiles) {
+  const unsent = store.profiles.filter(({ cloud, dirty }) => !cloud || dirty)
+  // A refresh that is under way takes whatever is stored here for an edit.
+  if (unsent.length === 0) return
+  for (const profile of unsent) {
     const copy = sent.find(({ id }) => id === profile.id)
     if (copy) Object.assign(profile, { cloud: true, dirty: profile.dirty && profile.updatedAt !== copy.updatedAt })
   }

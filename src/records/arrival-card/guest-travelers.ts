@@ -5,7 +5,7 @@ import type { MdacProfile, MdacProfileStore } from '@/model/arrival-card/profile
 import { ownerStore } from '@/session/owner/owner-store'
 import { getUserOwnerKey } from '@/session/session-store'
 import { clearMdacPendingSubmit } from './drafts'
-import { changeCard, listBegunCard } from './profile-changes'
+import { listBegunCard, takeCard } from './profile-changes'
 import { loadMdacProfilesStore, migrateDraftToProfiles, saveMdacProfilesStore } from './profile-store'
 
 const GUEST = 'anonymous'
@@ -26,7 +26,7 @@ export function guestTravelersFor(owner: string): MdacProfile[] {
 }
 
 export function takeOverGuestTravelers(travelers: readonly MdacProfile[], owner: string): void {
-  for (const traveler of travelers) changeCard(traveler, traveler.form, owner)
+  for (const traveler of travelers) takeCard(traveler, owner)
   saveMdacProfilesStore({ activeId: null, profiles: [] }, GUEST)
   clearMdacPendingSubmit(GUEST)
 }

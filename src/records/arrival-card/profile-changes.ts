@@ -95,6 +95,12 @@ export function listBegunCard(owner = getUserOwnerKey()): void {
   if (begun) changeCard(begun, keepApart(begun.form, { profiles }).storable, owner)
 }
 
+/** A card of another list joins this one. If it is here already, each field stays as it was entered last. */
+export function takeCard(card: MdacProfile, owner = getUserOwnerKey()): void {
+  const own = findCard(loadMdacProfilesStore(owner), card.id)
+  changeCard(card, own ? mergeFormsByLatestFields(own, card).form : card.form, owner)
+}
+
 /**
  * Those who are filled in for an inviter have a list of their own. Who is complete joins that of the signed-in person, but
  * changes nobody who was in it before: their own trip may be another one.
@@ -104,9 +110,7 @@ export function copyInvited(invitation: string): void {
   for (const card of invited.profiles) {
     if (!card.dirty || !isMdacPersonalComplete(card.form, { strictCn: card.form.nationality === 'CHN' })) continue
     const store = loadMdacProfilesStore()
-    const copy = getProfileById(store, card.id)
-    if (copy) changeCard(copy, mergeFormsByLatestFields(copy, card).form)
-    else if (!findPassportHolder(store.profiles, card.form)) changeCard(card, card.form)
+    if (getProfileById(store, card.id) || !findPassportHolder(store.profiles, card.form)) takeCard(card)
     card.dirty = false
   }
   saveMdacProfilesStore(invited, invitation)

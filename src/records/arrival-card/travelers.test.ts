@@ -5,7 +5,12 @@ import { getActiveProfile } from '@/model/arrival-card/profiles'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, requests, setServer } from '@/phone/testing/http'
 import { flushMdacTravelersOnResume } from './cloud-flush'
-import { pushLocalMdacTravelersToCloud, refreshMdacTravelers } from './cloud-sync'
+import {
+  collectLocalTravelersForCloud,
+  markTravelersSent,
+  pushLocalMdacTravelersToCloud,
+  refreshMdacTravelers,
+} from './cloud-sync'
 import { loadMdacPendingSubmit, saveMdacPendingSubmit } from './drafts'
 import { declineGuestTravelers, guestTravelersFor, takeOverGuestTravelers } from './guest-travelers'
 import { changeCard, deleteMdacProfile, listBegunCard } from './profile-changes'
@@ -171,6 +176,17 @@ test("a guest's travelers join an account once it agrees, and leave the phone's 
   expect(stored()).toMatchObject([{ form: { mobile: '13800138000', travelMode: 'LAND', lastPort: 'SGP' } }])
 })
 
+test("a guest's card that an account has taken along already brings nothing older back", () => {
+  signedIn.as = 'anonymous'
+  const card = add(person('ANN', { passportNo: 'E1', email: 'typo@x.cn' }))
+  vi.advanceTimersByTime(1000)
+  signedIn.as = 'u1'
+  const corrected = { email: 'ann@x.cn', flightNo: 'MH1' }
+  changeCard(card, { ...card.form, ...corrected })
+  takeOverGuestTravelers(guestTravelersFor('u1'), 'u1')
+  expect(stored()).toMatchObject([{ id: card.id, form: corrected }])
+})
+
 test('a deleted traveler stays deleted while the server still lists them, under any of their keys', async () => {
   putOnServer('own', person('ANN', { passportNo: 'E1' }))
   putOnServer('invited', person('ANN', { passportNo: 'E1' }), 'invite')
@@ -182,6 +198,15 @@ test('a deleted traveler stays deleted while the server still lists them, under 
   meanwhile = () => {}
   await pushLocalMdacTravelersToCloud()
   expect(onServer.size).toBe(0)
+})
+
+test('whom another phone has deleted goes when this one comes back to the front, also while its last flush is answered', async () => {
+  for (const name of ['ANN', 'BEN']) putOnServer(name, person(name))
+  await refreshMdacTravelers('u1')
+  onServer.delete('ANN')
+  meanwhile = () => markTravelersSent(collectLocalTravelersForCloud('u1'), 'u1')
+  await refreshMdacTravelers('u1')
+  expect(stored()).toMatchObject([{ id: 'BEN' }])
 })
 
 test('a deletion that the server refuses holds up no other, and one of a traveler whom it lacks is done', async () => {
