@@ -230,7 +230,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
     const { name } = card().form
     for (const [field, value] of Object.entries(changes)) {
       const entered = wanted.get(name) ?? {}
-      const isLater = numberIn(value) > numberIn(entered[field as keyof MdacForm])
+      const isLater = !(numberIn(value) <= numberIn(entered[field as keyof MdacForm]))
       if (!name) unclaimed.add(value)
       else if (isLater) wanted.set(name, { ...entered, [field]: value })
     }
@@ -240,6 +240,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
   function typedForNobody(): Partial<MdacForm> {
     const { form } = card()
     const typed = ENTERED.filter(field => !form.name && unclaimed.has(form[field]))
+    for (const field of typed) unclaimed.delete(form[field])
     return Object.fromEntries(typed.map(field => [field, form[field]]))
   }
 
@@ -303,7 +304,10 @@ async function walk(seed: number, log: string[]): Promise<void> {
       const expected = { name: person.name, ...rest, flightNo: typed.flightNo ?? '' }
       expect({ name, email, flightNo }, 'the friend gets').toEqual(expected)
       const isOwn = way !== 'tap' && phone.isOnline && pick([true, false])
-      if (isOwn || !isListed) note({ ...typed, ...rest })
+      // Whoever gets a filled form can't tell what its sender has only left as it was.
+      const { lastPort } = card().form
+      const seen = isOwn && lastPort ? { lastPort } : {}
+      if (isOwn || !isListed) note({ ...seen, ...typed, ...rest })
       if (isOwn) {
         log.push('it was the family’s own invitation')
         const sent = timedForm({ ...card().form })
@@ -320,6 +324,29 @@ async function walk(seed: number, log: string[]): Promise<void> {
           listed().map(({ form: own }) => own),
           'the own list',
         ).toContainEqual(form)
+    },
+    async guest() {
+      const person = PEOPLE.find(({ name }) => !wanted.has(name!))
+      if (!person || phones.some(({ isOnline }) => !isOnline)) return steps.enter()
+      log.push(`a guest fills in ${person.name} for a friend`)
+      await close()
+      phone.owner = world.signedInAs = 'anonymous'
+      const query = { new: '1', inviteToken: `T${++entries}` }
+      await open(query)
+      const email = `X${++entries}@qq.com`
+      card().open.edit({ ...REST, ...person, email })
+      note({ email })
+      if (pick([true, false])) await steps.reload()
+      log.push('sign in, and go on')
+      if (pick([true, false])) await signInAs('u1')
+      else {
+        await close()
+        phone.owner = world.signedInAs = 'u1'
+        await open(query)
+      }
+      await steps.enter()
+      await close()
+      await open()
     },
     async scan() {
       const person = pick(PEOPLE)
