@@ -58,18 +58,20 @@ const UNITS_IN_ENGLISH = [...new Set([...Object.values(PRICE_UNITS), 'pax', 'hr'
 /** "90 weekdays" counts no weeks. */
 const UNIT = String.raw`(?:${UNITS_IN_CHINESE}|(?:${UNITS_IN_ENGLISH})(?:e?s)?(?![a-z]))`
 const COUNTED = COUNT + UNIT
-const ONE_UNIT = String.raw`(?:${UNITS_IN_CHINESE}|\p{Script=Han})`
+/** As ranges: a browser takes far longer to prepare the properties \p{L} and \p{Script=Han} for both cases. */
+const [HAN, LETTER] = ['[㐀-鿿]', '[a-z㐀-鿿]']
+const ONE_UNIT = String.raw`(?:${UNITS_IN_CHINESE}|${HAN})`
 /** "from", "每人", "每小时", "1对1", "3周" */
 const FOR_WHAT = String.raw`(?:from )?(?:每${ONE_UNIT} ?|(?:[1一]对[\d一二两三四]|[一二两三四]${ONE_UNIT}|KLIA ?\d|${COUNTED}) ?(?=${CURRENCY}))?`
 /** "/月", "/3~4 个起", "/3天2晚" */
-const UNITS = String.raw`(?: ?/ ?(?:(?:${COUNTED})+|\p{L}+)){1,4}(?: ?起)?`
+const UNITS = String.raw`(?: ?/ ?(?:(?:${COUNTED})+|${LETTER}+))+(?: ?起)?`
 /** "两人", "12节，含教材": its numbers count something, so that none is another price. */
 const NOTE = String.raw`(?:\D|${COUNT}(?!块)(?=${UNIT}))*`
 
 /** The one form of a typed price that names a sum: "RM 3,950/月", "RM 3,950/月，包水电", "RM 1,280（12节）". */
 const PRICE = new RegExp(
   String.raw`^(?<lead>${FOR_WHAT})(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS}(?:[,， ](?![x×*])${NOTE}$)?)?(?: ?[(（]${NOTE}[)）])?)$`,
-  'iu',
+  'i',
 )
 
 /** "45/hour USD", "300/人（人民币）": what stands behind the unit may be the currency of the sum. */

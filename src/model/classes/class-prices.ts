@@ -10,8 +10,7 @@ import {
   type DiscountFields,
   type RowDiscount,
 } from '../tuition/discounts'
-import { readMoney } from '../money'
-import { stripCurrencyPrefix } from '../tuition/price'
+import { readTuitionPrice, stripCurrencyPrefix } from '../tuition/price'
 import type { FeeFields } from '../tuition/tuition-fees'
 import { localizeTuitionPeriodLabel } from '../tuition/tuition-periods'
 import {
@@ -94,11 +93,11 @@ export function applyTuitionDiscountView(
 }
 
 /**
- * The editor gives an empty table to a class whose prices nobody has set yet, and some hold only a 0. The table of the school can't stand in: the
- * editor fills that with the prices of the first class on its card.
+ * The editor gives an empty table to a class whose prices nobody has set yet, and some hold only a 0. The table of the school
+ * can't stand in: the editor fills that with the prices of the first class on its card.
  */
 export const awaitsPrices = (table: TuitionTable | null | undefined) =>
-  isRecord(table) && Object.values(table).every(price => readMoney(price)?.cents === 0)
+  isRecord(table) && Object.values(table).every(price => readTuitionPrice(price, 'RM')?.cents === 0)
 
 /** Gives the full prices of one class after the other: their own, else those of the institution. */
 function fullTuitionReader(institution: Institution): (classKey: string) => TuitionView {
