@@ -108,9 +108,7 @@ test('whoever deletes a traveler has them back from staff and from earlier links
 
 const remind = (caller: Caller) => call(caller, 'POST', '/user/notifications/mdac-stay-reminder')
 
-test('the stay reminder comes once a day, to those whose stay ends soon', async () => {
-  expect(await remind('parent')).toMatchObject({ skipped: 'NO_ARRIVAL' })
-  vi.useFakeTimers({ now: Date.now() + 15 * DAY_MS, toFake: ['Date'] })
+test('the stay reminder comes once a day, to those with a trip', async () => {
   const answers = [await remind('parent'), await remind('parent'), await remind('merchant')]
   expect(answers).toMatchObject([{ created: true }, { skipped: 'ALREADY_TODAY' }, { skipped: 'NO_ARRIVAL' }])
 })

@@ -31,7 +31,7 @@ const routes: Routes = (app, services) => {
     for (const uid of services.db.collection(Users).findIds()) {
       await setImmediate()
       if (!timer) return
-      remindOfStays(services, uid)
+      remindOfStays(services, uid, { onlyUrgent: true })
       tellOfDeletions(services, uid)
     }
   }

@@ -25,12 +25,16 @@ const LAST: Texts = ['此后不再提醒', 'This is the last reminder']
 const mustLeaveSoon = (trip: MdacForm, stay: MdacStayItem, day: string) =>
   isMdacArrivalPast(trip, day) && leaveLevel(stay) !== 'info'
 
-/** At most once a day. Gives what kept it from telling. */
-export function remindOfStays({ db, notices }: Services, uid: number): 'ALREADY_TODAY' | 'NO_ARRIVAL' | undefined {
+/** At most once a day. Gives what kept it from telling. `onlyUrgent`: for a family that hasn't asked. */
+export function remindOfStays(
+  { db, notices }: Services,
+  uid: number,
+  { onlyUrgent = false } = {},
+): 'ALREADY_TODAY' | 'NO_ARRIVAL' | undefined {
   const day = dayInMalaysia(Date.now())
   const due = onePerPerson(travelersOf(db, uid)).flatMap(traveler => {
     const stay = stayItemForTrip(traveler.form, day)
-    if (!stay || !mustLeaveSoon(traveler.form, stay, day)) return []
+    if (!stay || (onlyUrgent && !mustLeaveSoon(traveler.form, stay, day))) return []
     const end = plannedEnd(traveler.form, stay)
     const isLast = end < day
     return isLast && traveler.lastRemindedOf === end ? [] : [{ traveler, stay, end, isLast }]
