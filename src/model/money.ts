@@ -52,25 +52,29 @@ const CURRENCY = String.raw`(?:RM|MYR|令吉|马币|USD|US ?\$|美[元金])`
 /** "3", "3~4 ", "1.5" */
 const COUNT = String.raw`\d{1,3}(?:[.~-]\d{1,2})? ?`
 /** With more that goods and cars are counted in. */
-const UNITS_IN_CHINESE = [...Object.keys(PRICE_UNITS), '[瓶包盒袋罐份件粒只条斤座]'].join('|')
+const UNITS_IN_CHINESE = [...Object.keys(PRICE_UNITS), '个小时|个星期|节课|[瓶包盒袋罐份件粒只条斤座夜岁]'].join('|')
 /** Each word once: two ways to read one text would take exponential time. */
-const UNITS_IN_ENGLISH = [...new Set([...Object.values(PRICE_UNITS), 'pax', 'hr', 'class', 'session', 'ml'])].join('|')
+const UNITS_IN_ENGLISH = [
+  ...new Set([...Object.values(PRICE_UNITS), 'pax', 'hr', 'minute', 'class', 'session', 'ml']),
+].join('|')
 /** "90 weekdays" counts no weeks. */
 const UNIT = String.raw`(?:${UNITS_IN_CHINESE}|(?:${UNITS_IN_ENGLISH})(?:e?s)?(?![a-z]))`
 const COUNTED = COUNT + UNIT
 /** As ranges: a browser takes far longer to prepare the properties \p{L} and \p{Script=Han} for both cases. */
-const [HAN, LETTER] = ['[㐀-鿿]', '[a-z㐀-鿿]']
+const [HAN, LETTER] = ['[㐀-鿿]', '(?!每)[a-z㐀-鿿]']
 const ONE_UNIT = String.raw`(?:${UNITS_IN_CHINESE}|${HAN})`
 /** "from", "每人", "每小时", "1对1", "3周" */
 const FOR_WHAT = String.raw`(?:from )?(?:每${ONE_UNIT} ?|(?:[1一]对[\d一二两三四]|[一二两三四]${ONE_UNIT}|KLIA ?\d|${COUNTED}) ?(?=${CURRENCY}))?`
-/** "/月", "/3~4 个起", "/3天2晚" */
-const UNITS = String.raw`(?: ?/ ?(?:(?:${COUNTED})+|${LETTER}+))+(?: ?起)?`
-/** "两人", "12节，含教材": its numbers count something, so that none is another price. */
-const NOTE = String.raw`(?:\D|${COUNT}(?!块)(?=${UNIT}))*`
+/** "每月" and " per month" say "/月" and "/month". */
+const PER = / ?\/? ?每| per /gi
+/** "/月", "每人每节", "/3~4 个起", "/3天2晚" */
+const UNITS = String.raw`(?:(?:${PER.source}| ?/ ?)(?:(?:${COUNTED})+|(?:${LETTER})+))+(?: ?起)?`
+/** "3房2卫", "12节，含教材": one digit, or a number that counts something. Any other may change the price: "小孩2千", "现5折". */
+const NOTE = String.raw`(?:\D|\d(?!\d|\.\d| ?(?:[/折%百千万块]|[kw]\b))|(?:\d{2,3}(?:[.~-]\d{1,2})?|\d\.\d{1,2}) ?(?!块)(?=${UNIT}))*`
 
 /** The one form of a typed price that names a sum: "RM 3,950/月", "RM 3,950/月，包水电", "RM 1,280（12节）". */
 const PRICE = new RegExp(
-  String.raw`^(?<lead>${FOR_WHAT})(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS}(?:[,， ](?![x×*])${NOTE}$)?)?(?: ?[(（]${NOTE}[)）])?)$`,
+  String.raw`^(?<lead>${FOR_WHAT})(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS}(?<aside>[,， ](?![x×*])${NOTE}$)?)?(?<note>(?: ?[包含]${HAN}+)?(?: ?[(（]${NOTE}[)）])?))$`,
   'i',
 )
 
@@ -93,13 +97,16 @@ export function toMoney(amount: number, currency: Currency): Money {
   return { currency, cents: Number.isInteger(amount) ? amount * 100 : Math.round(roundHalfUp(amount, 2) * 100) }
 }
 
-/** A typed price in three parts: what is said before its sum, the sum, and what it is for. */
+/** A typed price in parts: what is said before its sum, the sum, and what it is for. */
 export interface TypedPrice {
   lead: string
   sum: Money
   /** "RM 3,950", in digits as they were typed. */
   sumText: string
+  /** As it was typed: "每月（每周2节）". */
   rest: string
+  /** The same with its units in one form: "/月（每周2节）". */
+  perUnit: string
 }
 
 /**
@@ -107,15 +114,22 @@ export interface TypedPrice {
  * the currency of a text that names none.
  */
 export function readPrice(text: string, unnamed: Currency = 'RM'): TypedPrice | null {
-  const plain = toHalfWidth(text)
-    .replace(/(?!^)(?: ?\/? ?每| per )/gi, '/')
-    .replace(/[.。]$/, '')
-  const { lead = '', before, amount = '', after, rest = '' } = PRICE.exec(plain)?.groups ?? {}
+  const plain = toHalfWidth(text).replace(/[.。]$/, '')
+  const { lead = '', before, amount = '', after, rest = '', aside, note = '' } = PRICE.exec(plain)?.groups ?? {}
   const value = before && after ? null : readAmount(amount)
   if (value === null || CURRENCY_IN_NOTE.test(rest)) return null
   const name = before ?? after
   const currency = name ? (/^[u美]/i.test(name) ? 'USD' : 'RM') : unnamed
-  return { lead, sum: toMoney(value, currency), sumText: `${currency} ${amount}`, rest }
+  const typed = text.trim().slice(0, plain.length)
+  const restAt = plain.length - rest.length
+  const noteAt = plain.length - (aside ?? note).length
+  return {
+    lead,
+    sum: toMoney(value, currency),
+    sumText: `${currency} ${amount}`,
+    rest: typed.slice(restAt),
+    perUnit: plain.slice(restAt, noteAt).replace(PER, '/') + typed.slice(noteAt),
+  }
 }
 
 export const readMoney = (text: string, unnamed?: Currency): Money | null => readPrice(text, unnamed)?.sum ?? null

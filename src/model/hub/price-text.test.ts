@@ -12,10 +12,16 @@ test.each([
   ['KLIA2 RM 150/趟起', 'from KLIA2 RM 150/trip'],
   ['RM 100/人，2人起', 'RM 100/人，2人起'],
   ['3，950 RM每月', 'RM 3,950/month'],
+  ['RM 650/月 每人', 'RM 650/month/person'],
   ['RM 180/节（两人）', 'RM 180/节（两人）'],
   ['RM 6, 500/月', 'RM 6, 500/month'],
   ['', ''],
 ])('"%s" is "%s" in English', (text, english) => {
   expect(localizePriceText(text, 'en')).toBe(english)
   expect(readMoney(english)).toEqual(readMoney(text))
+})
+
+test('what stands behind the sum is in Chinese as it was typed', () => {
+  const texts = ['RM 350/月（每周2节）', 'RM 680/期，共8节，每节1.5小时', 'RM 650/月 每人', 'RM 350每月（时间：周六）']
+  expect(texts.map(text => localizePriceText(text, 'zh-Hans'))).toEqual(texts)
 })

@@ -1,5 +1,5 @@
 import type { AppLocale } from '@/locale/lookup'
-import { PRICE_UNITS, readPrice, type Money } from '../money'
+import { PRICE_UNITS, readPrice, type Money, type TypedPrice } from '../money'
 
 /** "3周" is "3 weeks", "24 块" is "24 pcs". */
 function translateUnit(typed: string, count: string, unit: string): string {
@@ -15,12 +15,13 @@ function translateUnit(typed: string, count: string, unit: string): string {
  * 98/person"; other words leave a text as it is.
  */
 export function localizePriceText(typed: string, locale: AppLocale): string {
-  const { lead, sumText, rest } = readPrice(typed) ?? { lead: '', sumText: '', rest: typed.trim() }
+  const found: Partial<TypedPrice> = readPrice(typed) ?? {}
+  const { lead = '', sumText = '', rest = typed.trim(), perUnit = rest } = found
   const text = lead + sumText + rest
   // "RM 100/人，2人起" says how many have to come.
-  const endsInNote = sumText && rest.endsWith('起') && /([^/\d] |[,，])./.test(rest.slice(0, -1))
+  const endsInNote = sumText && perUnit.endsWith('起') && /([^/\d] |[,，])./.test(perUnit.slice(0, -1))
   if (locale !== 'en' || endsInNote) return text
-  const [, price = '', from] = /^(.*?) ?(起?)$/.exec(text) ?? []
+  const [, price = '', from] = /^(.*?) ?(起?)$/.exec(lead + sumText + perUnit) ?? []
   const english = price
     .replace('/两', '/2')
     .replace(/(\d{0,3}) ?(\p{Script=Han}+)/gu, translateUnit)
@@ -31,6 +32,6 @@ export function localizePriceText(typed: string, locale: AppLocale): string {
 
 /** By which services are compared: "RM 6,500/月" in two parts. There is no sum where other words stand beside the amount. */
 export function readComparablePrice(text: string): { sum: Money | null; unit: string } {
-  const { lead, sum, rest } = readPrice(text) ?? { lead: '', sum: null, rest: '' }
-  return { sum: lead || /[起(（]/.test(rest) ? null : sum, unit: rest.replaceAll(' ', '') }
+  const { lead, sum, perUnit } = readPrice(text) ?? { lead: '', sum: null, perUnit: '' }
+  return { sum: lead || /[起(（]/.test(perUnit) ? null : sum, unit: perUnit.replaceAll(' ', '') }
 }
