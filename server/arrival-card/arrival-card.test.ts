@@ -70,6 +70,22 @@ test('an invitation takes ten complete travelers from anybody who holds it, for 
   expect(await call(null, 'GET', path)).toMatchObject({ status: 'expired', canSubmit: false, inviterNick: '吴悠' })
 })
 
+test('who corrects what they have sent on an invitation leaves what the inviter has corrected since', async () => {
+  const path = `/user/mdac/invite/${(await call('merchant', 'POST', '/user/mdac/invite')).token}/submit`
+  const sent = { ...form, name: 'HUANG XIN', passportNo: 'E71234561', flightNo: 'MH1', email: 'a@qq.com' }
+  await call(null, 'POST', path, { form: sent })
+  const { id, form: stored } = (await listOf('merchant'))[0]!
+  const corrected = { passportNo: 'E71234567', flightNo: 'MH2' }
+  const travelers = [{ profileKey: id, updatedAt: Date.now() + 1, form: { ...stored, ...corrected } }]
+  await call('merchant', 'PUT', TRAVELERS, { travelers })
+  await call(null, 'POST', path, { form: { ...sent, email: 'b@qq.com' } })
+  expect(await listOf('merchant')).toMatchObject([{ form: { ...corrected, email: 'b@qq.com' } }])
+  const later = { name: 'HUANG XINYI', flightNo: 'MH3' }
+  await call(null, 'POST', path, { form: { ...sent, ...later } })
+  expect(await listOf('merchant')).toMatchObject([{ form: { ...corrected, ...later, email: 'a@qq.com' } }])
+  await call('merchant', 'DELETE', `${TRAVELERS}/${id}`)
+})
+
 test('a filled form goes to one friend, once, and is gone after a week', async () => {
   const { token } = await call('parent', 'POST', '/user/mdac/prefill-share', { form })
   const refusals = []

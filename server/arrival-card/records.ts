@@ -13,6 +13,8 @@ export interface Traveler extends TimedForm {
   expiresAt: number | null
   /** The invitation through which it came. */
   invitationId?: number
+  /** As the friend has sent it last, through the invitation. */
+  sentForm?: MdacForm
   /** The end of the stay that the family was reminded of for the last time. */
   lastRemindedOf?: string
 }

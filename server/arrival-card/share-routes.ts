@@ -3,8 +3,10 @@ import { randomBytes } from 'node:crypto'
 import type { Sent } from '@/base/calls'
 import { MAX_INVITED, SHARE_DAYS, type ShareTokenAnswer } from '@/model/arrival-card/answers'
 import { acceptPrefill, createInvite, readInvite, submitInvite } from '@/model/arrival-card/calls'
+import { MDAC_FIELDS, onlyFields } from '@/model/arrival-card/form'
 import { validateMdacForm } from '@/model/arrival-card/form-checks'
-import { findPassportHolder } from '@/model/arrival-card/passport-holder'
+import { findPassportHolder, isSamePerson } from '@/model/arrival-card/passport-holder'
+import { stampChangedFieldTimes } from '@/model/arrival-card/profile-merge'
 import { Users } from '../account/records'
 import { openToAnyone, requireUser } from '../core/access'
 import { on } from '../core/calls'
@@ -85,11 +87,19 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     if (complaint) throw new ApiProblem(400, 'INVALID_INPUT', complaint)
 
     // Saving the same person again corrects them, their passport number included.
-    const filled = { label: label ?? '', ...timedForm(form) }
+    const filled = { label: label ?? '', ...timedForm(form), sentForm: form }
     const sent = travelersOf(db, uid).filter(each => each.invitationId === invitationId)
-    const earlier = findPassportHolder(sent, form)
+    const asSent = sent.map(each => ({ ...each, form: each.sentForm ?? each.form }))
+    const namesake = asSent.find(each => isSamePerson(each.form, form))
+    const earlier = namesake ?? findPassportHolder([...asSent, ...sent], form)
     if (earlier) {
-      db.collection(Travelers).update(earlier.id, each => Object.assign(each, filled))
+      // What the inviter has changed since stands.
+      const before = earlier.sentForm ?? earlier.form
+      const corrected = MDAC_FIELDS.filter(field => form[field] !== before[field])
+      const fieldUpdatedAt = stampChangedFieldTimes(before, form, earlier.fieldUpdatedAt)
+      db.collection(Travelers).update(earlier.id, each =>
+        Object.assign(each, filled, { form: { ...each.form, ...onlyFields(form, corrected) }, fieldUpdatedAt }),
+      )
       return { filledCount }
     }
     addTraveler(db, { uid, ...filled, source: 'invite', expiresAt: null, invitationId })

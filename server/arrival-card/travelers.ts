@@ -10,7 +10,7 @@ import { AssistRequests, DeletedTravelers, PrefillShares, Travelers, type Travel
 
 const MAX_FIELD_LENGTH = 500
 /** About 200 travelers. */
-const ROOM_BYTES = 300_000
+const ROOM_BYTES = 400_000
 const MAX_DELETIONS = 1000
 
 /** For `readInput`. A field that is too long is cut: refusing it would hold up the whole family's sync. */
