@@ -427,9 +427,8 @@ async function walk(seed: number, log: string[]): Promise<void> {
       log.push('reload')
       // The phone closes the app without telling it.
       await settle()
-      const { form: before, open: page } = card()
+      const { form: before } = card()
       await open(phone.page!.query, true)
-      if (page.card.value.updatedAt === 0) return
       // The other phone may have changed what a person entered, and nothing else.
       const { name, passportNo } = card().form
       expect({ name, passportNo }, 'after the reload').toEqual({ name: before.name, passportNo: before.passportNo })

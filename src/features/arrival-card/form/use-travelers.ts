@@ -83,8 +83,8 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
       owner.value = currentOwner
       begin(asked)
       const hasTakenOver = !invitation && (await offerGuestTravelers())
+      if (hasTakenOver && owner.value === currentOwner) showStored()
       if (!isCurrent()) return
-      if (hasTakenOver) showStored()
     } else showLatest()
     // An invitation has to know the own list, too, so that it changes nobody there.
     const account = getUserOwnerKey()
@@ -108,9 +108,13 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     }
     listBegunCard(owner.value)
     // Phones close the page while a passport is photographed. The trip of those before is there again for the next one.
-    const former = invitation && isResumed ? store.profiles.at(-1) : undefined
-    if (former) open.show(newMdacProfile(withoutPerson(former.form)))
-    else if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
+    const isNext = isResumed && (invitation || (store.activeId && !isOn(asked.new) && !isOn(asked.markEmpty)))
+    const [former] = isNext ? store.profiles.sort((a, b) => b.updatedAt - a.updatedAt) : []
+    if (former) {
+      wantedId = ''
+      return open.show(newMdacProfile(withoutPerson(former.form)), 'at once')
+    }
+    if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
     else if (isOn(asked.markEmpty)) open.show(newMdacProfile(blankMdacForm()), 'at once')
     else showStored()
   }
@@ -157,7 +161,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   }
 
   function addProfile(): void {
-    open.leave()
+    open.save({ forceProfile: true })
     const room = canAddAnotherMdacProfile(
       loadMdacProfilesStore(owner.value),
       form,
