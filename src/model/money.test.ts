@@ -46,13 +46,8 @@ test.each([
   ...['RM 6, 500/月', 'RM 4、200', 'RM 4\t200', 'RM 65，100人成团', 'RM 299 259', '原价RM 299 早鸟价 259', '7/1日起'],
   ...['RM 299/259早鸟价', 'RM 180/人（儿童 90）', 'RM 50/30人民币', '500/-人民币', '押金 RM 500', '2人减 RM 50'],
   ...['RM 120/pax (90 weekdays)', 'RM 120/大人 80/小孩', 'RM 6，500元'],
-  ...[
-    'RM 200/月（现5折）',
-    'RM 200/月（现 5 折）',
-    'RM 2,500/人，小孩2千',
-    'RM 2,500/人（小孩2w）',
-    'RM 99/年（5% off）',
-  ],
+  ...['RM 200/月（现5折）', 'RM 200/月（现 5 折）', 'RM 2,500/人，小孩2千', 'RM 2,500/人（小孩2w）'],
+  ...['RM 99/年（5% off）', 'RM 380/月，二孩5巴仙折扣', 'RM 120/晚，2,500月租'],
   ...['45/hour USD', '300/人（人民币）', '300/元', 'RM 180/节 x 10节'],
 ])('"%s" is no sum that anybody could be charged', text => expect(readMoney(text)).toBeNull())
 
@@ -65,8 +60,9 @@ test('dollars and ringgit are converted to whole cents', () => {
   expect(convertTo('USD', { currency: 'RM', cents: 1000 })).toEqual({ currency: 'USD', cents: 213 })
 })
 
-test.each([' ', '/1个月', '/1 month', '1人', '1 人 ', '每'])('thousands of "%s" are read at once', piece => {
+test.each([' ', '/1个月', '/1 month', '1人', '1 人 ', '每', ' 每月'])('thousands of "%s" are read at once', piece => {
   const start = performance.now()
-  for (const head of ['RM', 'RM 1', 'RM 1/人（', 'RM 1/人，']) readMoney(`${head}${piece.repeat(3000)}!`)
+  for (const head of ['RM', 'RM 1', 'RM 1/人（', 'RM 1/人，'])
+    for (const end of ['!', ' 99']) readMoney(`${head}${piece.repeat(3000)}${end}`)
   expect(performance.now() - start).toBeLessThan(1000)
 })

@@ -66,15 +66,15 @@ const ONE_UNIT = String.raw`(?:${UNITS_IN_CHINESE}|${HAN})`
 /** "from", "每人", "每小时", "1对1", "3周" */
 const FOR_WHAT = String.raw`(?:from )?(?:每${ONE_UNIT} ?|(?:[1一]对[\d一二两三四]|[一二两三四]${ONE_UNIT}|KLIA ?\d|${COUNTED}) ?(?=${CURRENCY}))?`
 /** "每月" and " per month" say "/月" and "/month". */
-const PER = / ?\/? ?每| per /gi
+const PER = /(?: ?\/)? ?每 ?| per /gi
 /** "/月", "每人每节", "/3~4 个起", "/3天2晚" */
 const UNITS = String.raw`(?:(?:${PER.source}| ?/ ?)(?:(?:${COUNTED})+|(?:${LETTER})+))+(?: ?起)?`
 /** "3房2卫", "12节，含教材": one digit, or a number that counts something. Any other may change the price: "小孩2千", "现5折". */
-const NOTE = String.raw`(?:\D|\d(?!\d|\.\d| ?(?:[/折%百千万块]|[kw]\b))|(?:\d{2,3}(?:[.~-]\d{1,2})?|\d\.\d{1,2}) ?(?!块)(?=${UNIT}))*`
+const NOTE = String.raw`(?:\D|\d(?!\d|\.\d|,\d{3}| ?(?:[/折%百佰千仟万块]|巴仙|percent|[kw]\b))|(?:\d{2,3}(?:[.~-]\d{1,2})?|\d\.\d{1,2}) ?(?!块)(?=${UNIT}))*`
 
 /** The one form of a typed price that names a sum: "RM 3,950/月", "RM 3,950/月，包水电", "RM 1,280（12节）". */
 const PRICE = new RegExp(
-  String.raw`^(?<lead>${FOR_WHAT})(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS}(?<aside>[,， ](?![x×*])${NOTE}$)?)?(?<note>(?: ?[包含]${HAN}+)?(?: ?[(（]${NOTE}[)）])?))$`,
+  String.raw`^(?<lead>${FOR_WHAT})(?<before>${CURRENCY})?[ :]{0,2}(?<amount>${AMOUNT}) ?(?<after>${CURRENCY})?(?<rest> ?起?(?:${UNITS}(?:[,， ](?![x×*])${NOTE}$)?)?(?: ?[包含]${HAN}+)?(?: ?[(（]${NOTE}[)）])?)$`,
   'i',
 )
 
@@ -105,7 +105,7 @@ export interface TypedPrice {
   sumText: string
   /** As it was typed: "每月（每周2节）". */
   rest: string
-  /** The same with its units in one form: "/月（每周2节）". */
+  /** The same in one form, to be compared and translated: "/月（/周2节）". */
   perUnit: string
 }
 
@@ -115,20 +115,17 @@ export interface TypedPrice {
  */
 export function readPrice(text: string, unnamed: Currency = 'RM'): TypedPrice | null {
   const plain = toHalfWidth(text).replace(/[.。]$/, '')
-  const { lead = '', before, amount = '', after, rest = '', aside, note = '' } = PRICE.exec(plain)?.groups ?? {}
+  const { lead = '', before, amount = '', after, rest = '' } = PRICE.exec(plain)?.groups ?? {}
   const value = before && after ? null : readAmount(amount)
   if (value === null || CURRENCY_IN_NOTE.test(rest)) return null
   const name = before ?? after
   const currency = name ? (/^[u美]/i.test(name) ? 'USD' : 'RM') : unnamed
-  const typed = text.trim().slice(0, plain.length)
-  const restAt = plain.length - rest.length
-  const noteAt = plain.length - (aside ?? note).length
   return {
     lead,
     sum: toMoney(value, currency),
     sumText: `${currency} ${amount}`,
-    rest: typed.slice(restAt),
-    perUnit: plain.slice(restAt, noteAt).replace(PER, '/') + typed.slice(noteAt),
+    rest: text.trim().slice(plain.length - rest.length, plain.length),
+    perUnit: rest.replace(PER, '/'),
   }
 }
 

@@ -13,6 +13,7 @@ test.each([
   ['RM 100/人，2人起', 'RM 100/人，2人起'],
   ['3，950 RM每月', 'RM 3,950/month'],
   ['RM 650/月 每人', 'RM 650/month/person'],
+  ['RM 350/月（每周2节）', 'RM 350/month（per week 2 lessons）'],
   ['RM 180/节（两人）', 'RM 180/节（两人）'],
   ['RM 6, 500/月', 'RM 6, 500/month'],
   ['', ''],

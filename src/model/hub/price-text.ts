@@ -26,6 +26,7 @@ export function localizePriceText(typed: string, locale: AppLocale): string {
     .replace('/两', '/2')
     .replace(/(\d{0,3}) ?(\p{Script=Han}+)/gu, translateUnit)
     .replace(/([a-z])(?=\d|RM|USD)/g, '$1 ')
+    .replace(/([(（，,] ?)\//g, '$1per ')
   if (/\p{Script=Han}/u.test(english)) return text
   return from ? `from ${english}` : english
 }
