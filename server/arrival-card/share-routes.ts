@@ -89,7 +89,10 @@ const routes: Routes = (app, { db, deletion, expiry }) => {
     // Saving the same person again corrects them, their passport number included.
     const filled = { label: label ?? '', ...timedForm(form), sentForm: form }
     const sent = travelersOf(db, uid).filter(each => each.invitationId === invitationId)
-    const asSent = sent.map(each => ({ ...each, form: each.sentForm ?? each.form }))
+    // The inviter may have put somebody else on a card since.
+    const asSent = sent.flatMap(each =>
+      each.sentForm && findPassportHolder([each], each.sentForm) ? [{ ...each, form: each.sentForm }] : [],
+    )
     const namesake = asSent.find(each => isSamePerson(each.form, form))
     const earlier = namesake ?? findPassportHolder([...asSent, ...sent], form)
     if (earlier) {

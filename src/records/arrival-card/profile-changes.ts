@@ -82,7 +82,7 @@ export function changeCard(
   putForm(store, stored, form, entered)
   if (!isListed && !joins) return saveMdacProfilesStore({ ...store, activeId: stored.id, begun: stored }, owner).begun!
   const profiles = isListed ? store.profiles : [...store.profiles, stored]
-  const merged = dedupeProfilesByIdentity({ activeId: stored.id, profiles, begun })
+  const merged = dedupeProfilesByIdentity({ ...store, activeId: stored.id, profiles, begun })
   const survivor = getActiveProfile(merged)!
   deleteCopies(merged, survivor, owner)
   saveAndPush(merged, owner)

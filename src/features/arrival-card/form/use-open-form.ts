@@ -10,7 +10,7 @@ import { onPageUnload, usePage } from '@/phone/pages'
 import { schedulePushLocalMdacTravelersToCloud } from '@/records/arrival-card/cloud-sync'
 import { invitationKey } from '@/records/arrival-card/guest-travelers'
 import { changeCard, setActiveMdacProfile, type CardChange } from '@/records/arrival-card/profile-changes'
-import { loadMdacProfilesStore, newMdacProfile } from '@/records/arrival-card/profile-store'
+import { loadMdacProfilesStore, newMdacProfile, saveMdacProfilesStore } from '@/records/arrival-card/profile-store'
 import { passportRule, type FormChanges } from './input-rules'
 
 const PUSH_AFTER_EDIT_MS = 500
@@ -51,8 +51,11 @@ export function useOpenForm() {
   }
 
   function show(next: MdacProfile, joinsList: Joins = 'when complete'): void {
-    formerId = loadMdacProfilesStore(owner.value).activeId
-    setActiveMdacProfile(next.id, owner.value)
+    const store = loadMdacProfilesStore(owner.value)
+    // A card that nothing was entered on is gone when the phone has closed its page.
+    const isGone = store.activeId && !findCard(store, store.activeId)
+    formerId = (isGone ? store.formerId : store.activeId) ?? null
+    saveMdacProfilesStore({ ...store, activeId: next.id, formerId }, owner.value)
     takeOver(next)
     joins = joinsList
     isTyping = false

@@ -109,7 +109,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     listBegunCard(owner.value)
     // Phones close the page while a passport is photographed. The trip of those before is there again for the next one.
     const isNext = isResumed && (invitation || (store.activeId && !isOn(asked.new) && !isOn(asked.markEmpty)))
-    const [former] = isNext ? store.profiles.sort((a, b) => b.updatedAt - a.updatedAt) : []
+    const former = isNext && (findCard(store, store.formerId ?? null) ?? store.profiles.at(-1))
     if (former) {
       wantedId = ''
       return open.show(newMdacProfile(withoutPerson(former.form)), 'at once')
@@ -138,6 +138,8 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     if (placeholder && placeholder === card.value) return
     placeholder = newMdacProfile({ ...emptyMdacForm(), ...regFormDefaults() })
     open.show(placeholder)
+    // It is nobody, and makes room as soon as the list comes, also when the phone has closed the page by then.
+    setActiveMdacProfile(null, owner.value)
   }
 
   function showTraveler(traveler: MdacProfile): void {
