@@ -76,14 +76,23 @@ test('who corrects what they have sent on an invitation leaves what the inviter 
   await call(null, 'POST', path, { form: sent })
   const { id, form: stored } = (await listOf('merchant'))[0]!
   const corrected = { passportNo: 'E71234567', flightNo: 'MH2' }
-  const travelers = [{ profileKey: id, updatedAt: Date.now() + 1, form: { ...stored, ...corrected } }]
-  await call('merchant', 'PUT', TRAVELERS, { travelers })
+  const enter = (changes: object, updatedAt = Date.now() + 1) => {
+    const entered = { ...stored, ...changes, _fieldUpdatedAt: undefined }
+    return call('merchant', 'PUT', TRAVELERS, { travelers: [{ profileKey: id, updatedAt, form: entered }] })
+  }
+  await enter(corrected)
   await call(null, 'POST', path, { form: { ...sent, email: 'b@qq.com' } })
   expect(await listOf('merchant')).toMatchObject([{ form: { ...corrected, email: 'b@qq.com' } }])
   const later = { name: 'HUANG XINYI', flightNo: 'MH3' }
   await call(null, 'POST', path, { form: { ...sent, ...later } })
   expect(await listOf('merchant')).toMatchObject([{ form: { ...corrected, ...later, email: 'a@qq.com' } }])
-  await call('merchant', 'DELETE', `${TRAVELERS}/${id}`)
+  // The inviter puts somebody else on the card.
+  const other = { name: 'ZHAO YINUO', passportNo: 'E82345678' }
+  await enter(other, Date.now() + 1000)
+  await call(null, 'POST', path, { form: { ...sent, ...later, email: 'c@qq.com' } })
+  const list = await listOf('merchant')
+  expect(list).toMatchObject([{ form: { ...other, email: 'a@qq.com' } }, { form: { ...later, email: 'c@qq.com' } }])
+  for (const each of list) await call('merchant', 'DELETE', `${TRAVELERS}/${each.id}`)
 })
 
 test('a filled form goes to one friend, once, and is gone after a week', async () => {
