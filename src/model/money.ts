@@ -66,7 +66,7 @@ const ONE_UNIT = String.raw`(?:${UNITS_IN_CHINESE}|${HAN})`
 /** "from", "每人", "每小时", "1对1", "3周" */
 const FOR_WHAT = String.raw`(?:from )?(?:每${ONE_UNIT} ?|(?:[1一]对[\d一二两三四]|[一二两三四]${ONE_UNIT}|KLIA ?\d|${COUNTED}) ?(?=${CURRENCY}))?`
 /** "每月" and " per month" say "/月" and "/month". */
-const PER = /(?: ?\/)? ?每 ?| per /gi
+const PER = /(?: ?\/)? ?每 ?| per {1,2}/gi
 /** "/月", "每人每节", "/3~4 个起", "/3天2晚" */
 const UNITS = String.raw`(?:(?:${PER.source}| ?/ ?)(?:(?:${COUNTED})+|(?:${LETTER})+))+(?: ?起)?`
 /** "3房2卫", "12节，含教材": one digit, or a number that counts something. Any other may change the price: "小孩2千", "现5折". */
