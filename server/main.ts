@@ -2,6 +2,7 @@
  * Starts the server with the settings of the environment; README.md lists them.
  * With "--dev" it delivers the app from its sources.
  */
+import { makeFirstAdmin } from './account/first-admin'
 import { demoAccounts, demoPassword } from './demo/accounts'
 import { checkData, DataFault, describeClosedData, keepBackup } from './core/data-care'
 import { DataInUse } from './core/documents'
@@ -12,12 +13,14 @@ const {
   TARNWELL_DATA,
   TARNWELL_APP,
   TARNWELL_DEVELOPMENT,
+  TARNWELL_ADMIN,
   TARNWELL_ACCESS_MINUTES,
   TARNWELL_PROXIES,
   TARNWELL_RATE_SOURCE,
 } = process.env
 const port = Number(process.env.PORT || 5173)
 const dataDir = TARNWELL_DATA || 'data'
+const development = TARNWELL_DEVELOPMENT ? TARNWELL_DEVELOPMENT === 'on' : undefined
 const report = (fault: string) => console.error(`[server] ${fault}`)
 
 try {
@@ -28,7 +31,8 @@ try {
     dataDir,
     appDir: TARNWELL_APP || 'dist',
     dev: process.argv.includes('--dev'),
-    development: TARNWELL_DEVELOPMENT ? TARNWELL_DEVELOPMENT === 'on' : undefined,
+    development,
+    isForFamilies: development === false,
     accessMinutes: Number(TARNWELL_ACCESS_MINUTES) || undefined,
     rateSource: TARNWELL_RATE_SOURCE,
     trustedProxies: TARNWELL_PROXIES?.split(',').map(proxy => proxy.trim()),
@@ -36,6 +40,13 @@ try {
   keepBackup(dataDir, report)
   server.services.media.forgetStoredPlaces().catch(error => report(`Stored photos still name places: ${error}`))
   console.log(greeting(server))
+  if (TARNWELL_ADMIN) {
+    const password = makeFirstAdmin(server.services, TARNWELL_ADMIN)
+    const outcome = password
+      ? `administers it. First password: ${password}`
+      : 'has an account already and keeps its role.'
+    console.log(`  ${TARNWELL_ADMIN} ${outcome}\n`)
+  }
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 } catch (error) {
   console.error(wordsFor(error))

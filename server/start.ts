@@ -17,6 +17,8 @@ export interface ServerOptions extends Omit<ServiceOptions, 'development'> {
   readonly dev?: boolean
   /** Development paths and demo passwords; by default for this machine, and only while no other one reaches the server. */
   readonly development?: Development
+  /** Begins without invented schools and people. */
+  readonly isForFamilies?: boolean
 }
 
 export interface RunningServer {
@@ -32,10 +34,11 @@ export async function startServer({
   host = '127.0.0.1',
   dev = false,
   development = OWN_MACHINE.includes(host) && 'local',
+  isForFamilies,
   ...options
 }: ServerOptions): Promise<RunningServer> {
   const services = openServices({ ...options, development })
-  await fillWithDemoContent(services)
+  await fillWithDemoContent(services, { isForFamilies })
   const app = await createApi(services)
   app.addHook('onClose', () => services.db.close())
   if (dev) await serveSourceApp(app, options.dataDir)

@@ -3,8 +3,9 @@ import type { FastifyRequest } from 'fastify'
 import type { Documents, Stored } from '../core/documents'
 import { DAY_MS } from '../core/limits'
 import { ApiProblem } from '../core/problem'
+import { isDevelopmentCall, type Development } from '../core/web/development'
 import { SystemSettings } from '../system-settings/records'
-import type { User } from './records'
+import { Credentials, type User } from './records'
 
 /** Everything else is refused while an account waits for its deletion. */
 const openWhileDeletionWaits = /^\/(auth\/.*|user\/me|user\/account\/deletion(\/cancel)?)$/
@@ -88,3 +89,8 @@ const passwordIsInitial = new ApiProblem(403, 'PASSWORD_CHANGE_REQUIRED', [
   '请先修改初始登录密码',
   'Please change your initial password first',
 ])
+
+/** The people of the demo: their password is known, and their phone numbers may be somebody's. */
+export function isClosedDemo(db: Documents, development: Development, uid: number, request: FastifyRequest): boolean {
+  return db.collection(Credentials).get(uid)?.isDemo === true && !isDevelopmentCall(development, request)
+}

@@ -1,9 +1,9 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { firstText } from '@/base/fields'
-import { findRestriction } from '../account/account-states'
+import { findRestriction, isClosedDemo } from '../account/account-states'
 import type { UserRole } from '@/model/account/roles'
 import { Users, type User } from '../account/records'
-import type { Device, Session } from '../sign-in/sessions'
+import { signedOut, type Device, type Session } from '../sign-in/sessions'
 import { isDevelopmentCall, refuseSilentProxy } from './web/development'
 import type { Caller } from './background'
 import type { Stored } from './documents'
@@ -96,6 +96,7 @@ export function checkAccess(app: FastifyInstance, { db, sessions, sockets, delet
         const user = users.get(session.uid)
         const refusal = user ? findRestriction(db, user, request) : accountDeleted()
         if (refusal) throw refusal
+        if (isClosedDemo(db, development, session.uid, request)) throw signedOut()
         Object.assign(request, { user, session })
         if (request.ws) socketSessions.set(request.raw, session)
       } catch (problem) {

@@ -61,19 +61,27 @@ export async function createApi(services: Services): Promise<FastifyInstance> {
   return api
 }
 
-const FilledWith = defineSetting('demo-content', { files: [] as string[] })
+const FilledWith = defineSetting('demo-content', { files: [] as string[], isForFamilies: false })
 
-/** Runs what this database has not been filled with yet. */
-export async function fillWithDemoContent(services: Services): Promise<void> {
+/** What every site begins with. The other schools and people are invented. */
+const NEEDED_CONTENT = ['options', 'question-banks']
+
+/**
+ * Runs what this database has not been filled with yet. One that was opened for real families once gets no invented
+ * content any more, however it is started later.
+ */
+export async function fillWithDemoContent(services: Services, { isForFamilies = false } = {}): Promise<void> {
   const { db } = services
-  const { files } = db.read(FilledWith)
-  for (const file of await modulesIn('demo')) {
-    if (files.includes(file)) continue
+  const filled = db.read(FilledWith)
+  filled.isForFamilies ||= isForFamilies
+  db.write(FilledWith, filled)
+  for (const file of filled.isForFamilies ? NEEDED_CONTENT : await modulesIn('demo')) {
+    if (filled.files.includes(file)) continue
     const { default: fill } = (await import(`../demo/${file}.ts`)) as { default: DemoContent }
     db.transaction(() => {
       fill(services)
-      files.push(file)
-      db.write(FilledWith, { files })
+      filled.files.push(file)
+      db.write(FilledWith, filled)
     })
   }
 }

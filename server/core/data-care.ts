@@ -58,7 +58,7 @@ export function keepBackup(dataDir: string, report: (fault: string) => void): vo
   const copy = backupFile(dataDir)
   const next = `${copy}.new`
   async function backUp(): Promise<void> {
-    const age = existsSync(copy) ? Date.now() - statSync(copy).mtimeMs : Infinity
+    const age = existsSync(copy) ? Math.abs(Date.now() - statSync(copy).mtimeMs) : Infinity
     if (age < DAY_MS) return
     const { bavail, bsize } = statfsSync(dataDir)
     if (bavail * bsize < 2 * statSync(databaseFile(dataDir)).size) return report('No room for a copy of the database')

@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
+import type { LooseRecord } from '@/base/fields'
 import { defineCollection, type Collection, type Documents, type Stored } from '../core/documents'
 import { readJwt, signJwt } from '../core/jwt'
 import { ApiProblem, type Texts } from '../core/problem'
@@ -51,6 +52,7 @@ const MINUTE_MS = 60_000
 
 const signInAgain: Texts = ['登录已过期，请重新登录', 'Your sign-in has expired. Please sign in again']
 const signedOutHere: Texts = ['该设备已退出登录', 'This device has been signed out']
+export const signedOut = () => new ApiProblem(401, 'SESSION_REVOKED', signedOutHere)
 
 export class SessionKeeper {
   private readonly sessions: Collection<Session>
@@ -109,12 +111,18 @@ export class SessionKeeper {
   identify(accessToken: string, device: Device): Stored<Session> {
     const claims = readJwt(accessToken, this.secret)
     if (!claims) throw new ApiProblem(401, 'TOKEN_INVALID', signInAgain)
-    const session = this.sessions.get(Number(claims.sid))
-    if (session && session.endedAt !== null) throw new ApiProblem(401, 'SESSION_REVOKED', signedOutHere)
+    const session = this.sessionOf(claims)
+    if (session && session.endedAt !== null) throw signedOut()
     if (!session || Number(claims.exp) * 1000 <= Date.now()) throw new ApiProblem(401, 'TOKEN_EXPIRED', signInAgain)
     this.checkDevice(session, device)
     if (Date.now() - session.lastUsedAt > MINUTE_MS) this.noteUse(session)
     return session
+  }
+
+  /** Once an older copy of the database is put back, its numbers are given a second time. */
+  private sessionOf({ sid, since }: LooseRecord): Stored<Session> | undefined {
+    const session = this.sessions.get(Number(sid))
+    return session?.createdAt === since ? session : undefined
   }
 
   private noteUse({ id }: Stored<Session>): void {
@@ -133,7 +141,8 @@ export class SessionKeeper {
   /** The session that one of these belongs to. For signing out, an access token that has expired is good enough. */
   idOf({ accessToken, refreshToken }: { accessToken: string; refreshToken: string }): number | undefined {
     const claims = readJwt(accessToken, this.secret)
-    return claims ? Number(claims.sid) : this.refreshTokens.first({ hash: hashOf(refreshToken) })?.sessionId
+    const session = claims && this.sessionOf(claims)
+    return session?.id ?? this.refreshTokens.first({ hash: hashOf(refreshToken) })?.sessionId
   }
 
   /** Signs the device out: its tokens are refused from now on and its sockets close. */
@@ -155,7 +164,7 @@ export class SessionKeeper {
     }
   }
 
-  private issueTokens({ id, uid }: Stored<Session>): AuthTokens {
+  private issueTokens({ id, uid, createdAt }: Stored<Session>): AuthTokens {
     const now = Date.now()
     const refreshToken = randomBytes(32).toString('base64url')
     const refreshExpiresAt = now + REFRESH_LIFE_MS
@@ -167,7 +176,7 @@ export class SessionKeeper {
       isOutdated: false,
     })
     const exp = Math.floor((now + this.accessLifeMs) / 1000)
-    return { token: signJwt({ sub: uid, sid: id, exp }, this.secret), refreshToken, refreshExpiresAt }
+    return { token: signJwt({ sub: uid, sid: id, since: createdAt, exp }, this.secret), refreshToken, refreshExpiresAt }
   }
 }
 

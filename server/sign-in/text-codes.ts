@@ -2,12 +2,13 @@
 import { createHmac, randomInt, timingSafeEqual } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
 import type { CodePurpose } from '@/model/sign-in/calls'
+import { isClosedDemo } from '../account/account-states'
 import { Users } from '../account/records'
 import { addressOf, deviceOf } from '../core/access'
 import { defineCollection, type Documents } from '../core/documents'
 import { text } from '../core/input'
 import { countEvent, DAY_MS, eventsWithin, forgetLatest, HOUR_MS, tooOften, waitFor } from '../core/limits'
-import { ApiProblem } from '../core/problem'
+import { ApiProblem, forbidden } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Services } from '../core/services'
 import { SystemSettings } from '../system-settings/records'
@@ -32,7 +33,9 @@ const ADDRESSES_OF_A_NUMBER = 5
 
 /** The new code replaces an earlier one of the same caller for the same purpose. */
 export function sendTextCode(services: Services, phone: string, purpose: CodePurpose, request: FastifyRequest): void {
-  const { db, outbox } = services
+  const { db, development, outbox } = services
+  const owner = db.collection(Users).first({ phone })
+  if (owner && isClosedDemo(db, development, owner.id, request)) throw forbidden()
   countText(services, phone, purpose, request)
   const code = String(randomInt(1_000_000)).padStart(6, '0')
   const codes = db.collection(TextCodes)

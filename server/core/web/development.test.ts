@@ -1,10 +1,11 @@
+import type { InjectOptions } from 'fastify'
 import { expect, test } from 'vitest'
 import { demoAccounts, demoPassword } from '../../demo/accounts'
 import { openTestServer } from '../test-server'
 
-const { api } = await openTestServer({ development: 'local' })
+const { api, as } = await openTestServer({ development: 'local' })
 
-test.each([
+test.each<[string, InjectOptions, boolean]>([
   ['this machine', {}, true],
   ['its address', { headers: { host: '[::1]:5173' }, remoteAddress: '::1' }, true],
   ['a proxy', { headers: { 'x-forwarded-for': '203.0.113.9' } }, false],
@@ -15,6 +16,9 @@ test.each([
   const payload = { countryCode: 'CN', phone: demoAccounts.admin.phone, password: demoPassword }
   const signIn = await api.inject({ ...caller, method: 'POST', url: '/auth/password/login', payload })
   expect([codes.statusCode, signIn.statusCode]).toEqual(isOpen ? [200, 200] : [404, 401])
+  // Also for a phone that has been signed in before the site was closed.
+  const me = await api.inject({ ...caller, url: '/user/me', headers: { ...caller.headers, ...as('admin') } })
+  expect(me.statusCode).toBe(isOpen ? 200 : 401)
 })
 
 test('nobody can sign in on a site whose proxy does not say who calls, or read codes there', async () => {
