@@ -150,7 +150,8 @@ test('an order ends after a day, when it is replaced, and when all are cleared',
   const [old, twin, paid] = [line('old'), line('twin', { expiresAt: Date.now() + 9 * DAY_MS }), line('paid')]
   await sync([old, twin, paid])
   await pay(['paid'])
-  await sync([line('new', { replacedIds: ['old', 'paid'] })])
+  expect(await sync([line('again', { replacedIds: ['paid'] })])).toMatchObject({ refused: [{ id: 'again' }] })
+  await sync([line('new', { replacedIds: ['old'] })])
   // Another phone still holds the replaced one.
   expect(await sync([old])).toMatchObject({ endedIds: ['old'] })
   expect(await pay(['old'])).toMatchObject({ ok: false })

@@ -25,6 +25,7 @@ const REFUSALS = {
   gone: ['订单已失效，请重新提交', 'An order is no longer open. Please submit it again.'],
   priceChanged: ['价格已更新，请确认后再付款', 'The price has changed. Please check it before you pay'],
   late: ['付款时间已过', 'The time to pay is over'],
+  paidBefore: ['原订单已付款，本次未下单', 'The earlier order is paid already, so this one was not placed'],
   refunded: ['订单已退款，无法支付', 'An order was refunded and can’t be paid.'],
 } satisfies Record<string, Texts>
 
@@ -55,8 +56,10 @@ const routes: Routes = (app, { db, deletion }) => {
       if (refused.length >= MAX_ORDERS_OF_ACCOUNT) break
       if (known.has(line.id) || obstacleFor(uid)) continue
       const offer = currentOffer(db, { ...line, line }, localeOf(request))
-      if (offer.ok) known.set(line.id, orders.insert(newOrder(uid, line, offer.fields)))
-      else refused.push({ id: line.id, message: textFor(request, offer.reason) })
+      // Paid on another phone, or with the answer lost. The family would pay twice.
+      const isPaid = line.replacedIds?.some(id => known.get(id)?.status === 'paid')
+      if (offer.ok && !isPaid) known.set(line.id, orders.insert(newOrder(uid, line, offer.fields)))
+      else refused.push({ id: line.id, message: textFor(request, offer.ok ? REFUSALS.paidBefore : offer.reason) })
     }
     for (const id of pending.flatMap(line => (known.has(line.id) && line.replacedIds) || [])) {
       const order = known.get(id)
