@@ -78,7 +78,8 @@ export async function apiRequest<Answer>(options: ApiRequest<Answer>): Promise<A
   throw error
 }
 
-const isWebPage = (data: unknown) => typeof data === 'string' && data.trimStart().startsWith('<')
+/** A network that wants a sign-in answers every address with its own page, often as a success. */
+export const isWebPage = (data: unknown) => typeof data === 'string' && /^\s*<(?!\?xml)|<html/i.test(data)
 
 export function withDevice(method: string, data: LooseRecord): LooseRecord {
   if (/^(get|head)$/i.test(method)) return data

@@ -1,7 +1,7 @@
 /** The ways out of a session. */
 import { buildApiUrl } from '@/api/base-url'
 import { deviceHeaders, getDeviceId } from '@/api/device'
-import { bearer } from '@/api/request'
+import { bearer, isWebPage } from '@/api/request'
 import { scrambleForStorage, unscrambleStoredValue } from '@/api/secret-text'
 import { getRefreshExpiresAt, readAccessToken, readRefreshToken } from '@/api/tokens'
 import { toText } from '@/base/fields'
@@ -140,7 +140,7 @@ async function send({ token, data }: SignOut, kept: string): Promise<void> {
     timeout: 8000,
   })
   const hasArrived = await request.then(
-    ({ statusCode }) => statusCode < 500,
+    ({ statusCode, data }) => statusCode < 500 && !isWebPage(data),
     () => false,
   )
   if (hasArrived && storage.get(UNSENT_KEY) === kept) storage.remove(UNSENT_KEY)

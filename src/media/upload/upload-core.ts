@@ -5,7 +5,7 @@
 import { answerError, ApiError, errorCodeOf } from '@/api/api-error'
 import { buildApiUrl } from '@/api/base-url'
 import { requestOf } from '@/api/calls'
-import { apiRequest, bearer, isSuccess } from '@/api/request'
+import { apiRequest, bearer, isSuccess, isWebPage } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { toRecord, toText, type LooseRecord } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
@@ -129,7 +129,7 @@ export async function uploadMediaDirect(upload: DirectUpload): Promise<DirectUpl
   })
   const refusal = refusalIn(statusCode, data)
   if (refusal) throw new ApiError(refusal, { code: REFUSED, statusCode })
-  if (!isSuccess(statusCode)) throw new ApiError(`OSS 上传失败 HTTP ${statusCode}`, { statusCode })
+  if (!isSuccess(statusCode) || isWebPage(data)) throw new ApiError(`OSS 上传失败 HTTP ${statusCode}`, { statusCode })
   onProgress?.(100)
   return { url, objectKey: ticket.objectKey, writeProfile: ticket.writeProfile }
 }

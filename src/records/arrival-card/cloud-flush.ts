@@ -1,7 +1,7 @@
 /** Sends travelers when the app or the form leaves the front, and when the app comes back. Neither call rejects. */
 import { buildApiUrl } from '@/api/base-url'
 import { requestOf } from '@/api/calls'
-import { bearer, isSuccess } from '@/api/request'
+import { bearer, isSuccess, isWebPage } from '@/api/request'
 import { readAccessToken } from '@/api/tokens'
 import { writeLogLine } from '@/base/log'
 import type { MdacCloudTraveler, TravelersAnswer } from '@/model/arrival-card/answers'
@@ -22,10 +22,11 @@ export async function flushMdacTravelersOnHide(): Promise<boolean> {
   if (!token || !isSignedInAs(owner) || travelers.length === 0) return false
   try {
     const { path, method, data } = requestOf(saveTravelers, { travelers })
-    const { statusCode } = await sendWhileClosing({ url: buildApiUrl(path), method, headers: bearer(token), data })
-    if (!isSuccess(statusCode)) writeLogLine('warn', 'mdac', 'sync hide flush status', statusCode)
+    const answer = await sendWhileClosing({ url: buildApiUrl(path), method, headers: bearer(token), data })
+    const hasArrived = isSuccess(answer.statusCode) && !isWebPage(answer.data)
+    if (!hasArrived) writeLogLine('warn', 'mdac', 'sync hide flush status', answer.statusCode)
     else if (isSignedInAs(owner)) markTravelersSent(travelers, owner)
-    return isSuccess(statusCode)
+    return hasArrived
   } catch (error) {
     writeLogLine('warn', 'mdac', 'sync hide flush failed', (error as Error).message)
     return false
