@@ -428,13 +428,12 @@ async function walk(seed: number, log: string[]): Promise<void> {
       // The phone closes the app without telling it.
       await settle()
       const { form: before, open: page } = card()
-      const isNext = page.card.value.updatedAt === 0 && !phone.page!.query.new && !phone.page!.query.markEmpty
+      const isNext = page.card.value.updatedAt === 0
       await open(phone.page!.query, true)
       // The other phone may have changed what a person entered, and nothing else.
       const { name, passportNo } = card().form
       expect({ name, passportNo }, 'after the reload').toEqual({ name: before.name, passportNo: before.passportNo })
-      // Of whoever was on the page before. One walk in thousands fails here, since that person's e-mail was corrected meanwhile.
-      if (isNext && before.email) expect(card().form.email, 'the next person has').toBe(before.email)
+      if (isNext && before.email) expect(card().form, 'the next person has').toEqual(before)
     },
     async reopen() {
       log.push('close the page, and open it again')

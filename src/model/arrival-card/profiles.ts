@@ -30,10 +30,10 @@ export interface MdacProfile extends TimedForm {
 }
 
 export interface MdacProfileStore {
-  /** The card on the form page, which may be in no list yet. */
+  /** Who was on the form page last. They may be in no list yet. */
   activeId: string | null
-  /** Who was there before it. They are again, when nothing is entered on it, and the next person has their trip. */
-  formerId?: string | null
+  /** The card on the form page while nothing is entered on it. */
+  blank?: MdacProfile
   profiles: MdacProfile[]
   /** A card on the form page that is in no list yet. It joins `profiles` under the id that it has from the start. */
   begun?: MdacProfile
@@ -66,12 +66,12 @@ function readProfile(entry: LooseRecord, index = 0): MdacProfile {
 }
 
 export function readProfileStore(stored: unknown): MdacProfileStore {
-  const { activeId, formerId, profiles, begun } = toRecord(stored)
+  const { activeId, blank, profiles, begun } = toRecord(stored)
   return {
     activeId: toText(activeId) || null,
-    formerId: toText(formerId) || null,
     profiles: toList(profiles).filter(isRecord).map(readProfile),
     ...(isRecord(begun) && { begun: readProfile(begun) }),
+    ...(isRecord(blank) && { blank: readProfile(blank) }),
   }
 }
 

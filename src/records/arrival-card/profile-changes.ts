@@ -80,6 +80,7 @@ export function changeCard(
     return changeCard(card, form, owner, { joins, entered })
   }
   putForm(store, stored, form, entered)
+  store.blank = undefined
   if (!isListed && !joins) return saveMdacProfilesStore({ ...store, activeId: stored.id, begun: stored }, owner).begun!
   const profiles = isListed ? store.profiles : [...store.profiles, stored]
   const merged = dedupeProfilesByIdentity({ ...store, activeId: stored.id, profiles, begun })
@@ -133,8 +134,11 @@ export function deleteMdacProfile(profileId: string, owner = getUserOwnerKey()):
   return store
 }
 
-export function setActiveMdacProfile(activeId: string | null, owner = getUserOwnerKey()): void {
-  saveMdacProfilesStore({ ...loadMdacProfilesStore(owner), activeId }, owner)
+/** Notes who is on the form page. Until something is entered on a card, whoever was there before stays the active one. */
+export function openCard(card: MdacProfile | undefined, owner: string): void {
+  const store = loadMdacProfilesStore(owner)
+  const isBlank = !card?.updatedAt
+  saveMdacProfilesStore(isBlank ? { ...store, blank: card } : { ...store, activeId: card.id, blank: undefined }, owner)
 }
 
 /** "" takes a departure back. The departure itself keeps the visa, so that it can come back as well. */

@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { isOutdated } from '@/api/api-error'
 import { appEventBus } from '@/base/event-bus'
 import { atLeastZero, isRecord, toList } from '@/base/fields'
 import { t } from '@/locale/lookup'
@@ -41,7 +42,11 @@ export function useAssistRequests() {
     id: number,
     outcome: { status: 'cancelled' } | { status: 'done'; mdacPin: string },
   ): Promise<void> {
-    await send(settleAssistRequest, { id, ...outcome })
+    await send(settleAssistRequest, { id, ...outcome }).catch(refusal => {
+      // Somebody else has settled it.
+      if (isOutdated(refusal)) void loadItems()
+      throw refusal
+    })
     showToast(t('familyMdac.updated'), { icon: 'success' })
     await loadItems()
   }

@@ -7,7 +7,7 @@ import { readInvite, submitInvite } from '@/model/arrival-card/calls'
 import { showDialog, showToast } from '@/phone/layers/feedback'
 import { onPageLoad, usePage } from '@/phone/pages'
 import { refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
-import { setActiveMdacProfile } from '@/records/arrival-card/profile-changes'
+import { loadMdacProfilesStore, saveMdacProfilesStore } from '@/records/arrival-card/profile-store'
 import { send } from '@/session/auth-request'
 import { getUserOwnerKey } from '@/session/session-store'
 import { useAction, wordsOf } from '@/ui/use-action'
@@ -56,7 +56,7 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
     const filledCount = answer.filledCount ?? inviteFilledCount.value + 1
     inviteMeta.value = { ...inviteMeta.value, filledCount, canSubmit: true, status: 'open' }
     // The next visit begins with a blank card. Another entry on this one brings it back.
-    setActiveMdacProfile(null, open.invitation)
+    saveMdacProfilesStore({ ...loadMdacProfilesStore(open.invitation), activeId: null }, open.invitation)
     void refreshMdacTravelers(getUserOwnerKey())
   }
 

@@ -9,8 +9,8 @@ import { showToast } from '@/phone/layers/feedback'
 import { onPageUnload, usePage } from '@/phone/pages'
 import { schedulePushLocalMdacTravelersToCloud } from '@/records/arrival-card/cloud-sync'
 import { invitationKey } from '@/records/arrival-card/guest-travelers'
-import { changeCard, setActiveMdacProfile, type CardChange } from '@/records/arrival-card/profile-changes'
-import { loadMdacProfilesStore, newMdacProfile, saveMdacProfilesStore } from '@/records/arrival-card/profile-store'
+import { changeCard, openCard, type CardChange } from '@/records/arrival-card/profile-changes'
+import { loadMdacProfilesStore, newMdacProfile } from '@/records/arrival-card/profile-store'
 import { passportRule, type FormChanges } from './input-rules'
 
 const PUSH_AFTER_EDIT_MS = 500
@@ -37,8 +37,6 @@ export function useOpenForm() {
   const generation = ref(0)
   /** Says why the form can't be saved as it stands. */
   const clashText = ref('')
-  /** Who was on the page before. They are again, when nothing is entered here. */
-  let formerId: string | null = null
   let joins: Joins = 'when complete'
   let isTyping = false
   let isClosed = false
@@ -51,11 +49,7 @@ export function useOpenForm() {
   }
 
   function show(next: MdacProfile, joinsList: Joins = 'when complete'): void {
-    const store = loadMdacProfilesStore(owner.value)
-    // A card that nothing was entered on is gone when the phone has closed its page.
-    const isGone = store.activeId && !findCard(store, store.activeId)
-    formerId = (isGone ? store.formerId : store.activeId) ?? null
-    saveMdacProfilesStore({ ...store, activeId: next.id, formerId }, owner.value)
+    openCard(next, owner.value)
     takeOver(next)
     joins = joinsList
     isTyping = false
@@ -94,7 +88,7 @@ export function useOpenForm() {
   /** Whoever is on the page joins the list, before somebody else comes onto it. */
   function leave(): void {
     if (card.value.updatedAt > 0) save({ forceProfile: true })
-    else setActiveMdacProfile(formerId, owner.value)
+    else openCard(undefined, owner.value)
   }
 
   function edit(changes: FormChanges, options?: EditOptions): void {

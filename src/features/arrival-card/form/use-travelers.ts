@@ -28,12 +28,7 @@ import { onPageHide, onPageShow, onPageUnload, usePage, type PageQuery } from '@
 import { flushMdacTravelersOnHide, flushMdacTravelersOnResume } from '@/records/arrival-card/cloud-flush'
 import { flushPushLocalMdacTravelersToCloud, refreshMdacTravelers } from '@/records/arrival-card/cloud-sync'
 import { clearLegacyMdacStorage } from '@/records/arrival-card/drafts'
-import {
-  copyInvited,
-  deleteMdacProfile,
-  listBegunCard,
-  setActiveMdacProfile,
-} from '@/records/arrival-card/profile-changes'
+import { copyInvited, deleteMdacProfile, listBegunCard, openCard } from '@/records/arrival-card/profile-changes'
 import { loadMdacProfilesStore, migrateDraftToProfiles, newMdacProfile } from '@/records/arrival-card/profile-store'
 import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
@@ -101,19 +96,13 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   /** A reload, and an invitation that is opened again, go on with the card that was on the page. */
   function begin(asked: PageQuery): void {
     const store = loadMdacProfilesStore(owner.value)
-    const earlier = (invitation || isResumed) && findCard(store, store.activeId)
+    // Phones close the page while a passport is photographed.
+    const earlier = (invitation || isResumed) && (store.blank ?? findCard(store, store.activeId))
     if (earlier) {
       wantedId = ''
-      return open.show(earlier)
+      return open.show(earlier, store.blank && 'at once')
     }
     listBegunCard(owner.value)
-    // Phones close the page while a passport is photographed. The trip of those before is there again for the next one.
-    const isNext = isResumed && (invitation || (store.activeId && !isOn(asked.new) && !isOn(asked.markEmpty)))
-    const former = isNext && (findCard(store, store.formerId ?? null) ?? store.profiles.at(-1))
-    if (former) {
-      wantedId = ''
-      return open.show(newMdacProfile(withoutPerson(former.form)), 'at once')
-    }
     if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
     else if (isOn(asked.markEmpty)) open.show(newMdacProfile(blankMdacForm()), 'at once')
     else showStored()
@@ -125,7 +114,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     const { id, updatedAt } = card.value
     const isBegun = updatedAt > 0 ? loadMdacProfilesStore(owner.value).begun?.id === id : card.value !== placeholder
     if (!isBegun) return showStored()
-    setActiveMdacProfile(id, owner.value)
+    openCard(card.value, owner.value)
     open.save()
   }
 
@@ -135,11 +124,12 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     if (wanted) wantedId = ''
     const traveler = wanted ?? getActiveProfile(store)
     if (traveler) return showTraveler(traveler)
-    if (placeholder && placeholder === card.value) return
-    placeholder = newMdacProfile({ ...emptyMdacForm(), ...regFormDefaults() })
-    open.show(placeholder)
+    if (placeholder !== card.value) {
+      placeholder = newMdacProfile({ ...emptyMdacForm(), ...regFormDefaults() })
+      open.show(placeholder)
+    }
     // It is nobody, and makes room as soon as the list comes, also when the phone has closed the page by then.
-    setActiveMdacProfile(null, owner.value)
+    openCard(undefined, owner.value)
   }
 
   function showTraveler(traveler: MdacProfile): void {
