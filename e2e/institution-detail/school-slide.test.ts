@@ -106,6 +106,7 @@ test.each(['/#/pages/share-open/share-open?t=inst&id=101', `/#${HOME}?t=inst&id=
   async path => {
     const page = await openPhone({ path })
     await expect.poll(() => title(page)).toBe(await nameOf(page.locator('#home-inst-101')))
+    await school(page).getByRole('heading').first().tap()
     await page.goBack()
     await school(page).waitFor({ state: 'detached' })
     await frontPage(page).locator('.tabbar').waitFor()

@@ -282,12 +282,14 @@ test('a navigation that can not be is reported', async () => {
 test('a link opens a page without a tab, and back leads home', async () => {
   const page = await openPhone({ path: '/#/dev/page-stack?number=5&name=%E5%BC%A0%20%26' })
   expect(await heard(page)).toContain('5 load {"number":"5","name":"张 &"}')
+  await page.touchscreen.tap(200, 400)
   await pressBackKey(page)
   await expectTab(page, '首页')
 })
 
 test('the back key on a tab leaves the app at the second press', async () => {
   const page = await openPhone()
+  await page.getByRole('button', { name: '首页' }).tap()
   await pressBackKey(page)
   await page.getByText('再按一次退出应用').waitFor()
   await expectTab(page, '首页')

@@ -41,6 +41,8 @@ export function startHistory(handlers: {
   const resumed = openEntry()?.depth !== undefined
   if (!resumed) history.replaceState({ depth: 0 } satisfies Entry, '')
   addEventListener('popstate', followBrowser)
+  // A click may come from the keyboard, and a drag gives none.
+  for (const touch of ['pointerup', 'click']) addEventListener(touch, settle, { capture: true, once: true })
   return resumed
 }
 
@@ -56,7 +58,9 @@ function settle(): void {
   place = entry.depth
   // Where that can't be done, the entries of closed pages stay. Each serves for one more press of the back key.
   if (place > urls.length && stepBy(urls.length - place)) return
-  while (place < urls.length) {
+  // Safari and Firefox step over entries that were made before the first touch.
+  const isTouched = navigator.userActivation?.hasBeenActive ?? true
+  while (isTouched && place < urls.length) {
     place += 1
     history.pushState({ depth: place } satisfies Entry, '', addressOf(place))
   }
