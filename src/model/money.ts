@@ -82,7 +82,7 @@ const PRICE = new RegExp(
 const CURRENCY_IN_NOTE = /[币¥$€£]|[^单]元|令吉|美金|[^a-z](?:RMB?|MYR|USD|CNY|SGD)(?![a-z])/i
 
 /** Words, currency, amount, words, ... when a text of the app is split by it: "支付 RM 1,280". */
-export const SUM_IN_TEXT = new RegExp(String.raw`(RM|USD)[ :]*(${AMOUNT})(?![\d~-])`, 'gi')
+export const SUM_IN_TEXT = new RegExp(String.raw`\b(RM|USD)[ :]*(${AMOUNT})(?![\d~-])`, 'gi')
 
 /** Blanks, digits and signs of a Chinese keyboard as those of an English one, but for the brackets and commas of a note. */
 export const toHalfWidth = (text: string): string =>
@@ -121,7 +121,8 @@ export function readPrice(text: string, unnamed: Currency = 'RM'): TypedPrice | 
   const name = before ?? after
   const currency = name ? (/^[u美]/i.test(name) ? 'USD' : 'RM') : unnamed
   return {
-    lead,
+    // "KLIA2RM150"
+    lead: lead.replace(/\d$/, '$& '),
     sum: toMoney(value, currency),
     sumText: `${currency} ${amount}`,
     rest: text.trim().slice(plain.length - rest.length, plain.length),

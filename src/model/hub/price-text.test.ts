@@ -14,6 +14,8 @@ test.each([
   ['3，950 RM每月', 'RM 3,950/month'],
   ['RM 650/月 每人', 'RM 650/month/person'],
   ['RM 350/月（每周2节）', 'RM 350/month（per week 2 lessons）'],
+  ['RM 350/月 每周2节', 'RM 350/month, per week 2 lessons'],
+  ['KLIA2RM150/趟', 'KLIA2 RM 150/trip'],
   ['RM 180/节（两人）', 'RM 180/节（两人）'],
   ['RM 6, 500/月', 'RM 6, 500/month'],
   ['', ''],

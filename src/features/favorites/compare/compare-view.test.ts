@@ -96,6 +96,13 @@ test.each([
   expect(tableOf(room(1, one), room(2, other)).参考价格).toEqual(cells)
 })
 
+test('no service is called the cheapest beside one whose price has a note', () => {
+  const [dear, cheap, noted] = ['RM 6,500/月', 'RM 4,200/月', 'RM 2,800/月（3房2卫）'].map((text, id) =>
+    room(id + 1, text),
+  )
+  expect(tableOf(dear!, cheap!, noted!).参考价格).toEqual(['RM 6,500/月', 'RM 4,200/月', 'RM 2,800/月（3房2卫）'])
+})
+
 test('a school without reviews has no rating to be the best with', () => {
   const table = tableOf(school(1, {}, { count: 0 }), school(2, {}, { count: 9, displayRating: 4.8 }))
   expect(table.用户评分).toEqual(['新入驻', '4.8 · 超赞'])

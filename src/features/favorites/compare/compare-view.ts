@@ -172,9 +172,10 @@ type Prices = readonly (ColumnPrice | undefined)[]
 const centsOf = (price: ColumnPrice | undefined) => price?.sum?.cents || null
 const countAmounts = (prices: Prices) => prices.filter(centsOf).length
 
-/** Amounts in different currencies, or for a month and a night, don't tell which is cheaper. */
+/** Amounts in different currencies, for a month and a night, or with a note don't tell which is cheaper. */
 function buildPriceRow(label: string, prices: Prices): CompareRow {
-  const kinds = new Set(prices.filter(centsOf).map(price => `${price?.sum?.currency}${price?.unit}`))
+  const amounts = prices.filter(price => centsOf(price) || /\d/.test(price?.text ?? ''))
+  const kinds = new Set(amounts.map(price => `${price?.sum?.currency}${price?.unit}`))
   const shown = prices.map(price => (price?.text ? centsOf(price) : null))
   const best = kinds.size === 1 ? findBest(shown, Math.min) : -1
   return buildRow(
