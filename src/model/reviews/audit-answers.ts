@@ -1,5 +1,6 @@
 /** What the server answers to moderators, and to a school about its replies. */
 import type { ReviewStats } from './ratings'
+import type { SentReview } from './review-answers'
 
 /** How much waits for a decision of the staff. */
 export interface AdminAuditPendingCounts {
@@ -63,8 +64,7 @@ export interface WeightPreviewAnswer {
 }
 
 export interface MerchantReviewsAnswer {
-  /** For `normalizeReviewRecord`. */
-  list: unknown[]
+  list: SentReview[]
   stats?: ReviewStats
 }
 

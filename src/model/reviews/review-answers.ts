@@ -2,6 +2,7 @@
 import type { MediaValue } from '@/base/media-ref'
 import type { ReviewStats } from './ratings'
 import type { DimensionRatings } from './review-rating'
+import type { ReviewRecord } from './reviews'
 
 /** Between two reviews of one school by the same family. */
 export const COOLDOWN_DAYS = 30
@@ -10,9 +11,35 @@ export const FOLLOWUP_DAYS = 90
 /** For so long a hidden review can be restored. */
 export const RESTORE_DAYS = 30
 
+/** What our server sends of every review. `normalizeReviewRecord` reads it, and also what others send under other names. */
+export type SentReview = Record<
+  keyof Pick<
+    ReviewRecord,
+    | 'id'
+    | 'isAnonymous'
+    | 'rating'
+    | 'content'
+    | 'contentLang'
+    | 'contentTranslated'
+    | 'translationStatus'
+    | 'images'
+    | 'videos'
+    | 'audioUrl'
+    | 'audioDurationSec'
+    | 'createdAt'
+    | 'updatedAt'
+    | 'isStudentReview'
+    | 'merchantReply'
+    | 'merchantRepliedAt'
+    | 'merchantReplyTranslated'
+    | 'merchantReplyTranslationStatus'
+    | 'followups'
+  >,
+  unknown
+>
+
 export interface ReviewListAnswer {
-  /** For `normalizeReviewRecord`. */
-  list: unknown[]
+  list: SentReview[]
   hasMore: boolean
   /** They count all reviews, not only those of this page and sort. */
   stats?: ReviewStats

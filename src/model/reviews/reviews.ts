@@ -123,27 +123,29 @@ function readMedia(value: unknown): MediaValue {
 
 const readMediaList = (list: unknown) => toList(list).map(readMedia).filter(Boolean)
 
+type Field = keyof ReviewRecord
+
 /** The same field as `merchantReply` and as `merchant_reply`. */
-function bothNames(name: string): [string, string] {
+function bothNames(name: Field): [string, string] {
   return [name, name.replace(/[A-Z]/g, letter => `_${letter.toLowerCase()}`)]
 }
 
-const textOf = (raw: LooseRecord, name: string) => firstText(raw, ...bothNames(name))
-const dateOf = (raw: LooseRecord, name: string) =>
+const textOf = (raw: LooseRecord, name: Field) => firstText(raw, ...bothNames(name))
+const dateOf = (raw: LooseRecord, name: Field) =>
   formatReviewDateText(
     bothNames(name)
       .map(key => raw[key])
       .find(value => (value ?? '') !== ''),
   )
-const flagOf = (raw: LooseRecord, name: string) => toFlag(firstPresent(raw, ...bothNames(name))) ?? false
-const numberOf = (raw: LooseRecord, name: string) => {
+const flagOf = (raw: LooseRecord, name: Field) => toFlag(firstPresent(raw, ...bothNames(name))) ?? false
+const numberOf = (raw: LooseRecord, name: Field) => {
   const [camelCase, snakeCase] = bothNames(name)
   return toNumber(raw[camelCase]) ?? toNumber(raw[snakeCase])
 }
-const countOf = (raw: LooseRecord, name: string) => numberOf(raw, name) ?? 0
+const countOf = (raw: LooseRecord, name: Field) => numberOf(raw, name) ?? 0
 
 /** A text with the blanks and line breaks that its author gave it. */
-function originalTextOf(raw: LooseRecord, name: string): string {
+function originalTextOf(raw: LooseRecord, name: Field): string {
   const value = firstPresent(raw, ...bothNames(name))
   return typeof value === 'string' ? value : toText(value)
 }

@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import type { SentReview } from '@/model/reviews/review-answers'
 import { fetchInstitutionReviews } from '@/records/reviews/review-calls'
 import { fetchReviewPage } from './review-page'
 
 vi.mock('@/records/reviews/review-calls', () => ({ fetchInstitutionReviews: vi.fn() }))
 
-const list = [5, 4].map((rating, id) => ({ id, rating }))
+const list = [5, 4].map((rating, id) => ({ id, rating }) as SentReview)
 
 test.each([
   ["the server's", list, { count: 2, displayRating: 4.1 }, 4.1],
