@@ -1,7 +1,7 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { onPageShow, usePage } from '@/phone/pages'
 import { fetchMyAffiliateAgent } from '@/records/promotion/affiliate-calls'
-import { getCurrentUser } from '@/session/session-store'
+import { getCurrentUser, getUserOwnerKey } from '@/session/session-store'
 import { noteAffiliateAgent } from '@/shell/promotion/affiliate-agent'
 import { clearAffiliateRefIfMatches, peekAffiliateRef, stashAffiliateRef } from '@/shell/promotion/referral'
 import { flushPendingAffiliateBindWithRetry, loadMyAffiliateAttribution } from '@/shell/promotion/referral-binding'
@@ -47,6 +47,8 @@ export function usePromoStatus() {
     if (getCurrentUser()) void status.refresh()
   }
   onPageShow(refresh)
+  // A sign-in may end after its page was left.
+  watch(getUserOwnerKey, refresh)
 
   return {
     pendingRefCode,
