@@ -15,6 +15,7 @@ test.each([
   ['RM 650/月 每人', 'RM 650/month/person'],
   ['RM 350/月（每周2节）', 'RM 350/month（per week 2 lessons）'],
   ['RM 350/月 每周2节', 'RM 350/month, per week 2 lessons'],
+  ['RM 450-500/台/天10小时', 'RM 450-500/unit/day 10 hours'],
   ['KLIA2RM150/趟', 'KLIA2 RM 150/trip'],
   ['RM 180/节（两人）', 'RM 180/节（两人）'],
   ['RM 6, 500/月', 'RM 6, 500/month'],

@@ -25,7 +25,7 @@ export function localizePriceText(typed: string, locale: AppLocale): string {
   const english = price
     .replace('/两', '/2')
     // "/月/周2节", typed as "/月 每周2节"
-    .replace(/(\p{Script=Han})(?=\/\p{Script=Han}+\d)/gu, '$1, ')
+    .replace(/(\p{Script=Han})(?=\/\p{Script=Han}+\d)/gu, sumText ? '$1, ' : '$1')
     .replace(/(\d{0,3}) ?(\p{Script=Han}+)/gu, translateUnit)
     .replace(/([a-z])(?=\d|RM|USD)/g, '$1 ')
     .replace(/([(（，,] ?)\//g, '$1per ')

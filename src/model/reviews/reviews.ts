@@ -174,9 +174,10 @@ function readAuthor(raw: LooseRecord): Pick<ReviewRecord, 'nickname' | 'phone' |
 
 const ANONYMOUS = { nickname: '匿名用户', phone: '', userPhone: '', avatar: '' }
 
-export function normalizeReviewRecord(raw: unknown): ReviewRecord | null {
-  if (!isRecord(raw)) return null
-  const isAnonymous = raw.isAnonymous === true || raw.is_anonymous === true
+export function normalizeReviewRecord(value: unknown): ReviewRecord | null {
+  if (!isRecord(value)) return null
+  const raw: Partial<Record<Field, unknown>> = value
+  const isAnonymous = bothNames('isAnonymous').some(name => value[name] === true)
   const rating = toNumber(raw.rating) ?? 5
   const rejectReasonCode = toNumber(raw.rejectReasonCode)
   const rejectReasonCustom = toText(raw.rejectReasonCustom)
@@ -191,7 +192,7 @@ export function normalizeReviewRecord(raw: unknown): ReviewRecord | null {
     starsDisplay: buildRatingStarString(rating),
     content: originalTextOf(raw, 'content'),
     ...readTranslation(raw),
-    translationAttempts: toNumber(raw.translationAttempts) || toNumber(raw.translation_attempts) || 0,
+    translationAttempts: countOf(raw, 'translationAttempts'),
     images: readMediaList(raw.images),
     videos: readMediaList(raw.videos),
     audioUrl: isRecord(audio) ? (audio as object as MediaRef) : readMedia(audio),
