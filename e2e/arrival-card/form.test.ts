@@ -111,8 +111,9 @@ test('a guest follows an invitation, scans the documents, and the traveler joins
   await page.getByText('保存 2 位出行人').waitFor()
   expect(await travelersOn(server, 'promoter')()).toEqual(['JOHN TAN K7654321A', traveler])
 
-  // A later visit begins blank, and has everybody there who needs a correction.
+  // After a restart the next one may follow with the same trip, and everybody is there who needs a correction.
   await page.reload()
+  await expectInput(page, 'postcode', '50480')
   await expectInput(page, 'name', '')
   await button(page, 'JOHN TAN').tap()
   await input(page, 'passportNo').fill('K7654321B')

@@ -32,7 +32,7 @@ export interface MdacProfile extends TimedForm {
 export interface MdacProfileStore {
   /** Who was on the form page last. They may be in no list yet. */
   activeId: string | null
-  /** The card on the form page while nothing is entered on it. */
+  /** A new card on the form page, until something is entered on it. */
   blank?: MdacProfile
   profiles: MdacProfile[]
   /** A card on the form page that is in no list yet. It joins `profiles` under the id that it has from the start. */

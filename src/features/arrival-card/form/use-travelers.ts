@@ -96,14 +96,17 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   /** A reload, and an invitation that is opened again, go on with the card that was on the page. */
   function begin(asked: PageQuery): void {
     const store = loadMdacProfilesStore(owner.value)
-    // Phones close the page while a passport is photographed.
+    // Phones close the page while a passport is photographed. A blank card is mostly the next person's, who is listed at once.
     const earlier = (invitation || isResumed) && (store.blank ?? findCard(store, store.activeId))
     if (earlier) {
       wantedId = ''
       return open.show(earlier, store.blank && 'at once')
     }
     listBegunCard(owner.value)
-    if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
+    // The phone may close the page over the question whether somebody follows the one who was saved for the inviter.
+    const saved = isResumed && invitation && store.profiles.at(-1)
+    if (saved) open.show(newMdacProfile(withoutPerson(saved.form)), 'at once')
+    else if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
     else if (isOn(asked.markEmpty)) open.show(newMdacProfile(blankMdacForm()), 'at once')
     else showStored()
   }
