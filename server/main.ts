@@ -3,9 +3,11 @@
  * With "--dev" it delivers the app from its sources.
  */
 import { makeFirstAdmin } from './account/first-admin'
+import { accountPhoneOf } from './account/phone-numbers'
 import { demoAccounts, demoPassword } from './demo/accounts'
 import { checkData, DataFault, describeClosedData, keepBackup } from './core/data-care'
 import { DataInUse } from './core/documents'
+import { ApiProblem } from './core/problem'
 import { startServer, type RunningServer } from './start'
 
 const {
@@ -20,10 +22,10 @@ const {
 } = process.env
 const port = Number(process.env.PORT || 5173)
 const dataDir = TARNWELL_DATA || 'data'
-const development = TARNWELL_DEVELOPMENT ? TARNWELL_DEVELOPMENT === 'on' : undefined
 const report = (fault: string) => console.error(`[server] ${fault}`)
 
 try {
+  const adminPhone = TARNWELL_ADMIN && accountPhoneOf({ phone: TARNWELL_ADMIN.trim() })
   await checkData(dataDir, report)
   const server = await startServer({
     port,
@@ -31,8 +33,8 @@ try {
     dataDir,
     appDir: TARNWELL_APP || 'dist',
     dev: process.argv.includes('--dev'),
-    development,
-    isForFamilies: development === false,
+    development: TARNWELL_DEVELOPMENT ? TARNWELL_DEVELOPMENT === 'on' : undefined,
+    isForFamilies: TARNWELL_DEVELOPMENT === 'off',
     accessMinutes: Number(TARNWELL_ACCESS_MINUTES) || undefined,
     rateSource: TARNWELL_RATE_SOURCE,
     trustedProxies: TARNWELL_PROXIES?.split(',').map(proxy => proxy.trim()),
@@ -40,12 +42,12 @@ try {
   keepBackup(dataDir, report)
   server.services.media.forgetStoredPlaces().catch(error => report(`Stored photos still name places: ${error}`))
   console.log(greeting(server))
-  if (TARNWELL_ADMIN) {
-    const password = makeFirstAdmin(server.services, TARNWELL_ADMIN)
+  if (adminPhone) {
+    const password = makeFirstAdmin(server.services, adminPhone)
     const outcome = password
       ? `administers it. First password: ${password}`
-      : 'has an account already and keeps its role.'
-    console.log(`  ${TARNWELL_ADMIN} ${outcome}\n`)
+      : 'has or had an account already, and nothing is changed about it.'
+    console.log(`  ${adminPhone} ${outcome}\n`)
   }
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 } catch (error) {
@@ -57,6 +59,7 @@ try {
 function wordsFor(error: unknown): unknown {
   const { code = '', message } = error as NodeJS.ErrnoException
   if (code === 'EADDRINUSE') return `Port ${port} is in use. Choose another one: PORT=${port + 1} npm start`
+  if (error instanceof ApiProblem) return `TARNWELL_ADMIN: ${message}, such as 13912345678 or +60123456789`
   if (code.startsWith('SQLITE_')) return describeClosedData(dataDir, `${code}: ${message}`)
   return error instanceof DataFault || error instanceof DataInUse ? message : error
 }

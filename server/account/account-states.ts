@@ -90,7 +90,7 @@ const passwordIsInitial = new ApiProblem(403, 'PASSWORD_CHANGE_REQUIRED', [
   'Please change your initial password first',
 ])
 
-/** The people of the demo: their password is known, and their phone numbers may be somebody's. */
+/** Demo accounts with a password: everybody knows it, and their phone numbers may be somebody's. */
 export function isClosedDemo(db: Documents, development: Development, uid: number, request: FastifyRequest): boolean {
   return db.collection(Credentials).get(uid)?.isDemo === true && !isDevelopmentCall(development, request)
 }

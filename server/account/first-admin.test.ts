@@ -15,13 +15,14 @@ test('a site for families begins with its administrator alone, also when it is s
   await fillWithDemoContent(services)
   const phone = '13900000001'
   const password = makeFirstAdmin(services, phone)
-  expect(makeFirstAdmin(services, phone)).toBeNull()
   expect([services.db.collection(Users).count({}), services.db.collection(Institutions).count({})]).toEqual([1, 0])
 
   const api = await createApi(services)
   const payload = { countryCode: 'CN', phone, password }
   const answer = await api.inject({ method: 'POST', url: '/auth/password/login', payload })
   expect(answer.json()).toMatchObject({ user: { role: 'admin', mustChangePassword: true } })
+  services.db.collection(Users).delete({ phone })
+  expect(makeFirstAdmin(services, phone), 'who was removed stays away').toBeNull()
   await api.close()
   await services.db.close()
   rmSync(dataDir, { recursive: true })

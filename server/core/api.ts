@@ -63,7 +63,7 @@ export async function createApi(services: Services): Promise<FastifyInstance> {
 
 const FilledWith = defineSetting('demo-content', { files: [] as string[], isForFamilies: false })
 
-/** What every site begins with. The other schools and people are invented. */
+/** What every site begins with. All other demo content is invented. */
 const NEEDED_CONTENT = ['options', 'question-banks']
 
 /**
