@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { sleepMs } from '@/base/timers'
 import { putFinger } from '../support/finger'
-import { frontPage, openPhone } from '../support/harness'
+import { frontPage, openPhone, reopenApp } from '../support/harness'
 
 /** The home tab with as many numbered pages over it. */
 async function openPages(depth: number): Promise<Page> {
@@ -296,3 +296,23 @@ test('the back key on a tab leaves the app at the second press', async () => {
   // On a busy machine the second press may come too late to count as one.
   await expect.poll(() => pressBackKey(page).then(() => page.url()), { interval: 500 }).toBe('about:blank')
 })
+
+test.each(['tap', 'key'])(
+  'the first %s makes the entries for the back key: browsers step over earlier ones',
+  async by => {
+    const page = await openPhone()
+    // Each call of the test would count as a touch.
+    await page.addInitScript(() => {
+      const userActivation = { hasBeenActive: false }
+      Object.defineProperty(navigator, 'userActivation', { value: userActivation })
+      for (const touch of ['pointerdown', 'keydown'])
+        addEventListener(touch, () => (userActivation.hasBeenActive = true), { capture: true })
+    })
+    await reopenApp(page, '/#/dev/page-stack')
+    const depth = () => page.evaluate(() => history.state.depth)
+    expect(await depth()).toBe(0)
+    if (by === 'tap') await page.touchscreen.tap(200, 400)
+    else await page.keyboard.press('Tab')
+    expect(await depth()).toBe(1)
+  },
+)

@@ -46,7 +46,7 @@ export interface DownloadRequest extends HttpOptions {
 interface Download {
   statusCode: number
   headers: Headers
-  /** The path of the file, "" unless the status is 200 to 299. */
+  /** The path of the file, "" when the answer is none. */
   tempFilePath: string
 }
 
@@ -94,8 +94,11 @@ export async function downloadFile({ filePath, onProgress, ...options }: Downloa
     ...options,
   })
   const { statusCode, headers, data } = answer
-  if (statusCode < 200 || statusCode > 299) return { statusCode, headers, tempFilePath: '' }
-  const extension = extensionOf(options.url, headers.get('content-type') ?? '')
+  const type = headers.get('content-type') ?? ''
+  // A network that wants a sign-in answers every address with its own page.
+  const isWebPage = /^text\/html/i.test(type)
+  if (statusCode < 200 || statusCode > 299 || isWebPage) return { statusCode, headers, tempFilePath: '' }
+  const extension = extensionOf(options.url, type)
   const written = filePath ? writeFile(filePath, data) : writeTemporaryFile(data, extension)
   return { statusCode, headers, tempFilePath: await written }
 }

@@ -41,8 +41,8 @@ export function startHistory(handlers: {
   const resumed = openEntry()?.depth !== undefined
   if (!resumed) history.replaceState({ depth: 0 } satisfies Entry, '')
   addEventListener('popstate', followBrowser)
-  // A click may come from the keyboard, and a drag gives none.
-  for (const touch of ['pointerup', 'click']) addEventListener(touch, settle, { capture: true, once: true })
+  // A drag gives no click, and a screen reader may give nothing else.
+  for (const touch of ['pointerup', 'click', 'keydown']) addEventListener(touch, settle, { capture: true, once: true })
   return resumed
 }
 
