@@ -1,9 +1,19 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { middleOf, putFinger } from '../support/finger'
 import { openPhone } from '../support/harness'
 
 const storedOn = (page: Page) => async () => JSON.parse((await page.locator('output').textContent())!)
+
+/** While a sheet slides in, a tap may meet the row beside. */
+async function tapRow(row: Locator): Promise<void> {
+  await row.page().evaluate(async () => {
+    // A sheet begins to slide two frames after it was opened.
+    for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+    await Promise.all(document.getAnimations().map(motion => motion.finished))
+  })
+  await row.tap()
+}
 
 test('wheels follow a finger, keep the date real, and change nothing until they are confirmed', async () => {
   const page = await openPhone({ path: '/#/dev/pickers' })
@@ -22,12 +32,12 @@ test('wheels follow a finger, keep the date real, and change nothing until they 
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 
   await page.getByRole('button', { name: 'Arrival' }).tap()
-  await wheel('年 Year').getByText('2026').tap()
+  await tapRow(wheel('年 Year').getByText('2026'))
   await page.getByRole('button', { name: '确定 Confirm' }).tap()
   await expect.poll(storedOn(page)).toMatchObject({ arrival: '2026-05-31' })
 
   await page.getByRole('button', { name: 'Born' }).tap()
-  await wheel('日').getByText('18日').tap()
+  await tapRow(wheel('日').getByText('18日'))
   await page.getByRole('button', { name: '确定', exact: true }).last().tap()
   await expect.poll(storedOn(page)).toMatchObject({ birthDate: `${new Date().getFullYear() - 8}-06-18` })
 })
