@@ -4,6 +4,7 @@
  */
 import { makeFirstAdmin } from './account/first-admin'
 import { accountPhoneOf } from './account/phone-numbers'
+import { Users } from './account/records'
 import { demoAccounts, demoPassword } from './demo/accounts'
 import { checkData, DataFault, describeClosedData, keepBackup } from './core/data-care'
 import { DataInUse } from './core/documents'
@@ -64,7 +65,7 @@ function wordsFor(error: unknown): unknown {
   return error instanceof DataFault || error instanceof DataInUse ? message : error
 }
 
-function greeting({ url, development }: RunningServer): string {
+function greeting({ url, development, services }: RunningServer): string {
   const address = `\n  Tarnwell is at ${url}\n`
   if (!development) {
     return `${address}
@@ -72,12 +73,15 @@ function greeting({ url, development }: RunningServer): string {
   TARNWELL_DEVELOPMENT=on opens them.
 `
   }
-  const accounts = Object.entries(demoAccounts).map(([kind, { phone }]) => `    ${kind.padEnd(16)} ${phone}`)
+  const users = services.db.collection(Users)
+  const accounts = Object.entries(demoAccounts)
+    .filter(([, { phone }]) => users.first({ phone }))
+    .map(([kind, { phone }]) => `    ${kind.padEnd(16)} ${phone}`)
   return `${address}
   Codes and pushes: ${url}/dev/outbox
 
   Demo accounts, all with the password ${demoPassword}
-${accounts.join('\n')}
+${accounts.join('\n') || '    none, since these data are for families'}
 
   To run it for others, see server/README.md: all this has to be closed.
 `

@@ -73,8 +73,11 @@ const NEEDED_CONTENT = ['options', 'question-banks']
 export async function fillWithDemoContent(services: Services, { isForFamilies = false } = {}): Promise<void> {
   const { db } = services
   const filled = db.read(FilledWith)
-  filled.isForFamilies ||= isForFamilies
-  db.write(FilledWith, filled)
+  // On a full disk a start must write nothing.
+  if (isForFamilies && !filled.isForFamilies) {
+    filled.isForFamilies = true
+    db.write(FilledWith, filled)
+  }
   for (const file of filled.isForFamilies ? NEEDED_CONTENT : await modulesIn('demo')) {
     if (filled.files.includes(file)) continue
     const { default: fill } = (await import(`../demo/${file}.ts`)) as { default: DemoContent }

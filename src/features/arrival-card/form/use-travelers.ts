@@ -96,11 +96,12 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   /** A reload, and an invitation that is opened again, go on with the card that was on the page. */
   function begin(asked: PageQuery): void {
     const store = loadMdacProfilesStore(owner.value)
-    // Phones close the page while a passport is photographed. A blank card is mostly the next person's, who is listed at once.
-    const earlier = (invitation || isResumed) && (store.blank ?? findCard(store, store.activeId))
+    // Phones close the page while a passport is photographed. The next person has the trip again.
+    const blank = isResumed ? store.blank : undefined
+    const earlier = blank ?? ((invitation || isResumed) && findCard(store, store.activeId))
     if (earlier) {
       wantedId = ''
-      return open.show(earlier, store.blank && 'at once')
+      return open.show(earlier, blank && !isOn(asked.new) ? 'at once' : undefined)
     }
     listBegunCard(owner.value)
     // The phone may close the page over the question whether somebody follows the one who was saved for the inviter.
