@@ -177,7 +177,7 @@ const ANONYMOUS = { nickname: '匿名用户', phone: '', userPhone: '', avatar: 
 export function normalizeReviewRecord(value: unknown): ReviewRecord | null {
   if (!isRecord(value)) return null
   const raw: Partial<Record<Field, unknown>> = value
-  const isAnonymous = bothNames('isAnonymous').some(name => value[name] === true)
+  const isAnonymous = raw.isAnonymous === true || value.is_anonymous === true
   const rating = toNumber(raw.rating) ?? 5
   const rejectReasonCode = toNumber(raw.rejectReasonCode)
   const rejectReasonCustom = toText(raw.rejectReasonCustom)
@@ -192,7 +192,7 @@ export function normalizeReviewRecord(value: unknown): ReviewRecord | null {
     starsDisplay: buildRatingStarString(rating),
     content: originalTextOf(raw, 'content'),
     ...readTranslation(raw),
-    translationAttempts: countOf(raw, 'translationAttempts'),
+    translationAttempts: toNumber(raw.translationAttempts) || toNumber(value.translation_attempts) || 0,
     images: readMediaList(raw.images),
     videos: readMediaList(raw.videos),
     audioUrl: isRecord(audio) ? (audio as object as MediaRef) : readMedia(audio),

@@ -55,8 +55,9 @@ export function useInvite(open: OpenForm, travelers: Travelers) {
     const answer = await send(submitInvite, { token: inviteToken, form, label })
     const filledCount = answer.filledCount ?? inviteFilledCount.value + 1
     inviteMeta.value = { ...inviteMeta.value, filledCount, canSubmit: true, status: 'open' }
-    // The next visit begins with a blank card. Another entry on this one brings it back.
-    saveMdacProfilesStore({ ...loadMdacProfilesStore(open.invitation), activeId: null }, open.invitation)
+    // The next visit begins with a blank card, and a restart with the next person. Another entry on this one brings it back.
+    const store = loadMdacProfilesStore(open.invitation)
+    saveMdacProfilesStore({ ...store, activeId: null, blank: travelers.nextPerson() }, open.invitation)
     void refreshMdacTravelers(getUserOwnerKey())
   }
 

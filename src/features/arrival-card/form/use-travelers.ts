@@ -104,10 +104,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
       return open.show(earlier, blank && !isOn(asked.new) ? 'at once' : undefined)
     }
     listBegunCard(owner.value)
-    // The phone may close the page over the question whether somebody follows the one who was saved for the inviter.
-    const saved = isResumed && invitation && store.profiles.at(-1)
-    if (saved) open.show(newMdacProfile(withoutPerson(saved.form)), 'at once')
-    else if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
+    if (invitation || isOn(asked.new)) open.show(newMdacProfile({ ...blankMdacForm(), ...regFormDefaults() }))
     else if (isOn(asked.markEmpty)) open.show(newMdacProfile(blankMdacForm()), 'at once')
     else showStored()
   }
@@ -149,10 +146,13 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
 
   // --- adding and switching ----------------------------------------------------------------------------------------------
 
+  /** Somebody new, with the trip of whoever is on the page. */
+  const nextPerson = () => newMdacProfile(withoutPerson(form))
+
   function beginNextPerson(): void {
-    const next = withoutPerson(form)
+    const next = nextPerson()
     open.leave()
-    open.show(newMdacProfile(next), 'at once')
+    open.show(next, 'at once')
     showStep(1)
   }
 
@@ -220,7 +220,7 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
     if (invitation) copyInvited(invitation)
   })
 
-  return { chips, addProfile, switchProfile, beginNextPerson, turnToHolder }
+  return { chips, addProfile, switchProfile, nextPerson, beginNextPerson, turnToHolder }
 }
 
 export type Travelers = ReturnType<typeof useTravelers>
