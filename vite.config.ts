@@ -52,6 +52,7 @@ export default defineConfig({
           name: 'unit',
           // A walk takes the app and the server's rules through many chances, without a browser.
           include: ['{src,tools}/**/*.test.ts', 'e2e/**/*.walk.ts'],
+          setupFiles: 'src/phone/testing/navigator.ts',
           testTimeout: 30_000,
           pool: 'vmThreads',
         },

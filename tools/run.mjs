@@ -9,7 +9,10 @@ import { spawn } from 'node:child_process'
  */
 export function run(command, args, env) {
   return new Promise(resolve => {
-    const child = spawn(command, args, { env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'pipe'] })
+    // On Windows npm and npx are scripts, which only a shell starts, by one line.
+    const shell = process.platform === 'win32' && command !== process.execPath
+    const [program, ownArgs] = shell ? [[command, ...args].join(' '), []] : [command, args]
+    const child = spawn(program, ownArgs, { env: { ...process.env, ...env }, stdio: ['ignore', 'pipe', 'pipe'], shell })
     let output = ''
     const keep = (/** @type {string} */ text) => void (output += text)
     child.stdout.setEncoding('utf8').on('data', keep)

@@ -72,7 +72,9 @@ const browser = step('Browser', installChromium)
 
 if (names.length > 0) {
   await Promise.all([database, browser])
-  const { status } = spawnSync('npx', ['--no-install', 'vitest', 'run', ...names], { stdio: 'inherit' })
+  const { status } = spawnSync(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...names], {
+    stdio: 'inherit',
+  })
   process.exit(failed.length > 0 ? 1 : (status ?? 1))
 }
 

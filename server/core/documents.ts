@@ -46,6 +46,7 @@ export class Documents {
     try {
       this.lock.exec('BEGIN EXCLUSIVE')
     } catch (error) {
+      this.lock.close()
       if ((error as { code?: string }).code !== 'SQLITE_BUSY') throw error
       throw new DataInUse(`Another server is using ${file}. Stop it first, or choose another folder by TARNWELL_DATA.`)
     }

@@ -5,6 +5,9 @@ import sharp from 'sharp'
 import { Background, type Caller } from '../core/background'
 import { ApiProblem, type Texts } from '../core/problem'
 
+// Else it keeps pictures open that it has read, and on Windows nobody can replace or delete them.
+sharp.cache(false)
+
 export type FileKind = 'image' | 'audio' | 'video'
 
 /** The largest photo of a common phone. A small file can unfold to far more, and fill the memory. */

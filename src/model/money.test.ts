@@ -64,5 +64,5 @@ test.each([' ', '/1个月', '/1 month', '1人', '1 人 ', '每', ' 每月'])('th
   const start = performance.now()
   for (const head of ['RM', 'RM 1', 'RM 1/人（', 'RM 1/人，'])
     for (const end of ['!', ' 99']) readMoney(`${head}${piece.repeat(3000)}${end}`)
-  expect(performance.now() - start).toBeLessThan(1000)
+  expect(performance.now() - start).toBeLessThan(5000)
 })

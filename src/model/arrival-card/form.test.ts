@@ -21,7 +21,7 @@ const complete: MdacForm = {
   ...{ flightNo: 'MH389', address1: '9 JALAN PINANG', postcode: '50450', city: 'KUALA LUMPUR' },
 }
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 11, 30, 12) }))
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-12-30T12:00+08:00') }))
 
 test.each<[Partial<MdacForm>, string | undefined]>([
   [{}, undefined],

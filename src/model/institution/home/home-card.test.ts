@@ -166,6 +166,6 @@ it('has the prices of the day', () => {
     enrollmentConfig: { classDefs: [{ key: 'a', label: '少儿班' }], classes: {} },
   }
   const priceOn = (day: string) =>
-    buildHomeInstitutionCard(record, 0, { locale: 'en', now: new Date(`${day}T12:00`) })?.tuitionAmount
+    buildHomeInstitutionCard(record, 0, { locale: 'en', now: new Date(`${day}T12:00+08:00`) })?.tuitionAmount
   expect([priceOn('2026-07-31'), priceOn('2026-08-01')]).toEqual(['RM 800', 'RM 1000'])
 })
