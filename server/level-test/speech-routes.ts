@@ -68,7 +68,7 @@ const routes: Routes = (app, { db }) => {
     })
     countCharacters(request, asked.text)
     const sound = await synthesizer.run(speakerOf(request), 'speak', asked.text, asked.lang ?? 'en')
-    return sendSound(request, reply, Buffer.from(sound.buffer))
+    return sendSound(request, reply, Buffer.from(sound))
   })
 
   on(app, evaluateWord, { ...admit, bodyLimit: MAX_AUDIO_CHARACTERS + 1000 }, async request => {
