@@ -100,6 +100,23 @@ test('with another server, too, words and photos of both sides arrive once', asy
   expect(messagesIn(server, id)).toBe(5)
 })
 
+test('the word that a keyboard is still composing is sent with the others', async () => {
+  const page = await openPhone({ as: 'supervisor', server: await startOwnServer(), path: CHAT_PAGE })
+  const keyboard = await page.context().newCDPSession(page)
+  await composerOf(page).tap()
+  const type = async (word: string) => {
+    await keyboard.send('Input.insertText', { text: 'See you on ' })
+    await keyboard.send('Input.imeSetComposition', { text: word, selectionStart: 6, selectionEnd: 6 })
+  }
+  await type('Monday')
+  await frontPage(page).getByRole('button', { name: '发送', exact: true }).tap()
+  await expect.poll(async () => (await textsOf(page))[0], WAIT).toBe('See you on Monday')
+  expect(await composerOf(page).inputValue()).toBe('')
+  await type('Friday')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => textsOf(page), WAIT).toContain('See you on Friday')
+})
+
 test('a guest who asks a school lands in its chat after signing in, and the next account finds nothing of it', async () => {
   const server = await startOwnServer()
   const school = `/subPkg/institution-detail/institution-detail?id=${OWN_SCHOOL}`
@@ -136,7 +153,8 @@ test('a guest who asks a school lands in its chat after signing in, and the next
   await signIn(page, '13800010007')
   await setOnline(page, false)
   await followLink(page, `${school}&openCs=1`)
-  await frontPage(page).getByRole('button', { name: '再试一次' }).waitFor()
+  // The school's page may offer the same for its reviews.
+  await frontPage(page).locator('.chat-overlay').getByRole('button', { name: '再试一次' }).waitFor()
   expect([await textsOf(page), await composerOf(page).inputValue()]).toEqual([[], ''])
   await setOnline(page, true)
   await frontPage(page).getByRole('log').waitFor()

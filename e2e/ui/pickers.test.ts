@@ -70,7 +70,9 @@ test('countries and dial codes are found in the common list or by typing', async
   await page.getByRole('button', { name: 'Dial code' }).tap()
   await page.getByRole('searchbox').fill('+60')
   await page.getByText('No matches').waitFor()
-  await page.getByRole('searchbox').fill('mala')
+  await page.getByRole('searchbox').fill('')
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: 'mala', selectionStart: 4, selectionEnd: 4 })
   await page.getByRole('button', { name: 'MALAYSIA' }).tap()
   await expect
     .poll(storedOn(page))

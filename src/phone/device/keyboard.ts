@@ -17,6 +17,12 @@ viewport?.addEventListener('resize', () => {
 })
 
 /**
+ * Whether Enter only takes over a word that a Chinese keyboard offers. `isComposing` doesn't tell: Android's keyboards
+ * compose English words too, up to the next space.
+ */
+export const picksWord = (event: KeyboardEvent): boolean => event.keyCode === 229
+
+/**
  * An iPhone enlarges the page for each field with small letters, unless that is forbidden; people can still do it
  * themselves. Elsewhere the same words would keep them from it.
  */
