@@ -99,7 +99,7 @@ export async function downloadFile({ filePath, onProgress, ...options }: Downloa
   const isWebPage = /^text\/html/i.test(type)
   if (statusCode < 200 || statusCode > 299 || isWebPage) return { statusCode, headers, tempFilePath: '' }
   const extension = extensionOf(options.url, type)
-  const written = filePath ? writeFile(filePath, data) : writeTemporaryFile(data, extension)
+  const written = filePath ? writeFile(filePath, data) : writeTemporaryFile(data, extension, { isCopy: true })
   return { statusCode, headers, tempFilePath: await written }
 }
 

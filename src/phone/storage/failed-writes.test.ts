@@ -15,20 +15,22 @@ vi.mock('./database', () => ({
   }),
 }))
 
-test('after a failed write, writes answer false until one succeeds, and what was refused is made up for', async () => {
+test('what a full disk has refused holds for this run, is told of and is written once there is room', async () => {
   vi.stubGlobal('addEventListener', () => {})
   const told = vi.fn()
   onStorageFailure(told)
   await openStorage()
   const write = async (key: string) => {
-    const answer = storage.set(key, 1)
+    expect(storage.set(key, 1)).toBe(true)
     await sleepMs(0)
-    return answer
   }
   disk.isFull = true
-  expect([await write('a'), await write('b')]).toEqual([true, false])
+  await write('a')
+  await write('b')
+  expect([storage.get('a'), disk.keys.size]).toEqual([1, 0])
   expect(told).toHaveBeenCalled()
   disk.isFull = false
-  expect([await write('c'), await write('d')]).toEqual([false, true])
-  expect([...disk.keys].sort()).toEqual(['a', 'b', 'c', 'd'])
+  await write('c')
+  await sleepMs(0)
+  expect([...disk.keys].sort()).toEqual(['a', 'b', 'c'])
 })

@@ -17,7 +17,11 @@ export function fileUrl(path: string): string {
 
 /** Settles when the files can be shown, which takes a moment at the very first start. */
 export async function showFiles(changed: readonly StoredFile[], removed: readonly string[] = []): Promise<void> {
-  if (await startWorker()) return
+  if (!(await startWorker())) showByObjectUrls(changed, removed)
+}
+
+/** Also for what the worker can't find. */
+export function showByObjectUrls(changed: readonly StoredFile[], removed: readonly string[] = []): void {
   for (const key of [...removed, ...changed.map(file => file.key)]) {
     URL.revokeObjectURL(objectUrls.get(key) ?? '')
     objectUrls.delete(key)

@@ -8,7 +8,8 @@
 import { PhoneFailure } from '../failure'
 import { addressOf, extensionOf, localPathOf, typeOfFile } from './file-paths'
 import { fileTable, type StoredFile } from './file-table'
-import { correctSources, showFiles } from './file-urls'
+import { correctSources, showByObjectUrls, showFiles } from './file-urls'
+import { noteStorageFailure } from './storage'
 
 export { fileUrl } from './file-urls'
 
@@ -23,6 +24,9 @@ const TEMPORARY_MS = 86_400_000
 /** The start has better things to do than to tidy up. */
 const CALM_START_MS = 10_000
 
+/** Temporary files that a full phone, or one that stores nothing, doesn't take. They last for this run. */
+const unstored = new Map<string, StoredFile>()
+
 /** Runs at the start, and nothing needs to wait for it. */
 export function startFiles(): void {
   correctSources()
@@ -34,9 +38,15 @@ async function clearTemporaryFiles(): Promise<void> {
   for (const { key, savedAt } of files) if (savedAt < Date.now() - TEMPORARY_MS) await deleteFile(key)
 }
 
-/** Gives the path of the new file. */
-export function writeTemporaryFile(data: Blob, extension: string): Promise<string> {
-  return writeFile(newPath(TEMPORARY, extension), data)
+/** Gives the path of the new file. A copy can be fetched again, so nobody has to know when there is no room for it. */
+export async function writeTemporaryFile(data: Blob, extension: string, { isCopy = false } = {}): Promise<string> {
+  const file = fileOf(newPath(TEMPORARY, extension), data)
+  await change('writeFile', [file]).catch(() => {
+    unstored.set(file.key, file)
+    showByObjectUrls([file])
+    if (!isCopy) noteStorageFailure()
+  })
+  return file.key
 }
 
 /** Creates or replaces the file, and gives its path. */
@@ -93,7 +103,9 @@ export function keepTemporaryFile(path: string): Promise<string> {
 
 /** Does nothing when there is no such file. */
 export async function deleteFile(path: string): Promise<void> {
-  await change('deleteFile', [], [writablePath('deleteFile', path)])
+  const key = writablePath('deleteFile', path)
+  if (unstored.delete(key)) showByObjectUrls([], [key])
+  else await change('deleteFile', [], [key])
 }
 
 /** Every file in the folder and in those below it. */
@@ -106,7 +118,7 @@ export async function listFiles(folder = '_doc'): Promise<FileEntry[]> {
 async function find(path: string): Promise<Blob | undefined> {
   const key = localPathOf(path)
   try {
-    if (!key.startsWith('_www/')) return (await fileTable.get(key))?.data
+    if (!key.startsWith('_www/')) return (unstored.get(key) ?? (await fileTable.get(key)))?.data
     const answer = await fetch(addressOf(key))
     return answer.ok ? await answer.blob() : undefined
   } catch {

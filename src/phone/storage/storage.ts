@@ -25,8 +25,8 @@ let closing = false
 let late = new Set<string>()
 /** Keys whose change the table has refused. They are tried once more when it takes another one. */
 let refused = new Set<string>()
-/** The latest write has failed, or the table could not be opened. */
-let isFailing = false
+/** The table could not be opened. */
+let isUnavailable = false
 let tellOfFailure = () => {}
 
 /** What one window writes, the others take over. */
@@ -43,6 +43,9 @@ export function onStorageFailure(listener: () => void): void {
   tellOfFailure = listener
 }
 
+/** For files that the phone doesn't take. */
+export const noteStorageFailure = (): void => tellOfFailure()
+
 /** Runs at the start, before anything reads the storage. */
 export async function openStorage(): Promise<void> {
   try {
@@ -55,7 +58,7 @@ export async function openStorage(): Promise<void> {
     for (const row of await (isOutdated ? valueTable.all() : stored)) remember(row)
     lasting = true
   } catch (error) {
-    isFailing = true
+    isUnavailable = true
     writeLogLine('warn', 'storage', 'values last for this run only', error)
   }
   addEventListener('pagehide', () => {
@@ -140,7 +143,7 @@ export const storage = {
     if (packed.has(key)) openPacked(key)
     return copyValue(memory.get(key)) as T | undefined
   },
-  /** False when the value could not be kept, or may not outlast this run: from a failed write on until one succeeds. */
+  /** False when the value can't be stored at all. One that may not outlast this run is told of by `onStorageFailure`. */
   set(key: string, value: unknown): boolean {
     try {
       memory.set(key, copyValue(value))
@@ -150,7 +153,7 @@ export const storage = {
     packed.delete(key)
     countChange(key)
     keep(key)
-    return !isFailing
+    return true
   },
   remove(key: string): void {
     countChange(key)
@@ -191,9 +194,8 @@ function flush(): void {
 }
 
 function noteOutcome(failedKeys: readonly string[]): void {
-  isFailing = failedKeys.length > 0
   for (const key of failedKeys) refused.add(key)
-  if (isFailing) tellOfFailure()
+  if (failedKeys.length > 0) tellOfFailure()
   else if (refused.size > 0) {
     void save(refused)
     refused = new Set()
@@ -202,7 +204,7 @@ function noteOutcome(failedKeys: readonly string[]): void {
 
 /** Gives the keys that could not be written. */
 async function save(keys: ReadonlySet<string>, mayPack = true): Promise<string[]> {
-  if (!lasting) return isFailing ? [...keys] : []
+  if (!lasting) return isUnavailable ? [...keys] : []
   underWay.add(keys)
   if (!mayPack) for (const key of keys) if (packed.has(key)) openPacked(key)
   try {
