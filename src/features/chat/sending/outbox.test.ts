@@ -17,7 +17,12 @@ async function transfer(_: ConversationStore, { clientMsgId, content }: ChatMess
   return { busy: false, message: { id: received.length, clientMsgId, content } }
 }
 
-vi.mock('@/phone/storage/files', () => ({ listFiles: async () => [], deleteFile: async () => {} }))
+const deleted = vi.hoisted((): string[] => [])
+vi.mock('@/phone/storage/files', () => ({
+  listFiles: async () => [],
+  copyFile: async (_: string, to: string) => to,
+  deleteFile: async (path: string) => void deleted.push(path),
+}))
 vi.mock('@/phone/layers/feedback', () => ({ showToast: () => {} }))
 vi.mock('@/media/cache/prefetch', () => ({ invalidateStaleMediaForRecord: () => [] }))
 vi.mock('./transfers', () => ({
@@ -123,3 +128,9 @@ test.each(['the answer', 'the socket', 'a picture without a message'])(
     expect([store.cache.messages.map(({ id }) => id), sent]).toEqual([[7], 1])
   },
 )
+
+test('of a picture that was picked, only the copy in the chat stays on the phone', async () => {
+  const path = '_doc/app_temp/a.jpg'
+  await setOff(openConversationStore(1), false, { type: 'image', content: 'a', localPreview: path })
+  expect(deleted).toEqual([path])
+})

@@ -120,6 +120,9 @@ async function keepFiles(store: ConversationStore, message: ChatMessageView): Pr
     persistChatSentMedia(clientMsgId, localVideoPath, 'video'),
   ])
   store.patchSentMessage(clientMsgId, { localPreview: preview, localVideoPath: video })
+  // Otherwise they go at a later start, and a page may be open for weeks.
+  for (const path of [localPreview, localVideoPath])
+    if (path && path !== preview && path !== video) void removeTempFile(path)
   if (!store.isLive()) removeFiles({ localPreview: preview, localVideoPath: video })
 }
 

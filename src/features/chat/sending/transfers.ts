@@ -45,11 +45,10 @@ function sendWords(
 /** The smaller copy takes the place of the picture that was chosen. */
 async function sendPicture(store: ConversationStore, message: ChatMessageView) {
   const { clientMsgId, localPreview } = message
-  const kept = await persistChatSentMedia(clientMsgId, await compressImageToLimit(localPreview), 'image')
-  if (kept !== localPreview) {
-    store.patchSentMessage(clientMsgId, { localPreview: kept })
-    void removeTempFile(localPreview)
-  }
+  const smaller = await compressImageToLimit(localPreview)
+  const kept = await persistChatSentMedia(clientMsgId, smaller, 'image')
+  if (kept !== localPreview) store.patchSentMessage(clientMsgId, { localPreview: kept })
+  for (const path of new Set([localPreview, smaller])) if (path !== kept) void removeTempFile(path)
   return uploadChatImage(store.id, kept, isByAgent(message), optionsFor(store, message))
 }
 
