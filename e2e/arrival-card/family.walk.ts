@@ -6,7 +6,7 @@
 import { expect, test, vi } from 'vitest'
 import { toRecord } from '@/base/fields'
 import { toCloudTraveler, type MdacCloudTraveler } from '@/model/arrival-card/answers'
-import type { MdacForm } from '@/model/arrival-card/form'
+import { hasMdacPersonalData, type MdacForm } from '@/model/arrival-card/form'
 import { readCloudTraveler } from '@/model/arrival-card/profile-merge'
 import { storage } from '@/phone/storage/storage'
 import { noNetwork, setServer } from '@/phone/testing/http'
@@ -221,6 +221,16 @@ async function walk(seed: number, log: string[]): Promise<void> {
   const card = () => phone.page!.card
   const other = () => phones.find(each => each !== phone)!
   const listed = () => migrateDraftToProfiles('u1').profiles.filter(({ form }) => form.name)
+  /** Whoever was on it is there still, whatever was done on the page above or in another window. */
+  async function comeBackTo(below: TestPage | undefined) {
+    phone.page = below
+    const { open, form } = card()
+    const { name } = form
+    const isNobody = open.card.value.updatedAt > 0 && !hasMdacPersonalData(form)
+    await call('show')
+    if (isNobody || listed().some(({ form }) => form.name === name))
+      expect(card().form.name, 'the page shows').toBe(name)
+  }
   async function goToList() {
     await call('hide')
     await refreshMdacTravelers('u1')
@@ -395,9 +405,8 @@ async function walk(seed: number, log: string[]): Promise<void> {
         await open({ profileId: traveler.id })
         await pick([steps.enter, steps.number])()
         await close()
-        phone.page = below
       }
-      await call('show')
+      await comeBackTo(below)
     },
     async over() {
       log.push('a blank form opens over this page, and closes')
@@ -407,8 +416,7 @@ async function walk(seed: number, log: string[]): Promise<void> {
       await pick([steps.name, steps.enter, steps.scan])()
       await steps.enter()
       await close()
-      phone.page = below
-      await call('show')
+      await comeBackTo(below)
     },
     async addInList() {
       const person = pick([undefined, ...PEOPLE])
@@ -469,7 +477,9 @@ async function walk(seed: number, log: string[]): Promise<void> {
         await steps.enter()
       }
       log.push('sign in')
+      const { name } = card().form
       await signInAs('u1')
+      if (name) expect(card().form.name, 'who was a guest goes on with').toBe(name)
     },
   }
   const names = Object.keys(steps) as (keyof typeof steps)[]

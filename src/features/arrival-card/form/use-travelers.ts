@@ -5,6 +5,7 @@ import { getAppLocale } from '@/locale/lookup'
 import {
   blankMdacForm,
   emptyMdacForm,
+  hasMdacPersonalData,
   isDefaultTravelerLabel,
   MDAC_CONTACT_FIELDS,
   MDAC_FIELDS,
@@ -113,10 +114,18 @@ export function useTravelers(open: OpenForm, { showStep }: Steps) {
   function showLatest(): void {
     if (invitation) return open.save()
     const { id, updatedAt } = card.value
-    const isBegun = updatedAt > 0 ? loadMdacProfilesStore(owner.value).begun?.id === id : card.value !== placeholder
-    if (!isBegun) return showStored()
-    openCard(card.value, owner.value)
-    open.save()
+    const store = loadMdacProfilesStore(owner.value)
+    const isBegun = updatedAt > 0 ? store.begun?.id === id : card.value !== placeholder
+    if (isBegun) {
+      openCard(card.value, owner.value)
+      return open.save()
+    }
+    // In another window of the app somebody else may be the active one by now.
+    const shown = findCard(store, id) ?? findPassportHolder(store.profiles, form)
+    // A list drops a card that names nobody once another one is active.
+    if (!shown && updatedAt > 0 && !hasMdacPersonalData(form)) return open.save()
+    if (shown && shown.id !== store.activeId) openCard(shown, owner.value)
+    showStored()
   }
 
   function showStored(): void {
