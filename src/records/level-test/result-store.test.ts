@@ -22,12 +22,24 @@ vi.mock('@/phone/storage/protected-key', () => import('@/phone/testing/protected
 vi.mock('@/phone/device/system', () => import('@/phone/testing/system'))
 
 const empty = buildAssessmentResult({ ageKey: '5-6', timeLimitSec: 600, elapsedSec: 1, questions: [], answers: [] })
-const finish = (finishedAt: number) => saveAssessmentResult({ ...empty, finishedAt }, '7')
+const finish = (finishedAt: number) => saveAssessmentResult({ ...empty, finishedAt }, '7', 'u1')
 const finishedAtOf = (request: { data?: unknown }) => (request.data as typeof empty).finishedAt
 
 beforeEach(() => {
   signedIn.as = 'u1'
   for (const key of storage.keys()) storage.remove(key)
+})
+
+test('a learner keeps the result, whoever was chosen or signed in meanwhile in another window', async () => {
+  setServer(() => ({ status: 200 }))
+  setCefrSessionMode('guest')
+  await finish(1)
+  signedIn.as = 'u2'
+  await finish(2)
+  expect(requests.map(finishedAtOf)).toEqual([1])
+  signedIn.as = 'u1'
+  await sendUnsentResults()
+  expect(requests.map(finishedAtOf)).toEqual([1, 2])
 })
 
 test('a result that could not be sent waits for its own account, and a refused one holds up no other', async () => {

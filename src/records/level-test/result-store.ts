@@ -12,7 +12,6 @@ import { send } from '@/session/auth-request'
 import { ownerStore } from '@/session/owner/owner-store'
 import { isSignedInAs } from '@/session/owner/owner-sync'
 import { getUserOwnerKey } from '@/session/session-store'
-import { isCefrAccountMode } from './session-keys'
 
 const LAST_RESULT_KEY = 'cefr_assessment_last_result'
 const GUEST_RESULT_KEY = 'cefr_assessment_guest_last'
@@ -51,13 +50,12 @@ export function wipeLocalResults(): void {
   for (const key of [LAST_RESULT_KEY, GUEST_RESULT_KEY, 'cefr_assessment_guest_history']) storage.remove(key)
 }
 
-/** Never rejects: a result that can't be sent now is sent later. */
-export async function saveAssessmentResult(result: AssessmentResult, profileId: string): Promise<void> {
+/** Never rejects: a result that can't be sent now is sent later. The owner is whoever began the test. */
+export async function saveAssessmentResult(result: AssessmentResult, profileId: string, owner: string): Promise<void> {
   storeLastResult(result)
-  if (!isCefrAccountMode() || !profileId) return
   // Listed before the request starts, so that it also survives an app that is closed meanwhile.
   const upload = { ...result, profileId: result.profileId || profileId }
-  unsentResults.write([...unsentResults.read(), upload].slice(-MAX_UNSENT))
+  unsentResults.write([...unsentResults.read(owner), upload].slice(-MAX_UNSENT), owner)
   await sendUnsentResults()
 }
 

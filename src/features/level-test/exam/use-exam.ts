@@ -40,7 +40,8 @@ export function useExam(sheet: AnswerSheet) {
   const asked = (name: string) => decodeQueryValue(query[name] ?? '')
   const ageKey = asked('ageKey')
   const profileId = asked('profileId')
-  const sessionMode = getCefrSessionMode()
+  // A learner's test names the learner, whatever another window has chosen meanwhile.
+  const sessionMode = profileId ? 'account' : getCefrSessionMode()
   const band = findCefrBandSlot(ageKey)
   const owner = getUserOwnerKey()
   const exam = [ageKey, asked('cefrLevel'), profileId].join(' ')
@@ -131,7 +132,7 @@ export function useExam(sheet: AnswerSheet) {
       profileId,
       ...profile,
     })
-    if (sessionMode === 'account' && profileId) await saveAssessmentResult(result, profileId)
+    if (profileId) await saveAssessmentResult(result, profileId, owner)
     else storeGuestResult(result)
   }
 
