@@ -116,6 +116,25 @@ test('a family orders at the price of that moment, is told when it has changed, 
   }
 })
 
+test('a page that the browser has translated shows the price of the chosen period', async () => {
+  const page = await openPhone({ path: schoolPage(104) })
+  await button(page, '立即报名').click()
+  const pay = sheet(page).getByRole('button', { name: '立即付款' })
+  // As translators do: each text gives way to one of theirs, in an element of its own.
+  await pay.evaluate(element => {
+    const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT)
+    const found: Text[] = []
+    while (texts.nextNode()) found.push(texts.currentNode as Text)
+    for (const text of found.filter(({ data }) => data.trim())) {
+      const font = document.createElement('font')
+      font.textContent = text.data
+      text.replaceWith(font)
+    }
+  })
+  await sheet(page).getByRole('radio', { name: '1周' }).tap()
+  await pay.getByText('820').waitFor()
+})
+
 test('what can’t be had any more is neither ordered nor paid, and stays on the wish list', async () => {
   const server = await startOwnServer()
   const admin = apiAs('admin', server)
