@@ -45,7 +45,12 @@ test('a new number gets an account by a code, and a password when it is wanted',
   await button(page, '删除').click()
   await answer(page, '确认删除')
   await button(page, '注册账号密码登录').click()
-  await field(page, '手机号').fill(NEW_NUMBER)
+  // With one wrong digit in the middle, which is put right once the cursor stands behind it. A digit more changes nothing.
+  const number = field(page, '手机号')
+  await number.fill(NEW_NUMBER.slice(0, 5) + '9' + NEW_NUMBER.slice(6))
+  await number.evaluate((input: HTMLInputElement) => input.setSelectionRange(6, 6))
+  for (const key of ['Backspace', NEW_NUMBER[5]!, '7']) await number.press(key)
+  expect(await number.inputValue()).toBe(NEW_NUMBER)
   await button(page, '找回密码 ›').click()
   await field(page, '验证码').fill(await askForCode(page))
   await button(page, '验证短信码').click()

@@ -11,6 +11,7 @@ import { searchOptions } from './picker-options'
 test.for([
   ['138 0013 8000', '60::MALAYSIA', '86::CHINA', '13800138000', false],
   ['+86 138 0013 8000', '', '86::CHINA', '13800138000', true],
+  ['\u202d+60 12-345 6789\u202c', '86::CHINA', '60::MALAYSIA', '123456789', true],
   ['8613800138000', '62::INDONESIA', '86::CHINA', '13800138000', true],
   ['012-345 6789', '86::CHINA', '60::MALAYSIA', '123456789', true],
   ['0044 1481 123456', '', '441481::GUERNSEY', '123456', true],

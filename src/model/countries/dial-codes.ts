@@ -107,7 +107,8 @@ interface SplitPhone {
 
 /** Tells the country from a typed or pasted number; where nothing tells it, `current` stays. */
 export function splitPhoneByDialCode(typed: unknown, current: unknown = ''): SplitPhone {
-  const text = toText(typed)
+  // Numbers from a phone's contacts begin with a mark that nobody sees.
+  const text = toText(typed).replace(/\p{Cf}/gu, '')
   const digits = digitsOf(text).replace(/^00/, '')
   const phoneCode = toText(current)
   if (!digits) return { phoneCode, local: '', dial: '', strippedPrefix: false }

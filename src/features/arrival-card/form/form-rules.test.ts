@@ -50,6 +50,15 @@ test.each([
   expect(finishMobile(formWith(typed))).toEqual({ phoneCode, mobile })
 })
 
+test('a digit too many changes no complete number, wherever it is typed', () => {
+  const form = formWith({ phoneCode: '86::CHINA', mobile: '13800010001' })
+  for (const typed of ['138900010001', '913800010001', '138000100019'])
+    expect(typeMobile(form, typed)).toMatchObject({ phoneCode: form.phoneCode, mobile: form.mobile })
+  // A plus that was missing in front is none.
+  const foreign = formWith({ phoneCode: '86::CHINA', mobile: '60123456789' })
+  expect(typeMobile(foreign, '+60123456789')).toMatchObject({ phoneCode: '60::MALAYSIA', mobile: '123456789' })
+})
+
 test('e-mail domains, and what the account lends', () => {
   expect(['', 'a@QQ.com', 'a@gmail.com', '@qq.com', 'a@x.cn'].map(lacksSuggestedDomain)).toEqual([
     false,

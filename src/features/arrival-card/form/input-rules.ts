@@ -53,7 +53,10 @@ export function mobileLimit({ phoneCode, mobile }: Pick<MdacForm, 'phoneCode' | 
 export function typeMobile(form: MdacForm, typed: string): { phoneCode: string; mobile: string; keepsPlus: boolean } {
   // Otherwise a twelfth digit would turn a complete Chinese number into an American one.
   const limit = mobileLimit({ phoneCode: form.phoneCode, mobile: typed.replace(/\D/g, '') })
-  const isOneTooMany = form.mobile.length === limit && typed.slice(0, -1) === form.mobile
+  const isOneMore = [...typed].some(
+    (key, at) => key !== '+' && typed.slice(0, at) + typed.slice(at + 1) === form.mobile,
+  )
+  const isOneTooMany = form.mobile.length === limit && isOneMore
   if (isOneTooMany) return { phoneCode: form.phoneCode, mobile: form.mobile, keepsPlus: false }
   const { phoneCode, local, strippedPrefix } = splitPhoneByDialCode(typed, form.phoneCode)
   const mobile = strippedPrefix ? local : typed.replace(/\D/g, '')

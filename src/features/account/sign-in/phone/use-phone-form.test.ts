@@ -34,6 +34,7 @@ test('what is sent fits the number that stands there, however fast the person wa
 
 test.each([
   ['CN', '+86 138-0001-0001', '13800010001'],
+  ['CN', '\u202d+86 138 0001 0001\u202c', '13800010001'],
   ['CN', '138000100012', '13800010001'],
   ['MY', '012 345 6789', '123456789'],
 ])('in %s "%s" is the number %s', (code, typed, digits) =>

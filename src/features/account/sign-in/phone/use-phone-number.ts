@@ -41,7 +41,8 @@ export function usePhoneNumber({ country, code }: CountryChoice) {
  */
 export function keepPhoneDigits(country: PhoneCountry, typed: string): string {
   const dial = `+${country.dial}`
-  const text = typed.trim()
+  // Numbers from a phone's contacts begin with a mark that nobody sees, and Chinese keyboards have signs of full width.
+  const text = typed.normalize('NFKC').replace(/[^\d+]/g, '')
   const digits = normalizeLocalPhoneDigits(country, text.startsWith(dial) ? text.slice(dial.length) : text)
   return digits.slice(0, getPhoneLengthRule(country, digits).expected)
 }
