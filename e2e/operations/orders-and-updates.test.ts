@@ -40,6 +40,26 @@ test('an administrator marks an order paid, refunds it and clears all orders, an
   await expect.poll(() => paidOrders.count()).toBe(0)
 })
 
+test('a double click marks one order as paid, and not the next one that has moved up', async () => {
+  const server = await startOwnServer()
+  const page = await openPhone({ as: 'admin', server, path: `/#${adminPage('order-manage')}`, doubleTaps: true })
+  const buttons = button(page, '标已支付')
+  await buttons.nth(2).waitFor()
+  const click = (timeStamp: number) =>
+    buttons.first().evaluate((element, timeStamp) => {
+      const press = new PointerEvent('pointerdown', { bubbles: true, pointerType: 'mouse' })
+      element.dispatchEvent(Object.defineProperty(press, 'timeStamp', { value: timeStamp }))
+      element.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    }, timeStamp)
+  const start = await page.evaluate(() => performance.now())
+  await click(start)
+  await expect.poll(() => buttons.count()).toBe(2)
+  await page.waitForLoadState('networkidle')
+  await click(start + 400)
+  await page.waitForTimeout(500)
+  expect(await buttons.count()).toBe(2)
+})
+
 test('a published version is offered at the next start', async () => {
   const server = await startOwnServer()
   const path = `/#${adminPage('app-update')}`

@@ -2,6 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { writeLogLine } from '@/base/log'
 import { t } from '@/locale/lookup'
 import { PhoneFailure } from '@/phone/failure'
+import { ignoreSecondClick } from '@/phone/layers/double-tap'
 import { showDialog, showToast, type DialogOptions, type ToastOptions } from '@/phone/layers/feedback'
 
 interface ActionOptions<Mark> {
@@ -35,9 +36,12 @@ export function useAction<Mark = never>() {
   async function act(work: () => Promise<unknown>, options: ActionOptions<Mark> = {}): Promise<boolean> {
     if (running) return false
     running = true
+    // In a list the next record moves up to where this one was, during the work or after it.
+    const expectSecondClick = () => options.mark !== undefined && ignoreSecondClick()
     try {
       if (options.confirm && !(await showDialog(options.confirm))) return false
       busyWith.value = options.mark ?? true
+      expectSecondClick()
       await work()
       return true
     } catch (error) {
@@ -47,6 +51,7 @@ export function useAction<Mark = never>() {
     } finally {
       running = false
       busyWith.value = null
+      expectSecondClick()
     }
   }
 

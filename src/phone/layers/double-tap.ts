@@ -1,9 +1,12 @@
 /** The second tap of a double tap is not for what the first one has brought under the finger. */
 const DOUBLE_TAP_MS = 300
+/** As computers have it. */
+const DOUBLE_CLICK_MS = 500
 const FINGER_WIDTH = 40
 
 let lastPress = { timeStamp: -Infinity, clientX: 0, clientY: 0 }
 let openedAt = -Infinity
+let decidedAt = -Infinity
 let isSecond = false
 
 /** For when something else has come under the finger: a page, a layer or a picture has opened or gone. */
@@ -11,15 +14,24 @@ export function ignoreSecondTap(): void {
   openedAt = performance.now()
 }
 
+/**
+ * For when a record of a list is decided on, since the next one moves up to where it was. Many people click everything
+ * twice, and slowly; elsewhere, as on "back", two slow clicks are meant.
+ */
+export function ignoreSecondClick(): void {
+  openedAt = decidedAt = performance.now()
+}
+
 /** For those who follow the touches themselves. Clicks of such a tap reach nobody. */
 export const isSecondTap = (): boolean => isSecond
 
 function onPress(press: PointerEvent): void {
   const { timeStamp, clientX, clientY } = lastPress
+  // Firefox rounds both, so a quick tap may seem to take no time.
+  const ms = press.pointerType === 'mouse' && decidedAt >= timeStamp ? DOUBLE_CLICK_MS : DOUBLE_TAP_MS
   isSecond =
-    // Firefox rounds both, so a quick tap may seem to take no time.
     openedAt >= timeStamp &&
-    press.timeStamp - timeStamp < DOUBLE_TAP_MS &&
+    press.timeStamp - timeStamp < ms &&
     Math.hypot(press.clientX - clientX, press.clientY - clientY) < FINGER_WIDTH
   lastPress = press
 }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { isOutdated } from '@/api/api-error'
 import { t } from '@/locale/lookup'
+import { ignoreSecondClick } from '@/phone/layers/double-tap'
 import { showDialog, showToast, type DialogOptions } from '@/phone/layers/feedback'
 import { wordsOf } from '../use-action'
 
@@ -38,6 +39,7 @@ export function createDecisions(
     if (confirm && !(await showDialog({ ...buttons, ...confirm }))) return
     if (busyEntries.has(entry)) return
     busyEntries.add(entry)
+    ignoreSecondClick()
     let refusal: unknown
     try {
       await request()

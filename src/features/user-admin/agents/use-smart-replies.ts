@@ -3,6 +3,7 @@ import { layChangesOver } from '@/base/changes'
 import { isRecord, toList } from '@/base/fields'
 import { isCompleteSmartReply, type CsSmartReply, type SmartReplyTexts } from '@/model/chat/settings-answers'
 import { changeSmartReply, deleteSmartReply, listSmartReplies } from '@/model/chat/settings-calls'
+import { ignoreSecondClick } from '@/phone/layers/double-tap'
 import { showToast } from '@/phone/layers/feedback'
 import { send } from '@/session/auth-request'
 import { createEditsOffer } from '@/ui/forms/kept/edits-offer'
@@ -91,6 +92,7 @@ export function useSmartReplies() {
 
   async function remove(row: SmartReplyRow): Promise<void> {
     const id = row.saved?.id
+    ignoreSecondClick()
     try {
       if (id) await send(deleteSmartReply, { id })
       rows.value = rows.value.filter(each => (id ? each.saved?.id !== id : each !== row))
