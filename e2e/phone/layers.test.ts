@@ -67,7 +67,7 @@ test('a sheet waits under a page that was opened from it', async () => {
   expect(page.url()).toMatch(/look-blocks$/)
 })
 
-test('wheels that still turn count where they come to rest', async () => {
+test('wheels turn for a finger and a mouse, and those that still turn count where they come to rest', async () => {
   const page = await openLook('填')
   const region = page.getByLabel('所在地区')
   await region.click()
@@ -79,6 +79,12 @@ test('wheels that still turn count where they come to rest', async () => {
   await tap(page, '取消')
   await expectLayers(page, 0)
   expect(await region.textContent()).toBe('槟城 乔治市')
+
+  await region.click()
+  await page.getByRole('button', { name: '槟城', exact: true }).hover()
+  await page.mouse.wheel(0, -1000)
+  await tap(page, '完成')
+  await expect.poll(() => region.textContent()).toBe('雪兰莪 巴生')
 })
 
 /** A finger moves from this text by `distance` pixels and lets go while it moves. */

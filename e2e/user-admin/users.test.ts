@@ -43,7 +43,12 @@ test('a user manages two schools and then none, gets another name, and is delete
   await expect(user.get('/merchant/institutions/101')).rejects.toThrow()
 
   await sheet.waitFor({ state: 'detached' })
-  await swipe(page, await middleOf(card.locator('h3')), -130)
+  // At a desk, with a mouse
+  const { x, y } = await middleOf(card.locator('h3'))
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x - 130, y, { steps: 5 })
+  await page.mouse.up()
   await button(card, '编辑账号').click()
   await sheet.getByPlaceholder('昵称').fill('悠悠')
   await button(sheet, '保存').tap()

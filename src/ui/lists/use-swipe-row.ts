@@ -12,9 +12,9 @@ export function closeSwipeRow(): void {
 }
 
 /**
- * A row that a finger pulls to the left, off the actions under it; touching another row closes it again. `width` gives
- * the actions' width in pixels. `onOpenChange` hears when it has opened or closed for good. A row opens when it is
- * pulled further than `openingShare` of that width.
+ * A row that a finger or a mouse pulls to the left, off the actions under it; touching another row closes it again.
+ * `width` gives the actions' width in pixels. `onOpenChange` hears when it has opened or closed for good. A row opens
+ * when it is pulled further than `openingShare` of that width.
  */
 export function useSwipeRow(width: () => number, onOpenChange?: (open: boolean) => void, openingShare = 0.45) {
   const offset = ref(0)
@@ -34,26 +34,27 @@ export function useSwipeRow(width: () => number, onOpenChange?: (open: boolean) 
     onOpenChange?.(open)
   }
 
-  function touchstart({ touches }: TouchEvent): void {
+  function begin({ clientX: x, clientY: y }: Touch | MouseEvent): void {
     if (!opened.value) closeSwipeRow()
-    const { clientX: x, clientY: y } = touches[0]!
     start = { x, y, offset: offset.value }
     dragging.value = true
     isAcross = false
   }
 
-  function touchmove(event: TouchEvent): void {
+  function follow({ clientX, clientY }: Touch | MouseEvent): void {
     if (!dragging.value) return
-    const { clientX, clientY } = event.touches[0]!
     const [across, down] = [clientX - start.x, clientY - start.y]
     isAcross ||= Math.abs(across) > SLACK && Math.abs(across) > Math.abs(down)
-    if (isAcross) {
-      event.preventDefault()
-      offset.value = clamp(start.offset + across, -width(), 0)
-    } else if (Math.abs(down) > SLACK) close()
+    if (isAcross) offset.value = clamp(start.offset + across, -width(), 0)
+    else if (Math.abs(down) > SLACK) close()
   }
 
-  function touchend(): void {
+  function touchmove(event: TouchEvent): void {
+    follow(event.touches[0]!)
+    if (dragging.value && isAcross) event.preventDefault()
+  }
+
+  function end(): void {
     if (dragging.value) settle(-offset.value > width() * openingShare)
   }
 
@@ -67,6 +68,24 @@ export function useSwipeRow(width: () => number, onOpenChange?: (open: boolean) 
     isUncovered: computed(() => opened.value || offset.value < -SLACK),
     close,
     toggle: () => settle(!opened.value),
-    touches: { touchstart, touchmove, touchend, touchcancel: touchend },
+    touches: {
+      touchstart: ({ touches }: TouchEvent) => begin(touches[0]!),
+      touchmove,
+      touchend: end,
+      touchcancel: end,
+      mousedown: begin,
+      // The menu of a right click, and marked text that is dragged away, keep the release to themselves.
+      mousemove(event: MouseEvent): void {
+        if (event.buttons !== 1) return end()
+        follow(event)
+        // Else the words under the mouse were marked. In a row that doesn't move, they may be.
+        if (dragging.value && offset.value) getSelection()?.removeAllRanges()
+      },
+      dragstart: (event: DragEvent) => event.preventDefault(),
+      mouseup: end,
+      mouseleave: end,
+      // Dragging with a mouse ends in a click, which is none.
+      clickCapture: (event: MouseEvent) => isAcross && event.detail > 0 && event.stopPropagation(),
+    },
   }
 }

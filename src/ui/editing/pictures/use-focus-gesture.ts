@@ -55,5 +55,13 @@ export function useFocusGesture(focus: Ref<FocusPoint>) {
     restart()
   }
 
-  return { pointerdown, pointermove, pointerup, pointercancel: pointerup, touchmove: preventFling }
+  return {
+    pointerdown,
+    pointermove,
+    pointerup,
+    pointercancel: pointerup,
+    touchmove: preventFling,
+    // A mouse would take a marked picture away.
+    dragstart: (event: Event) => event.preventDefault(),
+  }
 }
