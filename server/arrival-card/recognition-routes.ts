@@ -5,8 +5,10 @@ import { RECOGNITION_KINDS, sendPhotoToRead, uploadPhotoToRead, type Recognition
 import { addressOf, callerOf, type Access } from '../core/access'
 import { on } from '../core/calls'
 import { countEvent, HOUR_MS, tooOften, waitFor } from '../core/limits'
+import { ApiProblem } from '../core/problem'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
+import { isDevelopmentCall } from '../core/web/development'
 import { cleanFile } from '../media/file-kinds'
 import { countAgainstLimit, countPassportRead } from '../system-settings/usage'
 import { recognisePhoto } from './recognition-samples'
@@ -25,8 +27,15 @@ const ACCESS: Readonly<Record<RecognitionKind, Access>> = {
   'schedule-ocr': ['merchant', 'supervisor', 'admin'],
 }
 
-const routes: Routes = (app, { db, media }) => {
+const notConnected = new ApiProblem(409, 'OCR_DISABLED', [
+  '识别暂未开放，请手动填写',
+  'Photos are not read yet. Please fill in by hand',
+])
+
+const routes: Routes = (app, { db, media, development }) => {
   async function countUse(request: FastifyRequest, kind: RecognitionKind): Promise<void> {
+    // The samples are invented people and flights, which a family would take for its own.
+    if (!isDevelopmentCall(development, request)) throw notConnected
     if (kind === 'passport-ocr') return countAgainstLimit(db, request, 'passport')
     if (kind === 'idcard-ocr') return countAgainstLimit(db, request, 'idcard')
     const event = `recognition ${request.user?.id ?? addressOf(request)}`

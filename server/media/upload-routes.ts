@@ -19,10 +19,11 @@ import { on } from '../core/calls'
 import { oneOf, readInput, text } from '../core/input'
 import { readJwt, signJwt } from '../core/jwt'
 import { isFirstUse } from '../core/limits'
-import { forbidden, localeOf, textFor } from '../core/problem'
+import { forbidden, localeOf, textFor, type Texts } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Routes } from '../core/services'
 import { MEGABYTE } from '../core/storage-bounds'
+import { isDevelopmentCall } from '../core/web/development'
 import { cleanFile, extensionOfName, type FileKind } from './file-kinds'
 
 const TICKET_MS = 10 * 60_000
@@ -51,7 +52,12 @@ const places = {
   'review-audio': { folder: 'reviews', holds: 'audio', megabytes: 10 },
 } as const satisfies Readonly<Record<MediaUploadKind, Place>>
 
-const routes: Routes = (app, { db, media }) => {
+const notHeard: Texts = [
+  '语音转文字暂未开放，请直接发送语音',
+  'Voices are not turned into text yet. Please send the voice itself',
+]
+
+const routes: Routes = (app, { db, media, development }) => {
   const secret = secretFor('upload-tickets', db)
 
   async function receiveFor(
@@ -121,9 +127,10 @@ const routes: Routes = (app, { db, media }) => {
     on(app, form, { config: { access } }, (...call) => keepFor(place, ...call))
   }
 
-  /** Answers what is said in the voice, too. */
+  /** Answers what is said in the voice, too. It is invented, so families get none, and send the voice itself. */
   on(app, sendReviewVoice, async (request, reply) => {
     const answer = await keepFor('review-audio', request, reply)
+    if (!isDevelopmentCall(development, request)) return { ...answer, text: '', asrError: textFor(request, notHeard) }
     return { ...answer, text: textFor(request, recogniseSpeech(media.prepare(answer.key))) }
   })
 

@@ -33,3 +33,9 @@ test('nobody can sign in on a site whose proxy does not say who calls, or read c
   // Through that proxy, anybody on the net looks like this machine.
   expect((await api.inject({ url: '/dev/outbox/sent' })).statusCode).toBe(404)
 })
+
+test('no family gets an invented passport for a photo of its own', async () => {
+  const headers = { 'x-forwarded-for': '203.0.113.9' }
+  const answer = await api.inject({ method: 'POST', url: '/mdac/passport-ocr', headers, payload: {} })
+  expect(answer.json().error).toBe('OCR_DISABLED')
+})

@@ -1,7 +1,7 @@
 /** The check that the phone's owner holds it. A browser has none for apps, so a prompt asks what the sensor saw. */
 import { PhoneFailure } from '../failure'
 import { askOnPhone, type Question } from '../stand-ins/prompt'
-import { simulatedPhone } from '../stand-ins/settings'
+import { hasTestPeople, simulatedPhone } from '../stand-ins/settings'
 import { say } from '../stand-ins/texts'
 
 export interface BiometricSupport {
@@ -19,7 +19,7 @@ type SensorAnswer = 'match' | 'mismatch' | 'fault'
 const MAX_MISMATCHES = 5
 
 export function biometricSupport(): BiometricSupport {
-  const { biometric } = simulatedPhone()
+  const biometric = hasTestPeople() ? simulatedPhone().biometric : 'none'
   if (biometric === 'none') return { supported: false, enrolled: false, kind: 'none' }
   if (biometric === 'not-enrolled') return { supported: true, enrolled: false, kind: 'fingerprint' }
   return { supported: true, enrolled: true, kind: biometric }

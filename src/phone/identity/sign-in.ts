@@ -8,8 +8,11 @@ import { PhoneFailure } from '../failure'
 import CarrierPage from '../stand-ins/CarrierPage.vue'
 import { carrierSlogan, findTestPerson, maskedPhone, TEST_PEOPLE, testToken } from '../stand-ins/people'
 import { askOnPhone, openPrompt, type OpenPrompt, type PromptChoice } from '../stand-ins/prompt'
-import { simulatedPhone } from '../stand-ins/settings'
+import { hasTestPeople, simulatedPhone } from '../stand-ins/settings'
 import { say } from '../stand-ins/texts'
+
+/** Whether the chat app and Apple can vouch for somebody. */
+export const hasOutsideAccounts = hasTestPeople
 
 export type SignInProvider = 'carrier' | 'weixin' | 'apple'
 
@@ -17,7 +20,7 @@ export type SignInProvider = 'carrier' | 'weixin' | 'apple'
 
 /** The carrier can vouch for the number only over its own network; the network type alone doesn't tell. */
 export function hasMobileData(): boolean {
-  return simulatedPhone().mobileData
+  return hasTestPeople() && simulatedPhone().mobileData
 }
 
 interface CarrierPreLogin {

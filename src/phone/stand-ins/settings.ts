@@ -12,6 +12,10 @@ export interface SimulatedPhone {
 
 const KEY = 'simulated_phone'
 const NEW_PHONE: SimulatedPhone = { biometric: 'fingerprint', mobileData: true, simOwner: TEST_PEOPLE[0].id }
+const THIS_MACHINE = /^(.+\.)?localhost$|^127\.|^\[::1\]$/
+
+/** For trying. On a site for families nobody is a test person, and a sensor that anybody can answer for locks nothing. */
+export const hasTestPeople = () => THIS_MACHINE.test(location.hostname)
 
 export function simulatedPhone(): SimulatedPhone {
   return { ...NEW_PHONE, ...storage.get<Partial<SimulatedPhone>>(KEY) }
