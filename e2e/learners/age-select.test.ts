@@ -53,7 +53,7 @@ test('a guest learns the dial by the tour, and starts the test of that level as 
   expect(await examQueryOf(page)).toMatchObject({ ageKey: '8-9', cefrLevel: 'A1+' })
 })
 
-test('a profile locks the age, also offline, and leaves the level free', async () => {
+test('a profile locks the age, also offline, and leaves the level free; a guest takes the test without one', async () => {
   const page = await openPhone({ as: 'parent', path: AGE_SELECT_PAGE })
   const button = buttonOn(page)
   await button('知道了').tap()
@@ -70,6 +70,17 @@ test('a profile locks the age, also offline, and leaves the level free', async (
   await button('切换').tap()
   await page.getByRole('radio', { name: '游客模式' }).tap()
   await button('年龄 5岁以下').waitFor()
+
+  // Whose earlier tests a guest looks at gets no new one.
+  await button(/^家庭成员与学习档案/).tap()
+  await button('创建孩子档案').waitFor()
+  await button('评测记录').tap()
+  await page.waitForURL(/history/)
+  await page.goBack()
+  await button('创建孩子档案').waitFor()
+  await page.goBack()
+  await button('开始评测').tap()
+  expect(await examQueryOf(page)).not.toHaveProperty('profileId')
 })
 
 test('asked for a test, the page opens it for a guest, or for the profile that was just created', async () => {

@@ -11,7 +11,16 @@ import { listProfiles } from '@/model/learners/calls'
 import type { CefrPaper } from '@/model/level-test/paper/assembly'
 import { buildAssessmentResult } from '@/model/level-test/results/scoring'
 import { showDialog, showToast, whileLoading } from '@/phone/layers/feedback'
-import { goBack, onPageLoad, onPageUnload, preloadPage, replacePage, usePage, usePageTimers } from '@/phone/pages'
+import {
+  goBack,
+  onPageLoad,
+  onPageUnload,
+  pageUrl,
+  preloadPage,
+  replacePage,
+  usePage,
+  usePageTimers,
+} from '@/phone/pages'
 import { cefrTimeLimitSec, findCefrBandSlot } from '@/records/level-test/bands'
 import { buildCefrPaper } from '@/records/level-test/paper'
 import { saveAssessmentResult, storeGuestResult } from '@/records/level-test/result-store'
@@ -141,7 +150,9 @@ export function useExam(sheet: AnswerSheet) {
     if (isSubmitting.value) return
     isSubmitting.value = true
     await (stored ??= storeResult())
-    if (!isGone) await replacePage(RESULT_PAGE).finally(() => (isSubmitting.value = false))
+    // A learner's result is shown with the earlier ones, as the history would.
+    const resultPage = pageUrl(RESULT_PAGE, { from: profileId && 'history' })
+    if (!isGone) await replacePage(resultPage).finally(() => (isSubmitting.value = false))
   }
 
   onPageLoad(load)

@@ -8,6 +8,7 @@ import { prefetchApprovedPoolIds } from '@/records/level-test/approved-ids'
 import { getCefrGuestTicket } from '@/records/level-test/guest-ticket'
 import {
   getCefrActiveProfileId,
+  isCefrAccountMode,
   isCefrGuestByChoice,
   isCefrPendingExamAfterProfile,
   setCefrGuestByChoice,
@@ -51,7 +52,7 @@ export function useModeFlow(taker: TestTaker, dial: Dial, form: () => ProfileFor
   function navigateToExam(): void {
     // A new profile may have been saved only after the person went on to another page.
     if (!isOnTop()) return
-    const query = { ...dial.examQuery(), profileId: getCefrActiveProfileId() }
+    const query = { ...dial.examQuery(), profileId: isCefrAccountMode() ? getCefrActiveProfileId() : '' }
     void pushPage(pageUrl('/subPkgCefr/cefr-assessment/exam', query))
   }
 
