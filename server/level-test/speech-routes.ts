@@ -10,8 +10,10 @@ import { on } from '../core/calls'
 import { oneOf, optional, readInput, text } from '../core/input'
 import { readJwt, signJwt } from '../core/jwt'
 import { HOUR_MS, tooOften } from '../core/limits'
+import { textFor } from '../core/problem'
 import { secretFor } from '../core/secrets'
 import type { Routes } from '../core/services'
+import { isDevelopmentCall } from '../core/web/development'
 import { MAX_QUESTION_TEXT } from './bank-records'
 import { judgePronunciation } from './pronunciation-judge'
 import { synthesizer } from './synthesizer'
@@ -35,7 +37,7 @@ function sendSound({ headers }: FastifyRequest, reply: FastifyReply, sound: Buff
   return reply.send(sound.subarray(first, last + 1))
 }
 
-const routes: Routes = (app, { db }) => {
+const routes: Routes = (app, { db, development }) => {
   const secret = secretFor('guest-tickets', db)
 
   const allowance = new Allowance(CHARACTERS, HOUR_MS)
@@ -71,7 +73,13 @@ const routes: Routes = (app, { db }) => {
     return sendSound(request, reply, Buffer.from(sound))
   })
 
-  on(app, evaluateWord, { ...admit, bodyLimit: MAX_AUDIO_CHARACTERS + 1000 }, async request => {
+  on(app, evaluateWord, { ...admit, bodyLimit: MAX_AUDIO_CHARACTERS + 1000 }, async (request, reply) => {
+    // The stand-in passes any voice, and a family would take the level for its child's.
+    if (!isDevelopmentCall(development, request)) {
+      const message = textFor(request, ['口语评测服务未配置', 'This server has nobody who judges spoken words'])
+      // Not thrown: the log would call each spoken word a failure of the server.
+      return reply.code(503).send({ error: 'NOT_CONFIGURED', message })
+    }
     const { refText, audioBase64 } = readInput(request.body, {
       refText: text({ min: 1 }),
       audioBase64: text({ min: 1, max: MAX_AUDIO_CHARACTERS }),

@@ -34,8 +34,14 @@ test('nobody can sign in on a site whose proxy does not say who calls, or read c
   expect((await api.inject({ url: '/dev/outbox/sent' })).statusCode).toBe(404)
 })
 
-test('no family gets an invented passport for a photo of its own', async () => {
+test('no family gets an invented passport for a photo of its own, or an invented level for its child', async () => {
   const headers = { 'x-forwarded-for': '203.0.113.9' }
   const answer = await api.inject({ method: 'POST', url: '/mdac/passport-ocr', headers, payload: {} })
   expect(answer.json().error).toBe('OCR_DISABLED')
+  const { ticket } = (await api.inject({ method: 'POST', url: '/cefr/guest-ticket', headers })).json()
+  const guest = { ...headers, 'x-cefr-guest-ticket': ticket }
+  const url = '/cefr/speech/evaluate-word'
+  const word = await api.inject({ method: 'POST', url, headers: guest, payload: {} })
+  // The app knows this status, and says that nobody judges spoken words.
+  expect(word.statusCode).toBe(503)
 })

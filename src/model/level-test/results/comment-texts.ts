@@ -124,7 +124,10 @@ export const sectionFeedbackBank: Record<CefrSectionKey, Record<'high' | 'mid' |
 }
 
 /** Where every question was skipped there is nothing to judge, and no effort to praise. */
-export const SKIPPED_SECTION_PRAISE = '这部分先看了看题型，下次可以从前几题试起。'
+export const SKIPPED_SECTION: Record<'praise' | 'improve', TonedText> = {
+  praise: '这部分先看了看题型，下次可以从前几题试起。',
+  improve: ['这部分都跳过了，还看不出孩子的水平。', '这部分都跳过了，还看不出你的水平。'],
+}
 export const SKIPPED_TEST: Record<'body' | 'praise' | 'childTip', TonedText> = {
   body: [
     '这次的题目都跳过了，还看不出孩子的英语水平。找个轻松的时间，陪孩子从听力开始再试一次。',

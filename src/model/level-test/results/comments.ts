@@ -7,7 +7,7 @@ import {
   overallCommentBank,
   PRAISES,
   sectionFeedbackBank,
-  SKIPPED_SECTION_PRAISE,
+  SKIPPED_SECTION,
   SKIPPED_TEST,
   type TonedText,
 } from './comment-texts'
@@ -63,7 +63,10 @@ function buildSectionFeedback(
     const { correct, total, rawScore } = sectionScores[key]
     const share = correct / total
     const own = details.filter(detail => detail.section === key)
-    const texts = sectionFeedbackBank[key][share >= 0.8 ? 'high' : share >= 0.5 ? 'mid' : 'low']
+    const texts = {
+      ...sectionFeedbackBank[key][share >= 0.8 ? 'high' : share >= 0.5 ? 'mid' : 'low'],
+      ...(own.length && own.every(wasSkipped) && SKIPPED_SECTION),
+    }
     return {
       key,
       label,
@@ -73,7 +76,7 @@ function buildSectionFeedback(
       rawScore,
       accuracyPct: Math.round(share * 100),
       wrongCount: own.filter(detail => !detail.correct).length,
-      praise: own.length && own.every(wasSkipped) ? SKIPPED_SECTION_PRAISE : pickByTone(tone, texts.praise),
+      praise: pickByTone(tone, texts.praise),
       improve: pickByTone(tone, texts.improve),
       action: pickByTone(tone, texts.action),
     }
