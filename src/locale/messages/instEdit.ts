@@ -1103,6 +1103,11 @@ export const instEdit = {
     '所有班级的学费都会变成 {currency}，金额数字不变，不会换算。',
     'The prices of all classes become {currency}. The amounts stay as they are, nothing is converted.',
   ],
+  fewerSeats: ['座位少于已有学员', 'Fewer seats than students'],
+  fewerSeatsText: [
+    '{n} 名学员没有座位，其信息将被删除，不可恢复。',
+    'Students without a seat: {n}. Their details will be deleted for good.',
+  ],
   deleteClass: ['确认删除班级', 'Delete class'],
   confirm: ['确认', 'Confirm'],
   studentsShownOnPage: ['详情页展示', 'On the detail page'],

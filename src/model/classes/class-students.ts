@@ -67,8 +67,17 @@ function normalizeStudent(raw: unknown): ClassStudent {
   }
 }
 
-/** Exactly as many entries as the class has seats: lowering the maximum drops the last students. */
+/**
+ * Exactly as many entries as the class has seats. Whoever sits beyond them takes a free seat as long as there is one: the
+ * class got smaller, or two people have added students at the same time.
+ */
 export function normalizeStudentRoster(students: unknown, maxCount: number): ClassStudent[] {
-  const entries = toList(students)
-  return Array.from({ length: normalizeSeatCount(maxCount) }, (_, seat) => normalizeStudent(entries[seat]))
+  const entries = toList(students).map(normalizeStudent)
+  const seats = Array.from({ length: normalizeSeatCount(maxCount) }, (_, seat) => entries[seat] ?? normalizeStudent({}))
+  const isBlank = (seat: ClassStudent) => !studentHasName(seat) && !(seat.gender || seat.age || seat.nationality)
+  for (const student of entries.slice(seats.length).filter(studentHasName)) {
+    const free = seats.find(isBlank) ?? seats.find(seat => !studentHasName(seat))
+    if (free) seats[seats.indexOf(free)] = student
+  }
+  return seats
 }

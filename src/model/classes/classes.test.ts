@@ -45,11 +45,11 @@ describe('a class', () => {
     expect(normalizeClassConfig({ minAge: 2, maxAge: 120 })).toMatchObject({ minAge: null, maxAge: 99 })
   })
 
-  it('counts the students that have a name', () => {
+  it('counts the students that have a name, and gives those beyond its size a free seat', () => {
     const students = [{ name: '小明' }, { nameEn: ' Ann ' }, { gender: 'male', age: 7 }, null, { nameZh: '小红' }]
     const { enrolled, students: roster } = normalizeClassConfig({ students, maxCount: 4 })
-    expect(enrolled).toBe(2)
-    expect(roster.map(studentDisplayName)).toEqual(['小明', 'Ann', '', ''])
+    expect(enrolled).toBe(3)
+    expect(roster.map(studentDisplayName)).toEqual(['小明', 'Ann', '', '小红'])
     expect(roster[2]).toMatchObject({ gender: 'male', age: '7', showAge: true })
   })
 
@@ -125,6 +125,15 @@ describe('the classes of an institution', () => {
     })
     expect(updateClassConfig(config, 'constructor', { label: 'x' })).toEqual(config)
     expect(config).toEqual(normalizeEnrollmentConfig(stored))
+  })
+
+  it('keep their students when they get smaller, as long as there are seats', () => {
+    const students = [{ name: 'Ann' }, {}, { age: 7 }, { name: 'Ben' }, { name: 'Cai' }, { name: 'Dan' }]
+    const config = normalizeEnrollmentConfig({ classDefs: [{ key: 'a' }], classes: { a: { students, maxCount: 6 } } })
+    const namesWith = (maxCount: number) =>
+      updateClassConfig(config, 'a', { ...config.classes.a, maxCount }).classes.a!.students.map(studentDisplayName)
+    expect(namesWith(5)).toEqual(['Ann', 'Dan', '', 'Ben', 'Cai'])
+    expect(namesWith(3)).toEqual(['Ann', 'Ben', 'Cai'])
   })
 })
 
