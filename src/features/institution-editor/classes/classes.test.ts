@@ -118,9 +118,17 @@ test('each series is offered once, and takes its units from the material of its 
   expect(buildClassTextbook('New', materials)).toMatchObject({ added: true, units: [] })
 })
 
-test('a class keeps its textbook as it is until another one is chosen', () => {
-  const { textbooks } = createInstitutionEditor({ id: 1, isAdminMode: false }).classes
-  const before = normalizeTextbook({ name: 'Our Own', added: true, units: ['Hello'] })
-  expect(textbooks.textbookNamed('Our Own', before)).toBe(before)
-  expect(textbooks.textbookNamed('Power Up', before).units).toEqual([])
+test('a textbook keeps its units until another one is chosen, and gets those of its material while it has none', () => {
+  const { classes, materials } = createInstitutionEditor({ id: 1, isAdminMode: false })
+  const { textbookNamed } = classes.textbooks
+  materials.teachingMaterialsList.value = [
+    normalizeTeachingMaterial({ text: 'Our Own', levels: [{ units: ['Hello'] }, { units: ['Farm'] }] }),
+  ]
+  const ofOneLevel = normalizeTextbook({ name: 'Our Own', added: true, units: ['Hello'] })
+  const withoutName = normalizeTextbook({ catalog: 'Hello' })
+  for (const before of [ofOneLevel, withoutName]) expect(textbookNamed(before.name, before)).toBe(before)
+  expect(textbookNamed('Power Up', ofOneLevel).units).toEqual([])
+  const hidden = normalizeTextbook({ name: 'Our Own', added: true, showTextbook: false })
+  const units = [{ title: 'Hello' }, { title: 'Farm' }]
+  expect(textbookNamed('Our Own', hidden)).toMatchObject({ showTextbook: false, units })
 })

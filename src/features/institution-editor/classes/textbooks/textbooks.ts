@@ -31,10 +31,16 @@ export function createTextbooks({ teachingMaterialsList }: MaterialsStore) {
       fetched.value = await Promise.all([fetchServerTextbookPresets(), fetchTeachingMaterialTemplates()])
     },
 
-    /** No name is no textbook, and the same name is the same one, whatever became of the material that it was made from. */
+    /**
+     * No name is no textbook. The same one keeps its units, which can be those of the class's level alone; without any, it
+     * gets those that the material of its name has by now.
+     */
     textbookNamed(name: string, before?: ClassTextbook): ClassTextbook {
-      if (before?.added && before.name === name) return before
-      return name ? buildClassTextbook(name, teachingMaterialsList.value) : resetTextbookKeepVisibility(before)
+      const textbook = name
+        ? buildClassTextbook(name, teachingMaterialsList.value)
+        : resetTextbookKeepVisibility(before)
+      if (!before?.added || before.name !== name) return textbook
+      return before.units.length > 0 ? before : { ...before, units: textbook.units }
     },
   }
 }
