@@ -568,6 +568,7 @@ export const instEdit = {
     'You can withdraw within 15 minutes, but not once the review has started. Submit now?',
   ],
   submitConfirmOk: ['确认提交', 'Confirm'],
+  noRegion: ['暂无区域', 'No region set'],
   noTuitionFor: ['{names}暂无学费', 'No tuition set: {names}'],
   submitAllTheSame: ['{lacking}，仍要提交？', '{lacking}. Submit anyway?'],
   publishAllTheSame: ['{lacking}，仍要发布？', '{lacking}. Publish anyway?'],

@@ -149,7 +149,7 @@ export function normalizeRegionOptions(list: unknown): BilingualOption[] {
 }
 
 /** What a record stores for a region. */
-const regionName = ({ zh, key }: BilingualOption) => zh || key
+export const regionName = ({ zh, key }: BilingualOption) => zh || key
 
 /** Without a list, the regions that the app has loaded; in place of an empty one, those that it comes with. */
 const regionsOf = (list: readonly BilingualOption[] = currentRegionOptions.value) =>

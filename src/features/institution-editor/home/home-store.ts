@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { t } from '@/locale/lookup'
 import { normalizeContentRating } from '@/model/institution/home/card-readers'
 import type { InstitutionRecord } from '@/model/institution/institution'
 import { parseFoundingYear } from '@/model/institution/operating-years'
@@ -48,6 +49,7 @@ export function createHomeStore(core: EditorCore) {
       rating: rating.value,
       homeRecommended: homeRecommended.value,
     }),
+    lacking: () => (region.value ? '' : t('instEdit.noRegion')),
     isEmpty: {
       name: () => parseFoundingYear(operatingYears.value) === null || !region.value,
       cover: () => cover.homeImages.value.length === 0,

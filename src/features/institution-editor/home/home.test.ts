@@ -60,12 +60,13 @@ test('only the server’s libraries drop a tag or decide on the region, and that
   expect(isDirty.value).toBe(false)
 })
 
-test('the school’s region follows a renaming, stays when another is added, and is asked for after a removal', async () => {
-  const { home } = open('admin', { region: '槟城' })
+// The second is the key of the region.
+test.each(['槟城', 'penang'])('"%s" follows a renaming and a removal, but no addition', async region => {
+  const { home } = open('admin', { region })
   await home.appOptions.load()
   const regions = useRegionLibrary(home)
   patch.mockResolvedValueOnce({ regionOptions: ['新山', '北海'] })
-  await regions.rename(option('槟城'), { zh: '北海', en: '', dimension: '' })
+  await regions.rename({ ...option('槟城'), key: 'penang' }, { zh: '北海', en: '', dimension: '' })
   expect(home.region.value).toBe('北海')
   patch.mockResolvedValueOnce({ regionOptions: ['新山', '北海', '太平'] })
   await regions.add({ zh: '太平', en: '', dimension: '' })

@@ -1,7 +1,7 @@
 /** What an administrator does in the two libraries. The school's choice follows. */
 import { computed } from 'vue'
 import { t } from '@/locale/lookup'
-import { MAX_HOME_TAGS } from '@/model/institution/options'
+import { MAX_HOME_TAGS, regionName } from '@/model/institution/options'
 import { whileLoading } from '@/phone/layers/feedback'
 import type { OptionChange } from '@/model/institution/options'
 import { useOptionLibrary } from '@/ui/editing/libraries/use-option-library'
@@ -26,6 +26,7 @@ export function useRegionLibrary(home: HomeStore) {
     options: home.appOptions.regionOptions,
     patch: patchOf(home),
     chosen,
+    storedAs: regionName,
     room: 1,
   })
 }

@@ -56,8 +56,10 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
   }
 
   /** What the first section that objects says; "" when none does. */
-  const objection = (ask: 'refuseSave' | 'refuseRelease' | 'refusePublish' | 'leftBehind' | 'lacking') =>
+  const objection = (ask: 'refuseSave' | 'refuseRelease' | 'refusePublish' | 'leftBehind') =>
     form.stores.reduce((said, store) => said || store[ask]?.() || '', '')
+
+  const lacking = () => form.stores.flatMap(store => store.lacking?.() || []).join(localText(['，', '. ']))
 
   function isRefused(refusal: string): boolean {
     if (refusal) showToast(refusal)
@@ -96,7 +98,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
       laterOnTop(() => void goBack(), 800)
     }
     await act(() => writer.inTurn(submit), {
-      confirm: submitQuestion(isOnline(), objection('lacking')),
+      confirm: submitQuestion(isOnline(), lacking()),
       failed: t('instEdit.submissionFailed'),
       toast: { duration: 3500 },
     })
@@ -133,9 +135,7 @@ export function useSaving(editor: EditorCore & { names: NamesStore }, loading: E
     }
     await act(() => writer.inTurn(publish), {
       mark: 'publish',
-      confirm: isSupervisorStaff
-        ? submitQuestion(isOnline(), objection('lacking'))
-        : publishQuestion(isOnline(), objection('lacking')),
+      confirm: isSupervisorStaff ? submitQuestion(isOnline(), lacking()) : publishQuestion(isOnline(), lacking()),
       failed: t('instEdit.publishingFailed'),
       toast: { duration: 3500 },
     })

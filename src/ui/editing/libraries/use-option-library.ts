@@ -23,17 +23,24 @@ interface OptionLibrary {
   options: Readonly<Ref<readonly BilingualOption[]>>
   /** Sends a change and brings the new `options`. False when the server answered nothing. */
   patch: (change: OptionChange) => Promise<boolean>
-  /** The keys that the edited record holds. They follow each change. */
+  /** What the edited record holds. It follows each change. */
   chosen: Ref<string[]>
+  /** How it holds an option: by its key, unless told otherwise. */
+  storedAs?: (option: BilingualOption) => string
   /** A new option is chosen at once, unless the record holds that many. */
   room: number
 }
 
 /** What staff do in a library of regions or slogan tags, for `v-bind` on its `OptionLibraryDialog`. */
-export function useOptionLibrary(kind: keyof typeof WORDS, { options, patch, chosen, room }: OptionLibrary) {
+export function useOptionLibrary(
+  kind: keyof typeof WORDS,
+  { options, patch, chosen, storedAs = ({ key }) => key, room }: OptionLibrary,
+) {
   const words = WORDS[kind]
   const { act } = useAction()
   const run = (failed: MessageKey, work: () => Promise<unknown>) => act(work, { failed: t(failed) })
+  // Where keys are no names, a record may hold either.
+  const isStored = (text: string, option: BilingualOption) => [storedAs(option), option.key].includes(text)
   const tellDone = (done: MessageKey) => showToast(t(done), { icon: 'success' })
 
   return {
@@ -42,8 +49,8 @@ export function useOptionLibrary(kind: keyof typeof WORDS, { options, patch, cho
         if (!(await patch({ action: `add${kind}`, label: zh, labelEn: en, dimension }))) return
         // The server may have filled in the missing language.
         const added = options.value.findLast(option => (zh ? option.zh === zh : option.en === en))
-        const key = added?.key ?? (zh || en)
-        if (chosen.value.length < room && !chosen.value.includes(key)) chosen.value = [...chosen.value, key]
+        const stored = added ? storedAs(added) : zh || en
+        if (chosen.value.length < room && !chosen.value.includes(stored)) chosen.value = [...chosen.value, stored]
         tellDone(words.added)
       }),
 
@@ -56,7 +63,7 @@ export function useOptionLibrary(kind: keyof typeof WORDS, { options, patch, cho
         const isRenamed = key !== present.key || zh !== present.zh || en !== present.en
         const isRebound = dimension !== (present.dimension ?? '')
         if (isRenamed) {
-          const renamed = chosen.value.map(each => (each === present.key ? key : each))
+          const renamed = chosen.value.map(each => (isStored(each, present) ? key : each))
           const names = kind === 'Region' ? { label: zh, labelEn: en } : { newLabel: zh, newLabelEn: en }
           if (!(await patch({ action: `rename${kind}`, oldLabel: present.key, ...names }))) return
           chosen.value = renamed
@@ -65,10 +72,10 @@ export function useOptionLibrary(kind: keyof typeof WORDS, { options, patch, cho
         if (isRenamed || isRebound) tellDone(words.renamed)
       }),
 
-    onRemove: ({ key }: BilingualOption) =>
+    onRemove: (option: BilingualOption) =>
       run('instEdit.optionNotRemoved', async () => {
-        const others = chosen.value.filter(each => each !== key)
-        if (await patch({ action: `remove${kind}`, label: key })) chosen.value = others
+        const others = chosen.value.filter(each => !isStored(each, option))
+        if (await patch({ action: `remove${kind}`, label: option.key })) chosen.value = others
       }),
 
     onMove: ({ key }: BilingualOption, step: number) =>

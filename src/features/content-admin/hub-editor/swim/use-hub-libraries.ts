@@ -5,6 +5,7 @@ import type { HubAppOptions } from '@/model/hub/hub-answers'
 import {
   MAX_HOME_TAGS,
   normalizeRegionOptions,
+  regionName,
   type BilingualOption,
   type OptionChange,
 } from '@/model/institution/options'
@@ -46,11 +47,18 @@ export function useHubLibraries() {
     return true
   }
 
-  const regions = useOptionLibrary('Region', { options: regionOptions, patch, chosen: chosenRegion, room: 0 })
+  const regions = useOptionLibrary('Region', {
+    options: regionOptions,
+    patch,
+    chosen: chosenRegion,
+    storedAs: regionName,
+    room: 0,
+  })
   const library = useOptionLibrary('HomeSloganTag', {
     options: tagOptions,
     patch,
     chosen: chosenTags,
+    storedAs: normalizeHomeSloganTagLabel,
     room: MAX_HOME_TAGS,
   })
   const tags = {
