@@ -99,7 +99,7 @@ export function createTags({ edit, guide }: EditorCore, { slots }: Photos) {
     saveTag(tag: CustomGalleryTag, index?: number): boolean {
       const text = normalizeGalleryTagText(normalizeGalleryTag(tag))
       const isCut = tag.label !== '' && text.replace(/ /g, '') !== tag.label.replace(/\s/g, '')
-      const refusal = isCut ? t('instEdit.tagTooLong') : refusalOf(text, index)
+      const refusal = isCut && !isFixedGalleryTag(text) ? t('instEdit.tagTooLong') : refusalOf(text, index)
       if (refusal) showToast(refusal)
       else if (index === undefined) change(() => setLibrary([...library.value, tag]))
       else
