@@ -2,6 +2,7 @@
 import type { AppLocale } from '@/locale/lookup'
 import { pickByLocale, withoutChineseInEnglish } from '../text/bilingual'
 import {
+  announcedCalendar,
   calendarMarkClass,
   parseCalendarMark,
   resolveCalendarTagLabel,
@@ -51,8 +52,8 @@ export function applyCalendarMarkToDayCell<C extends { dateKey: string; isEmpty?
   institution: { enrollmentCalendar?: EnrollmentCalendar } | null | undefined,
   locale: AppLocale,
 ): C & Partial<DayMarking> {
-  const calendar = institution?.enrollmentCalendar
-  if (cell.isEmpty || !calendar?.enabled) return cell
+  const calendar = announcedCalendar(institution)
+  if (cell.isEmpty || !calendar) return cell
   const mark = parseCalendarMark(calendar.marks[cell.dateKey] ?? '')
   const marked = { ...cell, ...NO_MARKING, enrollmentMarkClass: calendarMarkClass(mark) }
   if (!mark) return marked

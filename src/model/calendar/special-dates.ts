@@ -87,6 +87,12 @@ function normalizeCalendarTagBusinessStatus(value: unknown): EnrollmentCalendar[
   })
 }
 
+/** What a school has announced. Each save enables its calendar, also before it has marked a day. */
+export function announcedCalendar(school: { enrollmentCalendar?: EnrollmentCalendar } | null | undefined) {
+  const calendar = school?.enrollmentCalendar
+  return calendar?.enabled && Object.keys(calendar.marks).length > 0 ? calendar : undefined
+}
+
 /** A calendar of its own, sharing nothing with the given one. The day off is always among its tags. */
 export function normalizeEnrollmentCalendar(value: unknown): EnrollmentCalendar {
   const stored = toRecord(value)
