@@ -151,6 +151,53 @@ test('a mistyped number, a late scan and an empty new traveler never touch anoth
   expect(await travelersOn(server, 'parent')()).toEqual(FAMILY)
 })
 
+test('a state that was set by hand outlasts a correction of its address, and gives way to another address', async () => {
+  const page = await openPhone({ as: 'parent', server: await startOwnServer(), path: FORM })
+  await agreeToConsent(page)
+  const state = () => box(page, 'state').textContent()
+  const pick = async (field: string, name: string) => {
+    await box(page, field).tap()
+    await page.getByRole('dialog').getByRole('button', { name }).dispatchEvent('click')
+    await closeLayerBy(page, /完成/)
+    await expect.poll(() => box(page, field).textContent()).toContain(name)
+  }
+  const enter = async (address1: string) => {
+    const answered = page.waitForResponse(each => new URL(each.url()).searchParams.get('address1') === address1)
+    await input(page, 'address1').fill(address1)
+    await answered
+  }
+  await enter('HOTEL SERI MALAYSIA')
+  await pick('state', 'PAHANG')
+  await enter('12 JALAN AMPANG KUALA LUMPUR')
+  await expect.poll(state).toContain('WP KUALA LUMPUR')
+  await pick('state', 'WP LABUAN')
+  const chosen = await state()
+  await enter('12 JALAN AMPANG')
+  expect(await state()).toBe(chosen)
+
+  // Once the address tells the state that was chosen, the postcode beside it stays, too.
+  await enter('12 JALAN IPOH TAMAN RAINBOW')
+  await expect.poll(state).toContain('PERAK')
+  await pick('state', 'KUALA LUMPUR')
+  await input(page, 'postcode').fill('51200')
+  await enter('12 JALAN IPOH KUALA LUMPUR TAMAN RAINBOW')
+  await expect.poll(() => box(page, 'city').textContent()).toContain('KUALA LUMPUR')
+  await expectInput(page, 'postcode', '51200')
+
+  // What is chosen while the new address is looked up belongs to that one.
+  let answer = () => {}
+  const held = new Promise<void>(resolve => (answer = resolve))
+  await page.route('**/mdac/postcode-lookup?*', route => held.then(() => route.continue()))
+  const asked = page.waitForRequest(/11900/)
+  await input(page, 'address1').fill('12 JALAN AMPANG 11900 BAYAN LEPAS')
+  await asked
+  await pick('city', 'GEORGETOWN')
+  answer()
+  await expect.poll(state).toContain('PULAU PINANG')
+  expect(await box(page, 'city').textContent()).toContain('GEORGETOWN')
+  await expectInput(page, 'postcode', '11900')
+})
+
 test('a half-filled new form outlasts another page and a restart, and stays with its account', async () => {
   const server = await startOwnServer()
   const page = await openPhone({ as: 'parent', server, path: `${FORM}?new=1` })

@@ -32,13 +32,23 @@ export const MDAC_PLACE_FIELDS = ['state', 'city', 'postcode'] as const
 export type MdacPlaceField = (typeof MDAC_PLACE_FIELDS)[number]
 export type MdacPlace = Partial<Pick<MdacForm, MdacPlaceField>>
 
+/** Typed on, shortened or corrected, it is the same one. Another address has at most its town in common with it. */
+export function isSameAddress(earlier: string, address: string): boolean {
+  if (earlier.includes(address) || address.includes(earlier)) return true
+  let start = 0
+  while (earlier[start] === address[start]) start++
+  let end = 0
+  while (end < Math.min(earlier.length, address.length) - start && earlier.at(-1 - end) === address.at(-1 - end)) end++
+  return start + end >= earlier.length * 0.75
+}
+
 interface PlaceSituation {
   /** What the same look-up gave for the address before it was edited. */
   before: MdacPlace
   /** Nothing in the address has told the place. */
   isGuess: boolean
   /** Chosen or typed by a person since the address stands there. */
-  byHand: ReadonlySet<MdacPlaceField>
+  byHand: Pick<ReadonlySet<MdacPlaceField>, 'has'>
 }
 
 /**

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { parseMalaysiaAddress, placeToFill, type MdacPlace, type MdacPlaceField } from './address'
+import { isSameAddress, parseMalaysiaAddress, placeToFill, type MdacPlace, type MdacPlaceField } from './address'
 import {
   blankMdacForm,
   emptyMdacForm,
@@ -151,4 +151,14 @@ test.each<[string, MdacPlace, MdacPlace, MdacPlace, { isGuess?: boolean; byHand?
   const form = { ...blankMdacForm(), ...entered }
   const place = placeToFill(form, found, { before, isGuess, byHand: new Set(byHand) })
   expect({ ...form, ...place }).toEqual({ ...blankMdacForm(), ...expected })
+})
+
+test.each([
+  ['12 JALAN AMPANG', 'B-3-2, 12 JALAN AMPANG, 50450 KL', true],
+  ['12 JALAN AMPANG\nKUALA LUMPUR', '12 JALAN AMPANG', true],
+  ['12 JALAN AMPNG\nKUALA LUMPUR', '12 JALAN AMPANG HILIR\nKUALA LUMPUR', true],
+  ['12 JALAN PINANG KUALA LUMPUR', '3 JALAN PERAK KUALA LUMPUR', false],
+  ['12 JALAN AMPANG', '12 JALAN BURMAH, GEORGETOWN', false],
+])('that %o became %o leaves the address the same: %s', (earlier, address, expected) => {
+  expect(isSameAddress(earlier, address)).toBe(expected)
 })

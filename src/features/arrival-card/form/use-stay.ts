@@ -4,7 +4,9 @@ import { latestOnly } from '@/base/latest'
 import {
   MDAC_ADDRESS_UNRECOGNIZED_NOTICE,
   MDAC_PLACE_FIELDS,
+  isSameAddress,
   placeToFill,
+  type MdacPlace,
   type MdacPlaceField,
 } from '@/model/arrival-card/address'
 import type { PresetHotel } from '@/model/arrival-card/preset-hotels'
@@ -32,13 +34,17 @@ export function useStay({ form, generation, edit }: OpenForm) {
   const addressResolving = ref(false)
   const addressHint = shallowRef<Note>()
   const addressResolveNotice = shallowRef<Note>()
-  const byHand = new Set<MdacPlaceField>()
+  /** What was set by hand, with the address as it stood then: typing on leaves it that address. */
+  const byHand = new Map<MdacPlaceField, string>()
+  /** What an address here has told last. */
+  let told: MdacPlace = {}
   /** The address before it was edited, while a look-up is due. State, city and postcode still belong to it. */
   let origin: { lines: AddressLines; finding?: AddressFinding } | undefined
   const latest = latestOnly()
   let cancelScheduled = () => {}
 
   const linesOf = (): AddressLines => [form.address1.trim(), form.address2.trim()]
+  const addressOf = (lines = linesOf()) => lines.join('\n').trim()
 
   /** Also drops the answer of a lookup that is under way. */
   function stopLookup(): void {
@@ -57,6 +63,7 @@ export function useStay({ form, generation, edit }: OpenForm) {
     stopLookup()
     hotel.value = undefined
     byHand.clear()
+    told = {}
     showNotes()
     origin = undefined
   }
@@ -66,6 +73,19 @@ export function useStay({ form, generation, edit }: OpenForm) {
   function scheduleLookup(ms: number): void {
     cancelScheduled()
     if (origin) cancelScheduled = later(() => void resolveAddress(), ms)
+  }
+
+  /** Another address lets go what was set by hand for the one before, a correction only when it tells a new state. */
+  function moveTo({ place, isGuess }: AddressFinding): void {
+    const address = addressOf()
+    const isElsewhere = !isGuess && told.state && place.state && ![told.state, form.state].includes(place.state)
+    for (const [field, earlier] of byHand) {
+      // What is left in the midst of a correction, or the first letters of another address, say nothing yet.
+      if (earlier.includes(address)) continue
+      if (address.includes(earlier) || (!isElsewhere && isSameAddress(earlier, address))) byHand.set(field, address)
+      else if (!isGuess) byHand.delete(field)
+    }
+    if (!isGuess) told = place
   }
 
   async function resolveAddress(): Promise<void> {
@@ -81,12 +101,16 @@ export function useStay({ form, generation, edit }: OpenForm) {
     const hasTypedOn = linesOf().join('\n') !== lines.join('\n')
     origin = hasTypedOn ? { lines, finding: found } : undefined
     const { place, hint, isGuess = false } = found
-    const changes = placeToFill(form, place, { before: before.place, isGuess, byHand })
+    if (!before.isGuess) told = { ...before.place, ...told }
+    moveTo(found)
+    const isCorrected = !before.isGuess && isSameAddress(addressOf(oldLines), addressOf(lines))
+    const changes = placeToFill(form, place, { before: isCorrected ? before.place : {}, isGuess, byHand })
     const isFilled = MDAC_PLACE_FIELDS.some(field => changes[field] && changes[field] !== form[field])
-    const isChecked = MDAC_PLACE_FIELDS.every(field => byHand.has(field) && form[field])
+    const isChecked = MDAC_PLACE_FIELDS.every(field => byHand.get(field) === addressOf() && form[field])
     const notice = isFilled ? PLACE_WAS_GUESSED : isChecked ? undefined : PLEASE_CHECK
-    showNotes({ hint, notice: isGuess ? notice : undefined })
     edit(changes)
+    const isAsFound = MDAC_PLACE_FIELDS.every(field => !place[field] || form[field] === place[field])
+    showNotes({ hint: isAsFound ? hint : undefined, notice: isGuess ? notice : undefined })
     if (isGuess && isFilled) showToast(PLACE_WAS_GUESSED(), { duration: 3500 })
   }
 
@@ -105,7 +129,7 @@ export function useStay({ form, generation, edit }: OpenForm) {
   }
 
   function setPlace(field: MdacPlaceField, value: string): void {
-    byHand.add(field)
+    byHand.set(field, addressOf())
     hotel.value = undefined
     showNotes()
     edit({ [field]: value })
