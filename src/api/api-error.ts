@@ -66,9 +66,10 @@ export function isOutdated(error: unknown): boolean {
   return error instanceof ApiError && [404, 409].includes(error.statusCode ?? 0)
 }
 
-/** An answer body as a record. A proxy's error page says nothing to people; a short plain text may. */
+/** An answer body as a record, a bare list as its `list`. A proxy's error page says nothing to people; a short text may. */
 export function readAnswerBody(data: unknown): LooseRecord {
   if (isRecord(data)) return data
+  if (Array.isArray(data)) return { list: data }
   if (typeof data !== 'string') return {}
   const text = data.trim()
 

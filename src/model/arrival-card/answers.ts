@@ -22,6 +22,8 @@ export function toCloudTraveler(id: string, label: string, copy: TimedForm): Mda
 
 export interface TravelersAnswer {
   travelers?: MdacCloudTraveler[]
+  /** In place of `travelers`, from a server that answers with the bare list. */
+  list?: MdacCloudTraveler[]
 }
 
 /** An invitation, or a share of a filled form, is open for so long. */

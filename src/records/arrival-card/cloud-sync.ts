@@ -3,7 +3,6 @@
  * the owner is the one who is signed in.
  */
 import { ApiError } from '@/api/api-error'
-import { toList } from '@/base/fields'
 import { writeLogLine } from '@/base/log'
 import { sleepMs } from '@/base/timers'
 import { toCloudTraveler, type MdacCloudTraveler, type TravelersAnswer } from '@/model/arrival-card/answers'
@@ -77,6 +76,12 @@ async function sendDeletions(owner: string): Promise<void> {
   }
 }
 
+/** Undefined when the server has sent none, which says nothing about anybody. */
+function travelersIn(answer: TravelersAnswer | null): readonly unknown[] | undefined {
+  const travelers = answer?.travelers ?? answer?.list
+  return Array.isArray(travelers) ? travelers : undefined
+}
+
 async function sendChanges(owner: string, dirtyOnly: boolean): Promise<TravelersAnswer | null> {
   await sendDeletions(owner)
   const travelers = collectLocalTravelersForCloud(owner, { dirtyOnly })
@@ -85,7 +90,7 @@ async function sendChanges(owner: string, dirtyOnly: boolean): Promise<Travelers
     const answer = await send(saveTravelers, { travelers })
     if (!isSignedInAs(owner)) return null
     markTravelersSent(travelers, owner)
-    mergeCloudTravelersIntoLocal(toList(answer.travelers), owner, { skipsEdited: true })
+    mergeCloudTravelersIntoLocal(travelersIn(answer) ?? [], owner, { skipsEdited: true })
     return answer
   } catch (error) {
     writeLogLine('warn', 'mdac', 'push travelers failed', (error as Error).message)
@@ -108,8 +113,8 @@ async function fetchMdacTravelers(owner: string, tries: number): Promise<readonl
   for (let attempt = 0; attempt < tries; attempt++) {
     if (attempt > 0) await sleepMs(450)
     if (!isSignedInAs(owner)) break
-    const answer = await send(listTravelers).catch(() => null)
-    if (Array.isArray(answer?.travelers)) return answer.travelers
+    const travelers = travelersIn(await send(listTravelers).catch(() => null))
+    if (travelers) return travelers
   }
   return null
 }
@@ -129,9 +134,8 @@ export function refreshMdacTravelers(owner: string, { tries = 1, trustsEmptyList
       const isOutdated = countProfileChanges(owner) !== changesBefore
       if (travelers.length === 0 && !trustsEmptyList) {
         // Whom it doesn't take back has been deleted.
-        const answer = await sendChanges(owner, false)
-        if (answer)
-          mergeCloudTravelersIntoLocal(toList(answer.travelers), owner, { pruneMissingRemote: true, skipsEdited: true })
+        const taken = travelersIn(await sendChanges(owner, false))
+        if (taken) mergeCloudTravelersIntoLocal(taken, owner, { pruneMissingRemote: true, skipsEdited: true })
       } else if (isOutdated) mergeCloudTravelersIntoLocal(travelers, owner, { skipsEdited: true })
       else if (hasUnsent)
         mergeCloudTravelersIntoLocal(travelers, owner, { pruneMissingRemote: true, skipsEdited: true })

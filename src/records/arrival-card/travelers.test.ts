@@ -241,6 +241,14 @@ test('a server that cannot be reached is told apart from an empty list', async (
   expect(await refreshMdacTravelers('u1')).toBe(false)
 })
 
+test('a server that has lost its list, and sends none after a push, takes nobody off the phone', async () => {
+  add(person('ANN'))
+  await settle()
+  setServer(({ method }) => ({ data: method === 'PUT' ? {} : [] }))
+  await refreshMdacTravelers('u1', { trustsEmptyList: false })
+  expect(stored()).toMatchObject([{ label: 'ANN' }])
+})
+
 test('after a change of account nothing is sent and nothing is taken over', async () => {
   add(person('ANN'))
   signedIn.as = 'anonymous'
