@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { middleOf, tapAt } from '../support/finger'
+import { clickAt, middleOf, tapAt } from '../support/finger'
 import { frontPage, openPhone, type PhoneOptions } from '../support/harness'
 
 const openLook = async (section: string, options?: PhoneOptions): Promise<Page> => {
@@ -24,14 +24,17 @@ test('the back key closes the newest layer and leaves the page where it is', asy
   expect(page.url()).toMatch(/look-blocks$/)
 })
 
-test('a double tap opens a layer and chooses nothing in it', async () => {
+test.each([
+  ['double tap', tapAt, 100],
+  ['slow double click', clickAt, 400],
+])('a %s opens a layer and chooses nothing in it', async (_, press, pause) => {
   const page = await openLook('弹层', { doubleTaps: true })
   for (const name of ['action sheet', 'preview', 'AppSheet']) {
     const place = await middleOf(page.getByRole('button', { name, exact: true }))
     const now = Date.now()
-    await tapAt(page, place, now)
+    await press(page, place, now)
     await expectLayers(page, 1)
-    await tapAt(page, place, now + 100)
+    await press(page, place, now + pause)
     await page.waitForTimeout(700)
     await expectLayers(page, 1)
     await pressBackKey(page)

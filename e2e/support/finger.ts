@@ -40,6 +40,15 @@ export async function tapAt(page: Page, point: Point, time: number): Promise<voi
   await send('touchEnd', [], time + 30)
 }
 
+/** The same with a mouse. */
+export async function clickAt(page: Page, point: Point, time: number): Promise<void> {
+  const screen = await page.context().newCDPSession(page)
+  const send = (type: 'mousePressed' | 'mouseReleased', ms: number) =>
+    screen.send('Input.dispatchMouseEvent', { type, ...point, button: 'left', clickCount: 1, timestamp: ms / 1000 })
+  await send('mousePressed', time)
+  await send('mouseReleased', time + 30)
+}
+
 /**
  * So many pixels to the right, or to the left when they are negative. It goes in small steps and rests before it is
  * lifted: on a busy machine the browser would lose the last of a few long ones, and take others for a throw.

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { HubItem } from '@/model/hub/hub-items'
 import type { InstitutionEditAnswer } from '@/model/institution/audit/editor-answers'
 import { anyServer, apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { approveChanges, OWN_SCHOOL, submitChanges } from '../support/school-changes'
@@ -136,4 +137,37 @@ test('what is decided has no live buttons: while its list loads, after a colleag
   await choose(page, '住宿', '待审核')
   await button(cardOf(page, '古晋猫屋旁单间'), '通过').tap()
   await frontPage(page).getByText('暂无待审核内容').waitFor()
+})
+
+test('who goes on tapping approves one service, and none that has moved up unread', async () => {
+  const server = await startOwnServer()
+  const supervisor = apiAs('supervisor', server)
+  const { list } = await supervisor.get<{ list: HubItem[] }>('/admin/hub/items?module=english&sub=intl-school')
+  const online = list.filter(({ status, has_pending }) => status === 'online' && !has_pending).slice(0, 3)
+  for (const item of online)
+    await supervisor.put(`/admin/hub/items/${item.id}`, { ...item, revision: undefined, title: `新${item.title}` })
+  const page = await openWorkbench({ server, doubleTaps: true })
+  await choose(page, '国际学校')
+  const approvals = frontPage(page).locator('.work-list').getByRole('button', { name: '通过', exact: true })
+  await expect.poll(() => approvals.count(), WAIT).toBeGreaterThan(2)
+  const waiting = await approvals.count()
+  // In the browser, since a busy machine can't tap at the moment when the list moves.
+  await approvals.first().evaluate(async (first: HTMLElement) => {
+    const list = first.closest('.work-list')!
+    const buttons = () =>
+      [...list.querySelectorAll('button')].filter(({ textContent }) => textContent?.trim() === '通过')
+    function tap() {
+      buttons()[0]!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+      buttons()[0]!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    }
+    const { length } = buttons()
+    tap()
+    while (buttons().length === length) await new Promise(requestAnimationFrame)
+    for (let taps = 0; taps < 2; taps++) {
+      tap()
+      await new Promise(resolve => setTimeout(resolve, 100))
+    }
+  })
+  await page.waitForTimeout(700)
+  expect(await approvals.count()).toBe(waiting - 1)
 })

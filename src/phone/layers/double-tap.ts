@@ -7,6 +7,8 @@ const FINGER_WIDTH = 40
 let lastPress = { timeStamp: -Infinity, clientX: 0, clientY: 0 }
 let openedAt = -Infinity
 let decidedAt = -Infinity
+let movedUpAt = -Infinity
+let isSamePlace = false
 let isSecond = false
 
 /** For when something else has come under the finger: a page, a layer or a picture has opened or gone. */
@@ -15,11 +17,16 @@ export function ignoreSecondTap(): void {
 }
 
 /**
- * For when a record of a list is decided on, since the next one moves up to where it was. Many people click everything
- * twice, and slowly; elsewhere, as on "back", two slow clicks are meant.
+ * For when a record of a list is decided on, since the next one moves up to where it was, and for layers, whose buttons
+ * decide things. Many people click everything twice, and slowly; elsewhere, as on "back", two slow clicks are meant.
  */
 export function ignoreSecondClick(): void {
   openedAt = decidedAt = performance.now()
+}
+
+/** For when the next record has moved up. Who goes on tapping there can't have read it yet. */
+export function ignoreTapsOnUnread(): void {
+  movedUpAt = performance.now()
 }
 
 /** For those who follow the touches themselves. Clicks of such a tap reach nobody. */
@@ -29,16 +36,17 @@ function onPress(press: PointerEvent): void {
   const { timeStamp, clientX, clientY } = lastPress
   // Firefox rounds both, so a quick tap may seem to take no time.
   const ms = press.pointerType === 'mouse' && decidedAt >= timeStamp ? DOUBLE_CLICK_MS : DOUBLE_TAP_MS
-  isSecond =
-    openedAt >= timeStamp &&
-    press.timeStamp - timeStamp < ms &&
-    Math.hypot(press.clientX - clientX, press.clientY - clientY) < FINGER_WIDTH
+  isSamePlace = Math.hypot(press.clientX - clientX, press.clientY - clientY) < FINGER_WIDTH
+  isSecond = isSamePlace && openedAt >= timeStamp && press.timeStamp - timeStamp < ms
   lastPress = press
 }
 
 function dropSecond(event: MouseEvent): void {
+  const isOnUnread = isSamePlace && event.timeStamp - movedUpAt < DOUBLE_CLICK_MS
   // A click without a count comes from a key or from the app.
-  if (!isSecond || event.detail === 0) return
+  if (!(isSecond || isOnUnread) || event.detail === 0) return
+  // Of a slow double click the second may come later than that.
+  if (isOnUnread) ignoreSecondClick()
   event.preventDefault()
   event.stopImmediatePropagation()
 }

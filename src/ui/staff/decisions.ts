@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { isOutdated } from '@/api/api-error'
 import { t } from '@/locale/lookup'
-import { ignoreSecondClick } from '@/phone/layers/double-tap'
+import { ignoreSecondClick, ignoreTapsOnUnread } from '@/phone/layers/double-tap'
 import { showDialog, showToast, type DialogOptions } from '@/phone/layers/feedback'
 import { wordsOf } from '../use-action'
 
@@ -52,6 +52,7 @@ export function createDecisions(
     }
     onSettled?.(refusal)
     await reload().finally(() => busyEntries.delete(entry))
+    ignoreTapsOnUnread()
   }
 
   return { decide, isBusy: (entry: string) => busyEntries.has(entry) }

@@ -8,9 +8,12 @@ import { createWorkPlace } from './work-place'
 
 function createWorkbench() {
   const refresh = useAuditRefresh()
-  function reload(): Promise<unknown> {
+  /** Is through as soon as the next entry has moved up; the counts may take longer. */
+  async function reload(): Promise<void> {
     refresh.markStale()
-    return Promise.all([refresh.refreshAdminAudit(), refresh.loadAppealPendingCount()])
+    void refresh.refreshCounts()
+    void refresh.loadAppealPendingCount()
+    await refresh.openList.value?.reload()
   }
   return {
     /** Its section is in sight. */
