@@ -29,7 +29,8 @@ export async function installPackages() {
   // Without scripts: the only package that needs one is the database engine, see below. With "dev" also where NODE_ENV is
   // "production". Without saving: npm 10 would change package-lock.json, and git refuse the next pull. The others hold
   // whatever somebody has set for npm on this machine.
-  const own = '--include=optional --include=peer --no-legacy-peer-deps --package-lock --install-strategy=hoisted'
+  const own =
+    '--include=optional --include=peer --no-legacy-peer-deps --package-lock --install-strategy=hoisted --no-engine-strict'
   const options = `--ignore-scripts --include=dev --no-save ${own} --no-audit --no-fund`
   const { ok, output } = await run('npm', ['install', ...options.split(' ')])
   // npm says nothing when it could not fetch one of those that only some machines need.
