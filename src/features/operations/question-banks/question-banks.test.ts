@@ -31,6 +31,10 @@ test('a new word drops the old options, and a new option brings its question and
     options: ['mum', 'cat', 'dog'],
     answer: 0,
   })
+  const { options } = change('7-8', { listenText: 'my mum' })
+  expect(options).toHaveLength(3)
+  const another = { vocabWord: 'aunt', listenText: 'aunt' }
+  expect(change('7-8', another)).toEqual(another)
 })
 
 test('options that were left unsaved come back with their right answer', () => {

@@ -2,6 +2,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { CefrBand } from '@/model/level-test/bands'
 import { defaultBankCategories, pickDefaultBankCategories } from '@/model/level-test/categories'
+import { sectionParamsForAgeKey } from '@/model/level-test/section-params'
 import { showToast } from '@/phone/layers/feedback'
 import { copyValue } from '@/phone/storage/copy-value'
 import { getBuiltInCefrBank } from '@/records/level-test/paper'
@@ -81,7 +82,11 @@ export function useBands(onRefreshed: () => void) {
       async () => {
         const saved = await seen.send(revision => patchBand(key, { ...bandPatchOf(form, key), revision }))
         if (saved) bands.value = bands.value.map(band => (band.ageKey === key ? saved : band))
-        if (key === patchKey.value) metaEdits.markSaved(form)
+        if (key === patchKey.value) {
+          metaEdits.markSaved(form)
+          // The youngest answer by pictures, whatever was chosen.
+          metaEdits.takeNewer({ ...form, sectionParams: sectionParamsForAgeKey(key, form.sectionParams) })
+        }
         // Another band may have been selected meanwhile.
         seen.read(activeBand.value ?? {})
         showToast('已保存', { icon: 'success' })

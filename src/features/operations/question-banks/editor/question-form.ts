@@ -161,6 +161,9 @@ function questionFieldsOf(form: QuestionForm, ageKey: string): QuestionChanges {
 export function questionChangesOf(form: QuestionForm, before: QuestionForm, ageKey: string): QuestionChanges {
   const edited = editsBetween(questionFieldsOf(before, ageKey), questionFieldsOf(form, ageKey))?.fields ?? {}
   const isNewBareWord = 'vocabWord' in edited && hasNoFixedOptions(form, ageKey)
-  const hasNewOptions = 'options' in edited || 'answer' in edited || isNewBareWord
+  // With options that are drawn anew each time, a listening question reads out its word and nothing else. The options on
+  // the screen don't fit another word.
+  const isReadOtherwise = form.section === 'listening' && 'listenText' in edited && !('vocabWord' in edited)
+  const hasNewOptions = 'options' in edited || 'answer' in edited || isNewBareWord || isReadOtherwise
   return hasNewOptions ? { ...textsOf(form, ageKey), ...edited } : edited
 }
