@@ -14,6 +14,8 @@ interface Addition {
 
 export const additions: readonly Addition[] = [
   { at: /^\/cs\//, parameters: ['utcOffset'], fields: ['clientMsgId', 'hasNewer', 'subject'] },
+  { at: /^\/cs\/(?!conversations\/threads)/, fields: ['kind'] },
+  { at: /^\/cs\/conversations\/\d+\/messages$/, fields: ['conversation'] },
   { at: /^\/user\/notifications\/summary/, fields: ['messageId', 'unread'] },
   { at: /^\/user\/notifications\/system-messages$/, fields: ['unread'] },
   {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { AffiliateCsSettingsAnswer, CsSettingsAnswer } from '@/model/chat/settings-answers'
 import { say } from '../chat/chat-steps'
-import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
+import { apiAs, followLink, frontPage, openPhone, reopenApp, startOwnServer } from '../support/harness'
 import { mainColourOf, pickPhoto } from '../support/photos'
 import { OWN_SCHOOL } from '../support/school-changes'
 
@@ -61,8 +61,8 @@ test('a merchant changes avatar, hours and welcome text, and a new customer is g
   expect(await welcome.inputValue()).toBe('欢迎来启明！')
 })
 
-test('a promoter keeps replies in a category and on their own', async () => {
-  const server = await startOwnServer()
+test('a promoter keeps replies in a category and on their own, and has them in the chats with customers', async () => {
+  const server = await startOwnServer({ plain: true })
   const page = await openPhone({
     as: 'promoter',
     server,
@@ -92,4 +92,10 @@ test('a promoter keeps replies in a category and on their own', async () => {
       customReplies: [{ content: '好的' }],
     },
   })
+
+  await followLink(page, '/pages/customer-service/customer-service')
+  await frontPage(page).locator('.conversation', { hasText: '糯米团子妈' }).tap()
+  await button(page, '快捷').tap()
+  await button(page, '接机').click()
+  await button(page, '航班号是多少？').waitFor()
 })

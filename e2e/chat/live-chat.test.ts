@@ -97,6 +97,7 @@ test('with another server, too, words and photos of both sides arrive once', asy
   // What counts as unsent would be sent anew now.
   await reopenApp(family, CHAT_PAGE)
   await bothSee()
+  await frontPage(family).getByText('客服已阅').first().waitFor()
   expect(messagesIn(server, id)).toBe(5)
 })
 

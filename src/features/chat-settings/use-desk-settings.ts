@@ -64,8 +64,11 @@ export function useDeskSettings(kind: DeskKind) {
   })
 
   const defaultName = computed((): string => {
-    const names = loader.data.value?.defaultDisplay
-    return institutionDisplayName({ name: names?.nickNameEn, nameZh: names?.nickNameZh })
+    const { defaultDisplay, defaultNickNameEn, defaultNickNameZh } = loader.data.value ?? {}
+    return institutionDisplayName({
+      name: defaultNickNameEn || defaultDisplay?.nickNameEn,
+      nameZh: defaultNickNameZh || defaultDisplay?.nickNameZh,
+    })
   })
   if (kind.name === 'school') look.title = () => (loader.hasLoaded.value ? defaultName.value : '')
 
@@ -129,7 +132,7 @@ export function useDeskSettings(kind: DeskKind) {
       const { displayAvatarUrl } = draft.value.config
       if (uploadingFile.value) return uploadingFile.value
       if (displayAvatarUrl && displayAvatarUrl === uploaded.value?.url) return uploaded.value.file
-      return displayAvatarUrl || loader.data.value?.defaultDisplay.avatarUrl
+      return displayAvatarUrl || loader.data.value?.defaultDisplay?.avatarUrl
     }),
     uploadingFile,
     state: loader.state,

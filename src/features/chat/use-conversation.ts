@@ -60,6 +60,8 @@ export function useConversation(
   const isRefused = ref(false)
   const serviceHours = shallowRef<CsServiceHours | null>(null)
   const syncedAt = new WeakMap<ConversationStore, number>()
+  /** As the last sync has told them: not every server tells a school's hours with each page. */
+  const knownHours = new WeakMap<ConversationStore, CsServiceHours | null>()
   const latest = latestOnly()
   let syncing: Promise<void> = Promise.resolve()
   /** The last sync failed for want of network, so the next poll tries it again. */
@@ -83,12 +85,14 @@ export function useConversation(
     throw new ApiError(t('msg.affiliateCsUnavailable'), { statusCode: 404 })
   }
 
-  /** Makes sure that the conversation still is this person's, or finds the one that is. */
-  async function bootstrapConversation(isCurrent: () => boolean): Promise<void> {
-    if (store.value) {
+  /** Makes sure that the conversation still is this person's, or finds the one that is. Gives its hours. */
+  async function bootstrapConversation(isCurrent: () => boolean): Promise<CsConversationAnswer['serviceHours']> {
+    const known = store.value
+    if (known) {
       try {
-        await fetchCsConversation(store.value.id, props.asAgent)
-        return
+        const { conversation, serviceHours } = await fetchCsConversation(known.id, props.asAgent)
+        known.applyConversationState(conversation)
+        return serviceHours
       } catch (error) {
         if (!isCurrent() || ![403, 404].includes(statusOf(error))) throw error
         store.value = null
@@ -97,11 +101,13 @@ export function useConversation(
         clearCachedConversationId(scope.value)
       }
     }
-    const { conversation } = await findByDesk(props.desk)
+    const { conversation, serviceHours } = await findByDesk(props.desk)
     if (!isCurrent()) return
     // A family's promoter can change.
     if (props.desk.kind !== 'affiliate') saveCachedConversationId(scope.value, conversation.id)
     store.value = openConversationStore(conversation.id)
+    store.value.applyConversationState(conversation)
+    return serviceHours
   }
 
   /** For servers that don't send them with the messages. A school's hours come in no other way. */
@@ -123,16 +129,16 @@ export function useConversation(
     isSyncing.value = true
     try {
       const isFresh = store.value && Date.now() - (syncedAt.get(store.value) ?? 0) < FRESH_MS
-      if (!isFresh) await bootstrapConversation(isCurrent)
+      const told = isFresh ? knownHours.get(store.value!) : await bootstrapConversation(isCurrent)
       const synced = store.value
       if (!isCurrent() || !synced) return
       const page = await live.catchUp(synced)
-      const known = page.serviceHours === undefined && isFresh ? serviceHours.value : page.serviceHours
-      const hours = known === undefined ? await loadServiceHours() : known
+      const hours = page.serviceHours === undefined ? (told ?? (await loadServiceHours())) : page.serviceHours
       // With other servers, a desk without hours may well be open.
       const closure = page.serviceHours === null && !props.asAgent ? await findClosure() : undefined
       if (!isCurrent()) return
       serviceHours.value = hours
+      knownHours.set(synced, hours)
       syncedAt.set(synced, Date.now())
       failure.value = closure ? formatCsChatError(closure) : ''
       isRefused.value = Boolean(closure)

@@ -100,7 +100,7 @@ interface SentMedia {
   clientMsgId?: string
 }
 
-/** Sends again what the server has. The code "MEDIA_REUSE_STALE" says that it has it no more. */
+/** Sends again what the server has. The code "MEDIA_REUSE_STALE" or a 410 says that it has it no more. */
 export function sendReusedChatMedia(convId: number, media: SentMedia, asAgent = false): Promise<CsSendResult> {
   const { type = 'video', mediaKey, content, replyToId, clientMsgId } = media
   const message = { content, replyToId: replyToId || undefined, clientMsgId }

@@ -85,7 +85,7 @@ export async function uploadVideoInChunks(
 
   /** Begins or goes on. Only the server knows how much has reached it. */
   async function begin(): Promise<void> {
-    const file = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId || undefined }
+    const file = { fileSize, contentHash, ext: '.mp4', replyToId: replyToId ? (`${replyToId}` as const) : undefined }
     const answer = toRecord(await send(beginVideoUpload, { ...file, ...form, uploadId: session.uploadId || undefined }))
     if (answer.busy) throw new ApiError(toText(answer.message), { code: 'AGENT_BUSY' })
     mediaKey = answer.instant ? toText(answer.mediaKey) : ''

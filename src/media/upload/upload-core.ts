@@ -249,10 +249,10 @@ function wordsOf(text: string): string {
 
 // --- small things ----------------------------------------------------------------------------------------------------
 
-/** ".jpg" */
+/** ".jpg". Servers know only the usual endings, not "quicktime". */
 export function uploadExtFromPath(path: string, fallback = '.jpg'): string {
   const extension = extensionOf(path)
-  return extension ? `.${extension}` : fallback
+  return extension && extension.length < 8 ? `.${extension}` : fallback
 }
 
 /** Never reports less than before, so that the progress bar doesn't jump back when an upload starts over. */

@@ -178,7 +178,7 @@ type UploadId = string | number
 export const beginVideoUpload = call<
   OfConversation &
     SideInForm &
-    Pick<OfMessage, 'replyToId'> & {
+    Pick<OfMessageInForm, 'replyToId'> & {
       fileSize: number
       contentHash: string
       ext: string

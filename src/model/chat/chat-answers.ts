@@ -83,6 +83,7 @@ export interface CsMessagePage extends Partial<CsConversationAnswer> {
 export interface CsMessageDate {
   /** "2026-09-11" */
   date: string
+  /** 0 when it isn't known. */
   firstId: number
 }
 

@@ -14,8 +14,11 @@ export const PROMOTER_DESK: Desk = { kind: 'affiliate', subjectId: 0 }
 
 export const sameDesk = (a: Desk, b: Desk): boolean => a.kind === b.kind && a.subjectId === b.subjectId
 
-export function deskOfThread({ kind, institutionId, hubItemId, affiliateAgentId }: CsUserThread): Desk {
-  return { kind, subjectId: institutionId || hubItemId || affiliateAgentId }
+/** By its ids: not every server names the kind as this app does. */
+export function deskOfThread({ institutionId, hubItemId, affiliateAgentId }: CsUserThread): Desk {
+  if (hubItemId) return { kind: 'hub', subjectId: hubItemId }
+  if (affiliateAgentId) return { kind: 'affiliate', subjectId: affiliateAgentId }
+  return institutionId ? { kind: 'institution', subjectId: institutionId } : PLATFORM_DESK
 }
 
 /** Under which a phone stores what belongs to a family's chat with a desk: "inst_5". */

@@ -1,4 +1,5 @@
 /** What the chat asks about conversations. The person's language goes along. */
+import { atLeastZero, toRecord, toText } from '@/base/fields'
 import { getAppLocale } from '@/locale/lookup'
 import {
   askSmartQuestion,
@@ -15,7 +16,7 @@ import {
   unblockConversation,
   type CsPageQuery,
 } from '@/model/chat/calls'
-import type { CsSearchAnswer, FileMessageType } from '@/model/chat/chat-answers'
+import type { CsMessageDate, CsSearchAnswer, FileMessageType } from '@/model/chat/chat-answers'
 import type { Desk } from '@/model/chat/desk'
 import {
   listSmartQuestions,
@@ -65,8 +66,13 @@ export function fetchCsMessages(
   })
 }
 
-export function fetchCsMessageDates(id: number, asAgent: boolean) {
-  return send(listMessageDates, { id, ...side(asAgent), utcOffset: utcOffset(), ...inLocale() })
+/** Some servers only name the days. */
+export async function fetchCsMessageDates(id: number, asAgent: boolean): Promise<CsMessageDate[]> {
+  const { dates } = await send(listMessageDates, { id, ...side(asAgent), utcOffset: utcOffset(), ...inLocale() })
+  return dates.map((day: unknown) => {
+    const { date = day, firstId } = toRecord(day)
+    return { date: toText(date).slice(0, 10), firstId: atLeastZero(firstId) }
+  })
 }
 
 export async function searchCsMessages(id: number, query: string, asAgent = false): Promise<CsSearchAnswer> {

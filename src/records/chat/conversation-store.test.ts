@@ -10,7 +10,8 @@ const message = (id: number | string, more = {}) => ({ id, content: String(id), 
 vi.mock('@/phone/storage/files', () => ({ listFiles: async () => [] }))
 vi.mock('@/media/cache/prefetch', () => ({ invalidateStaleMediaForRecord: () => [] }))
 vi.mock('./chat-calls', () => ({
-  async fetchCsMessages(_: number, { afterId = 0, beforeId = Infinity }) {
+  async fetchCsMessages(_: number, { afterId = 0, beforeId = Infinity, date = '' }) {
+    if (date) return { messages: ids.slice(300, 330).map(id => message(id)) }
     const page = afterId ? ids.filter(id => id > afterId).slice(0, 30) : ids.filter(id => id < beforeId).slice(-30)
     return { messages: page.map(id => message(id)), hasMore: page[0]! > ids[0]!, hasNewer: page.at(-1)! < ids.at(-1)! }
   },
@@ -52,6 +53,15 @@ test('a jump leaves a gap that closes page by page, and only the stored copy is 
   expect(stored.messages.slice(0, 3)).toMatchObject([...unsent, { id: 1010 }])
   vi.advanceTimersByTime(2 * 86_400_000)
   expect(loadCsMessageCache(1).messages[0]).toMatchObject({ id: 'pending-1', uploadFailed: true })
+})
+
+test('before a day that was jumped to, there is more, even if the server does not say so', async () => {
+  const store = openConversationStore(1)
+  await store.fetchHistory({ date: '2026-09-11' }, false)
+  expect(store.cache.spans).toEqual([
+    { from: 3010, to: 3300 },
+    { from: 5710, to: 6000 },
+  ])
 })
 
 test('a message keeps its place from the moment of sending until the server has it', async () => {

@@ -132,11 +132,12 @@ function createStore(id: number) {
   }
 
   /** A page has every message between its own ones and the id of the query, so that this span of ids is known from now on. */
-  function applyPage({ messages, hasMore, conversation }: CsMessagePage, { afterId, beforeId }: CsPageQuery) {
+  function applyPage({ messages, hasMore, conversation }: CsMessagePage, { afterId, beforeId, date }: CsPageQuery) {
     applyConversationState(conversation)
     if (!messages.length && !beforeId) return []
     const ids = messages.map(message => message.id)
-    const from = afterId ? afterId + 1 : hasMore ? Math.min(...ids) : 0
+    // Not every server tells what lies before a day.
+    const from = afterId ? afterId + 1 : hasMore || date ? Math.min(...ids) : 0
     const to = Math.min(beforeId ? beforeId - 1 : Math.max(...ids), cache.receivedUpTo)
     cache.spans = addSpan(cache.spans, { from, to })
     return merge(messages)
@@ -200,6 +201,7 @@ function createStore(id: number) {
     uploads,
     draft,
     applyMessages,
+    applyConversationState,
     noteRead,
     catchUp,
     fetchHistory,

@@ -78,7 +78,8 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
   async function fetchNeighbours(query: CsPageQuery): Promise<void> {
     if (loadingOlder.value || Date.now() - failedAt < RETRY_MS) return
     const page = await fetchPage(query, t('chat.historyLoadFailed'))
-    if (page && !page.messages.length) failedAt = Date.now()
+    // Nothing before the first message is no failure: the newer ones may be wanted next.
+    if (page && !page.messages.length && (query.afterId || page.hasMore)) failedAt = Date.now()
   }
 
   async function loadOlderMessages(): Promise<void> {
@@ -105,19 +106,26 @@ export function useMessageWindow(store: ConversationStore, asAgent: boolean, rem
   const isKnown = (id: number) =>
     cache.messages.some(message => message.id === id) && spanAround(cache.spans, id).from <= id
 
-  /** Brings a message into the window. False when that can't be done, which has then been told. */
-  async function reach(id: number, query: CsPageQuery = { beforeId: id + 1 }): Promise<boolean> {
+  /**
+   * Brings a message into the window; with an id of 0, the first one that the query finds. Gives its id, or 0 when that
+   * can't be done, which has then been told.
+   */
+  async function reach(id: number, query: CsPageQuery = { beforeId: id + 1 }): Promise<number> {
     const notFound = t('chat.locateMsgFailed')
-    if (rows.value.some(message => message.id === id)) return true
-    if (!isKnown(id) && !(await fetchPage(query, query.date ? t('common.loadFailed') : notFound))) return false
+    if (rows.value.some(message => message.id === id)) return id
+    if (!isKnown(id)) {
+      const page = await fetchPage(query, query.date ? t('common.loadFailed') : notFound)
+      if (!page) return 0
+      id ||= Math.min(...page.messages.map(message => message.id))
+    }
     if (!isKnown(id)) {
       showToast(notFound)
-      return false
+      return 0
     }
     range.value = { first: id, last: id }
     const [place] = places()
     show(place - LEAD_ROWS, place + FIRST_ROWS)
-    return true
+    return id
   }
 
   const showNewest = () => void (range.value = newestRange())

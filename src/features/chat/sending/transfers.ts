@@ -82,7 +82,8 @@ async function sendVideo(store: ConversationStore, message: ChatMessageView): Pr
   try {
     if (reusable) return await refer(reusable)
   } catch (error) {
-    if (errorCodeOf(error) !== 'MEDIA_REUSE_STALE') throw error
+    const isGone = error instanceof ApiError && error.statusCode === 410
+    if (!isGone && errorCodeOf(error) !== 'MEDIA_REUSE_STALE') throw error
     forgetSentMedia('video', file)
   }
   function onResume(percent: number): void {

@@ -43,7 +43,7 @@ export function useAgentChat(inbox: AgentInbox, { onClosed }: { onClosed: () => 
   async function loadStatus(id: number): Promise<void> {
     const answer = await fetchCsConversation(id, true).catch(() => null)
     if (!answer?.conversation) return
-    const { kind, status, blockedUntil } = answer.conversation
+    const { kind = current.value?.kind, status, blockedUntil } = answer.conversation
     update(id, { kind, status, blockedUntil, subject: answer.subject })
   }
 

@@ -11,7 +11,8 @@ export function useAffiliateInbox({ uid }: Viewer) {
 
   const inbox = useLoader(async () => {
     const { todayItems = [], historyItems = [] } = await fetchAffiliateAgentInbox()
-    return [...todayItems, ...historyItems]
+    // Not every server tells the kind.
+    return [...todayItems, ...historyItems].map(entry => ({ ...entry, kind: 'affiliate' as const }))
   })
   const refresh = async () => isAffiliateCsUser.value && inbox.refresh()
 

@@ -114,7 +114,11 @@ export function useMessageSearch(
     if (!chat && !openId.value && !(await act(() => inbox.showInstitutionOf(conversationId)))) return
     isActive.value = false
     if (chat) await userChat.open(chat)
-    else if (!openId.value) agentChat.openAgentChat({ id: conversationId, userNickName, userAvatarUrl })
+    else if (!openId.value) {
+      // Not every server tells that it is a promoter's.
+      const ofPromoter = affiliate.entries.value.find(entry => entry.id === conversationId)
+      agentChat.openAgentChat(ofPromoter ?? { id: conversationId, userNickName, userAvatarUrl })
+    }
     await nextTick()
     await panel.value?.jumpToMessageId(id)
   }
