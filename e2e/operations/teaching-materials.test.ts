@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { toRecord } from '@/base/fields'
 import type { TemplateListAnswer } from '@/model/faculty/template-answers'
@@ -67,6 +68,11 @@ test('what a supervisor submits in two goes and an administrator saves in betwee
   ])
   const submit = () => supervisor.getByRole('button', { name: '保存并提交审核' }).tap()
 
+  const answerWithSubmission = async (route: Route) => {
+    await route.fetch()
+    await route.fulfill({ json: { pending: true, item: { id: 77, action: 'update' } } })
+  }
+  await supervisor.route('**/teaching-material-templates/*', answerWithSubmission, { times: 1 })
   await supervisor.getByLabel('教材说明').fill('主管写的说明')
   await submit()
   await supervisor.getByText('您的修改正在等待管理员审核').waitFor()

@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Locator, Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { AgentQuickRepliesAnswer } from '@/model/chat/chat-answers'
 import type {
@@ -15,6 +15,12 @@ import { apiAs, frontPage, openPhone, reopenApp, startOwnServer } from '../suppo
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 const USER_PAGE = '/#/subPkgAdminExtra/user-manage/user-manage'
+
+/** Some servers only say that a change is saved. */
+async function answerBarely(route: Route): Promise<void> {
+  await route.fetch()
+  await route.fulfill({ json: { ok: true } })
+}
 
 async function drag(page: Page, item: Locator, by: { x?: number; y?: number }): Promise<void> {
   const start = await middleOf(item)
@@ -95,8 +101,10 @@ test('a category whose title is taken gets its own replies, also when one of the
   await button(page, '确认').tap()
   await page.getByText('请再试一次').waitFor()
   await page.unroute('**/admin/cs/quick-replies')
+  await page.route('**/admin/cs/quick-replies', answerBarely, { times: 1 })
   await button(page, '确认').tap()
   await page.getByText('已添加分类').waitFor()
+  await page.getByText('晚上好').waitFor()
 
   const { categories } = await apiAs('admin', server).get<PlatformQuickRepliesAnswer>('/admin/cs/quick-replies')
   expect(categories.map(({ replies }) => replies.length)).toEqual([3, 2, 2, 2])
@@ -119,8 +127,9 @@ test('what a colleague has changed or deleted meanwhile stays so when replies an
   const [deleted, changed, ...others] = await read()
   await colleague.delete(`/admin/cs/smart-replies/${deleted!.id}`)
   await colleague.put(`/admin/cs/smart-replies/${changed!.id}`, { ...changed, answer: '可以' })
+  await page.route(/cs\/(smart-replies|agents|schedule)\/\d/, answerBarely)
   const typeOn = () => questions.first().fill('能退一半吗？')
-  await page.route('**/smart-replies/*', route => typeOn().then(() => route.continue()), { times: 1 })
+  await page.route('**/smart-replies/*', route => typeOn().then(() => route.fallback()), { times: 1 })
   await button(page, '保存智能回复').tap()
   await page.getByText('智能回复已保存').waitFor()
   expect(await questions.first().inputValue()).toBe('能退一半吗？')
@@ -137,4 +146,12 @@ test('what a colleague has changed or deleted meanwhile stays so when replies an
   await page.getByText('已保存', { exact: true }).waitFor()
   const { agents } = await colleague.get<CsAgentsAnswer>('/admin/cs/agents')
   expect(agents).toMatchObject([{ uid, displayNickName: '小宁' }])
+
+  // Not every server's rows tell who is an agent.
+  await page.route('**/admin/users?*', route => route.fulfill({ json: { users: [{ uid, role: 'user' }], total: 1 } }))
+  await page.getByRole('tab', { name: '用户权限' }).tap()
+  await page.getByRole('searchbox').fill(`${uid}`)
+  await page.getByText('共 1 条匹配').waitFor()
+  await button(page, '修改权限').tap()
+  await button(page, `确认 · UID ${uid} · 平台客服`).waitFor()
 })

@@ -7,7 +7,10 @@ export interface CsSettingsAnswer {
   /** Missing until it has been saved once. */
   csConfig?: CsConfig
   /** The cover and the names of the school or the hub. */
-  defaultDisplay: { avatarUrl: MediaValue; nickNameZh: string; nickNameEn: string }
+  defaultDisplay?: { avatarUrl: MediaValue; nickNameZh: string; nickNameEn: string }
+  /** Where a server gives them, they go before those names. */
+  defaultNickNameZh?: string
+  defaultNickNameEn?: string
   hubTitle?: string
 }
 
@@ -79,7 +82,7 @@ export interface CsAgentsAnswer {
 }
 
 export interface CsAgentAnswer {
-  agent: CsAgent
+  agent?: CsAgent
 }
 
 export interface CsScheduleAnswer {
@@ -88,11 +91,12 @@ export interface CsScheduleAnswer {
 }
 
 export interface CsSlotAnswer {
-  slot: CsScheduleSlot
+  slot?: CsScheduleSlot
 }
 
 export interface CsDefaultsAnswer {
-  settings: CsPlatformDefaults
+  /** Missing until they have been saved once. */
+  settings?: CsPlatformDefaults
 }
 
 export interface PlatformQuickRepliesAnswer {
@@ -104,7 +108,7 @@ export interface CsSmartRepliesAnswer {
 }
 
 export interface CsSmartReplyAnswer {
-  item: CsSmartReply
+  item?: CsSmartReply
 }
 
 /** A smart reply needs both its question and its answer in one of the languages. */

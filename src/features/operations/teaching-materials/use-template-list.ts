@@ -112,7 +112,8 @@ export function useTemplateList() {
     // What was typed while the request ran stays.
     const present = entryOf(_key)
     const current = present && { ...present, before: payload }
-    const template = savedTemplateOf(answer)
+    // A pending one may bring the submission instead.
+    const template = answer.pending ? null : savedTemplateOf(answer)
     const saved = template ? buildEditableMaterial(template, 0) : null
     if (current) replace(saved ? withEditsOf(current, saved) : current)
     if (saved) void syncMaterialCoverDiskCache(saved)

@@ -28,17 +28,20 @@ type MyReviews = MyReviewsAnswer & { lastRefreshAt: number }
 function readMyReviewsCache(): MyReviews | undefined {
   const { allList, savedAt, ...counts } = readStoredRecord(myReviewsCacheKey())
   if (!Array.isArray(allList) || Date.now() - atLeastZero(savedAt) > CACHE_MS) return undefined
-  return { ...counts, list: allList } as MyReviews
+  return { ...counts, list: withFiles(allList) } as MyReviews
 }
 
 function writeMyReviewsCache({ list, ...counts }: MyReviews): void {
   storage.set(myReviewsCacheKey(), JSON.stringify({ ...counts, allList: list, savedAt: Date.now() }))
 }
 
+/** A review without pictures may come without their list. */
+const withFiles = (list: MyReviews['list']) =>
+  toList(list).map(item => ({ ...item, images: toList(item.images), videos: toList(item.videos) }))
+
 async function fetchList(): Promise<MyReviews> {
   const answer = await fetchMyReviews()
-  const list = toList(answer.list).map(item => ({ ...item, images: toList(item.images), videos: toList(item.videos) }))
-  return { ...answer, list, lastRefreshAt: Date.now() }
+  return { ...answer, list: withFiles(answer.list), lastRefreshAt: Date.now() }
 }
 
 /** A person's reviews from the server, and from the phone the schools that wait for one and the drafts. */

@@ -10,6 +10,12 @@ import {
 } from '@/model/chat/settings-calls'
 import { send } from '@/session/auth-request'
 
+/** Not every server sends each field, or the record at all: `standIns` take the place of what is missing or empty. */
+export function withStandIns<T extends object>(standIns: Partial<T>, record?: T): T {
+  const given = Object.entries(record ?? {}).filter(([, value]) => (value ?? '') !== '')
+  return { ...standIns, ...Object.fromEntries(given) } as T
+}
+
 export const fetchCsAgents = () => send(listAgents)
 export const removeCsAgent = (uid: number) => send(removeAgent, { uid })
 

@@ -69,11 +69,12 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
       if (selectedUid.value !== uid) return showToast('该客服已被移除')
       const sent = { ...form.value }
       const { displayNickName, slotId, ...times } = sent
-      replaceEntry((await send(renameAgent, { uid, displayNickName: displayNickName.trim() })).agent)
+      const { agent } = await send(renameAgent, { uid, displayNickName: displayNickName.trim() })
+      if (agent) replaceEntry(agent)
       const { slot } = await saveCsSlot(slotId, { agentUid: uid, ...times })
       if (selectedUid.value === uid) {
-        form.value.slotId = slot.id
-        edits.markSaved({ ...sent, slotId: slot.id })
+        form.value.slotId = slot?.id ?? slotId
+        edits.markSaved({ ...sent, slotId: form.value.slotId })
       }
       await loadTab({ silent: true })
       showToast('已保存', { icon: 'success' })
@@ -83,18 +84,21 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
 
   const avatar = useAvatarUpload(async file => {
     const { agent } = await uploadCsAdminImage(file, requestOf(uploadAgentAvatar, { uid: selectedUid.value! }))
-    replaceEntry(agent)
-    return agent.displayAvatarUrl
+    if (agent) replaceEntry(agent)
+    else await loadTab({ silent: true })
+    return agent?.displayAvatarUrl ?? ''
   })
 
   async function addCsAgentByUid(uid: number): Promise<void> {
-    list.value = (await send(addAgent, { uid })).agents
+    const { agents = list.value } = await send(addAgent, { uid })
+    list.value = agents
     await loadTab({ silent: true })
     select(uid)
   }
 
   async function removeCsAgentSilent({ uid }: { uid: number }): Promise<void> {
-    list.value = (await removeCsAgent(uid)).agents
+    const { agents = list.value.filter(each => each.uid !== uid) } = await removeCsAgent(uid)
+    list.value = agents
     if (selectedUid.value === uid) selectedUid.value = undefined
   }
 
@@ -114,7 +118,10 @@ export function useAgents(loadTab: (options: { silent: boolean }) => Promise<voi
   const deleteSlot = (slot: CsScheduleSlot) =>
     deletingSlot.act(
       async () => {
-        slots.value = (await send(deleteDutySlot, { id: slot.id })).slots
+        const { slots: left = slots.value.filter(({ id }) => id !== slot.id) } = await send(deleteDutySlot, {
+          id: slot.id,
+        })
+        slots.value = left
         select()
         showToast('已删除', { icon: 'success' })
       },

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { toList } from '@/base/fields'
 import { readDutySchedule } from '@/model/chat/settings-calls'
 import { fetchCsDefaults } from '@/records/chat/chat-calls'
 import { send } from '@/session/auth-request'
@@ -29,8 +30,8 @@ export function useCsAdmin() {
   const loader = useLoader(() => Promise.all([fetchCsAgents(), send(readDutySchedule), fetchCsDefaults()]), {
     failureToast: error => wordsOf(error) || '客服数据暂不可用，请确认服务端已更新',
     onLoaded([list, schedule, { settings }]) {
-      agents.list.value = list.agents
-      agents.slots.value = schedule.slots
+      agents.list.value = [...toList(list.agents)]
+      agents.slots.value = [...toList(schedule.slots)]
       activeAgentUid.value = schedule.activeAgentUid
       agents.select()
       defaults.fill(settings)
@@ -45,7 +46,7 @@ export function useCsAdmin() {
   const defaults = useDefaults({
     requireLoaded: loader.requireLoaded,
     async refreshAgents(): Promise<void> {
-      agents.list.value = (await fetchCsAgents()).agents
+      agents.list.value = [...toList((await fetchCsAgents()).agents)]
     },
   })
   const hasContent = computed(() => agents.list.value.length > 0 || agents.slots.value.length > 0)

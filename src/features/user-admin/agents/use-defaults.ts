@@ -10,6 +10,7 @@ import { fetchCsDefaults } from '@/records/chat/chat-calls'
 import { send } from '@/session/auth-request'
 import { useOfferedEdits } from '@/ui/forms/kept/use-offered-edits'
 import { useAction } from '@/ui/use-action'
+import { withStandIns } from './cs-admin-calls'
 import { useAvatarUpload } from './use-avatar-upload'
 
 interface DefaultsOptions {
@@ -33,7 +34,8 @@ function trimmed(settings: CsPlatformDefaults): CsPlatformDefaults {
 export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
   const form = ref<CsPlatformDefaults>({ ...BUILT_IN_CS_DEFAULTS })
   const edits = useOfferedEdits(form)
-  const fill = (settings: CsPlatformDefaults) => edits.fill('cs_defaults', settings)
+  const fill = (settings?: CsPlatformDefaults, standIns = BUILT_IN_CS_DEFAULTS) =>
+    edits.fill('cs_defaults', withStandIns(standIns, settings))
   const { act, busy } = useAction()
 
   async function save(): Promise<void> {
@@ -43,11 +45,11 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
     if (!typed.welcomeMessage && !typed.welcomeMessageEn) return showToast(t('userManageCs.welcomeRequired'))
     const sendForm = async () => {
       // What colleagues have saved since the form was read stays.
-      edits.takeNewer((await fetchCsDefaults()).settings)
+      fill((await fetchCsDefaults()).settings)
       const sent = { ...form.value }
       const { settings } = await send(saveAgentDefaults, trimmed(sent))
       edits.markSaved(sent)
-      fill(settings)
+      fill(settings, trimmed(sent))
       await refreshAgents()
       showToast(t('userManageCs.saved'), { icon: 'success' })
     }
@@ -59,17 +61,17 @@ export function useDefaults({ requireLoaded, refreshAgents }: DefaultsOptions) {
     if (!requireLoaded()) return
     form.value.adminCanReply = isOn
     const sendSwitch = async () => {
-      const { settings: newest } = await fetchCsDefaults()
-      fill((await send(saveAgentDefaults, { ...newest, adminCanReply: isOn })).settings)
+      const sent = { ...BUILT_IN_CS_DEFAULTS, ...(await fetchCsDefaults()).settings, adminCanReply: isOn }
+      fill((await send(saveAgentDefaults, sent)).settings, sent)
     }
     if (!(await act(sendSwitch, { failed: '保存失败' }))) form.value.adminCanReply = !isOn
   }
 
   const avatar = useAvatarUpload(async file => {
-    const { settings } = await uploadCsAdminImage(file, requestOf(uploadDefaultAvatar))
-    fill(settings)
+    await uploadCsAdminImage(file, requestOf(uploadDefaultAvatar))
+    fill((await fetchCsDefaults()).settings)
     await refreshAgents()
-    return settings.defaultAgentAvatarUrl
+    return form.value.defaultAgentAvatarUrl
   })
 
   return { form, edits, fill, avatar, isSaving: busy, save, setAdminCanReply }

@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { toList } from '@/base/fields'
 import { moveListEntry } from '@/base/lists'
 import type {
   PlatformQuickRepliesAnswer,
@@ -17,8 +18,11 @@ import { send } from '@/session/auth-request'
 import type { Language } from '@/ui/editing/bilingual-text'
 import { wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
+import { withStandIns } from './cs-admin-calls'
 
 const idsOf = (list: readonly { id: number }[]) => list.map(({ id }) => id)
+
+const NO_TEXTS = { content: '', contentEn: '' }
 
 /** The quick replies that all agents of the platform share. Every change goes to the server at once. */
 export function useQuickReplies() {
@@ -27,12 +31,21 @@ export function useQuickReplies() {
   const editLang = ref<Language>('zh')
   const active = computed(() => categories.value.find(({ id }) => id === activeId.value))
 
-  function show(all: PlatformQuickRepliesAnswer): void {
-    categories.value = all.categories
-    if (!active.value) activeId.value = all.categories[0]?.id
+  function showAll(all: Partial<PlatformQuickRepliesAnswer>): void {
+    categories.value = toList(all.categories).map(category => ({
+      ...category,
+      replies: toList(category.replies).map(reply => withStandIns(NO_TEXTS, reply)),
+    }))
+    if (!active.value) activeId.value = categories.value[0]?.id
   }
 
-  const { refresh: load, isLoading, hasFailed } = useLoader(() => send(listQuickReplies), { onLoaded: show })
+  const { refresh: load, isLoading, hasFailed } = useLoader(() => send(listQuickReplies), { onLoaded: showAll })
+
+  /** Not every server answers each change with all of them. */
+  async function show(answer: Partial<PlatformQuickRepliesAnswer>): Promise<void> {
+    if (answer.categories) showAll(answer)
+    else await load()
+  }
 
   function displayText({ content, contentEn }: PlatformQuickReply): string {
     return editLang.value === 'en' ? contentEn || content || '（未填写英文）' : content || '（未填写中文）'
@@ -50,7 +63,7 @@ export function useQuickReplies() {
   /** The new order shows at once. When it is refused, the server's comes back, or without network the one before. */
   async function saveOrder(answer: Promise<PlatformQuickRepliesAnswer>, undo: () => void): Promise<void> {
     try {
-      show(await answer)
+      await show(await answer)
     } catch (error) {
       if (!(await load())) undo()
       showToast(wordsOf(error) || '排序保存失败')

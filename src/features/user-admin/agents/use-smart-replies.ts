@@ -9,7 +9,7 @@ import { send } from '@/session/auth-request'
 import { createEditsOffer } from '@/ui/forms/kept/edits-offer'
 import { useAction, wordsOf } from '@/ui/use-action'
 import { useLoader } from '@/ui/use-loader'
-import { createCsSmartReply } from './cs-admin-calls'
+import { createCsSmartReply, withStandIns } from './cs-admin-calls'
 
 export interface SmartReplyRow {
   key: number
@@ -83,7 +83,9 @@ export function useSmartReplies() {
     rows.value = [...listed, ...unlisted.map(({ key, texts }) => ({ key, texts }))]
   }
 
-  const loader = useLoader(() => send(listSmartReplies), { onLoaded: ({ list }) => show(list) })
+  const loader = useLoader(() => send(listSmartReplies), {
+    onLoaded: ({ list }) => show(toList(list).map(reply => withStandIns(NO_TEXTS, reply))),
+  })
 
   function load(keeps?: typeof stays): Promise<boolean> {
     stays = keeps
@@ -112,9 +114,9 @@ export function useSmartReplies() {
       const { item } = await (row.saved
         ? send(changeSmartReply, { id: row.saved.id, ...sent })
         : createCsSmartReply(sent))
-      row.saved = item
+      row.saved = withStandIns({ ...row.saved, ...sent }, item)
       // What was typed since waits for the next save.
-      row.texts = layChangesOver(rowOf(item).texts, sent, row.texts)
+      row.texts = layChangesOver(rowOf(row.saved).texts, sent, row.texts)
     }
     await load(isUnsaved)
     if (complete.length < unsaved.length) showToast('未填完整的智能回复没有保存')

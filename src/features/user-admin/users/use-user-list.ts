@@ -32,7 +32,8 @@ function countRoles(users: readonly UserRow[]): UserListAnswer['roleCounts'] {
 
 export type UserList = ReturnType<typeof useUserList>
 
-export function useUserList() {
+/** `isAgent` is asked where the server's rows don't tell. */
+export function useUserList(isAgent: (uid: number) => boolean) {
   const keyword = ref('')
   /** "" for all. A search goes through everybody. */
   const role = ref('')
@@ -51,7 +52,7 @@ export function useUserList() {
       knowsRoles ? shown.value : send(listRoles),
     ])
     knowsRoles = true
-    const rows = toList(users)
+    const rows = toList(users).map(user => ({ isCsAgent: isAgent(user.uid), ...user }))
     const sums = { total: total || rows.length, todayNew: todayNew || 0, weekNew: weekNew || 0 }
     // Not every server filters by a role.
     const list = q || !role.value ? rows : rows.filter(user => user.role === role.value)

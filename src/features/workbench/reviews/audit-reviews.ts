@@ -90,9 +90,13 @@ export function withNewest(review: AuditReviewItem, newest: LooseRecord): AuditR
   return { ...review, rating, content, contentTranslated, adminWeight, userResubmitCount, ...files }
 }
 
-/** For requests that change the school's rating: its page and the lists follow. */
-export async function withNewRating({ institutionId }: AuditReviewItem, request: Promise<ReviewFiguresAnswer>) {
-  recordInstitutionReviewStats(institutionId, await request)
+/** For requests that change the school's rating: its page and the lists follow. Not every answer tells the new one. */
+export async function withNewRating(
+  { institutionId }: AuditReviewItem,
+  request: Promise<Partial<ReviewFiguresAnswer>>,
+) {
+  const figures = await request
+  if (figures.reviewCount !== undefined) recordInstitutionReviewStats(institutionId, figures)
   notifyInstitutionChanged(institutionId)
 }
 
