@@ -16,7 +16,9 @@ export async function startPlainServer(realUrl: string): Promise<PlainServer> {
     const { pathname, searchParams } = new URL(asked.url!, realUrl)
     if (addedPaths.some(path => path.test(pathname))) return void answer.writeHead(404).end('{}')
     for (const name of addedTo(pathname, 'parameters')) searchParams.delete(name)
-    const body = await withoutAdditions(asked, pathname)
+    // A phone or a server that is stopped leaves in the middle of a message.
+    const body = await withoutAdditions(asked, pathname).catch(() => null)
+    if (!body) return void answer.destroy()
     // Packed answers can't be read, and a kept one would be the real server's.
     const {
       'accept-encoding': _packed,
@@ -32,7 +34,8 @@ export async function startPlainServer(realUrl: string): Promise<PlainServer> {
     }
     request(options, async got => {
       const { etag: _etag, 'transfer-encoding': _chunked, ...kept } = got.headers
-      const content = await withoutAdditions(got, pathname)
+      const content = await withoutAdditions(got, pathname).catch(() => null)
+      if (!content) return void answer.destroy()
       answer.writeHead(got.statusCode!, { ...kept, ...(content.length > 0 && { 'content-length': content.length }) })
       answer.end(content)
     })
