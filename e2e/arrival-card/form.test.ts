@@ -40,8 +40,11 @@ test.each(anyServer)(
     await button(page, '选择酒店').tap()
     await closeLayerBy(page, /确定|完成/)
     await frontPage(page).getByText('100%').waitFor()
-    const postcode = await input(page, 'postcode').inputValue()
-
+    // Who is faster than the look-up doesn't take the old place along.
+    await input(page, 'address1').fill('5 JALAN BURMAH, GEORGETOWN')
+    await button(page, '提交并跳转官网').tap()
+    await page.getByText('正在按新地址更新').waitFor()
+    await expectInput(page, 'postcode', '10000')
     await button(page, '提交并跳转官网').tap()
     await agreeToConsent(page)
     await page.getByText('预填完成').waitFor()
@@ -51,8 +54,8 @@ test.each(anyServer)(
       passNo: 'G12345678',
       confirmEmail: 'zhang.san@qq.com',
       vesselNm: 'MH389',
-      accommodationCity: '1401',
-      accommodationPostcode: postcode,
+      accommodationCity: '0708',
+      accommodationPostcode: '10000',
     }
     for (const [id, value] of Object.entries(filled)) expect(await site.locator(`#${id}`).inputValue()).toBe(value)
     await site.locator('#vesselNm').fill('MH361')
@@ -63,7 +66,7 @@ test.each(anyServer)(
     await button(page, '返回').tap()
     await button(page, '新增').tap()
     await expectInput(page, 'name', '')
-    await expectInput(page, 'postcode', postcode)
+    await expectInput(page, 'postcode', '10000')
     await input(page, 'name').fill('李四')
     await input(page, 'passportNo').fill('E87654321')
     await button(page, '张三').tap()
@@ -151,51 +154,43 @@ test('a mistyped number, a late scan and an empty new traveler never touch anoth
   expect(await travelersOn(server, 'parent')()).toEqual(FAMILY)
 })
 
-test('a state that was set by hand outlasts a correction of its address, and gives way to another address', async () => {
-  const page = await openPhone({ as: 'parent', server: await startOwnServer(), path: FORM })
+test('a place that was set by hand outlasts slips in its address, and the card says when that seems to lie elsewhere', async () => {
+  const page = await openPhone({ as: 'parent', server: await startOwnServer(), path: `${FORM}?new=1` })
   await agreeToConsent(page)
-  const state = () => box(page, 'state').textContent()
-  const pick = async (field: string, name: string) => {
-    await box(page, field).tap()
+  const shown = (field: string) => expect.poll(() => box(page, field).textContent())
+  const pickCity = async (name: string) => {
+    await box(page, 'city').tap()
     await page.getByRole('dialog').getByRole('button', { name }).dispatchEvent('click')
     await closeLayerBy(page, /完成/)
-    await expect.poll(() => box(page, field).textContent()).toContain(name)
+    await shown('city').toContain(name)
   }
-  const enter = async (address1: string) => {
-    const answered = page.waitForResponse(each => new URL(each.url()).searchParams.get('address1') === address1)
-    await input(page, 'address1').fill(address1)
-    await answered
-  }
-  await enter('HOTEL SERI MALAYSIA')
-  await pick('state', 'PAHANG')
-  await enter('12 JALAN AMPANG KUALA LUMPUR')
-  await expect.poll(state).toContain('WP KUALA LUMPUR')
-  await pick('state', 'WP LABUAN')
-  const chosen = await state()
-  await enter('12 JALAN AMPANG')
-  expect(await state()).toBe(chosen)
-
-  // Once the address tells the state that was chosen, the postcode beside it stays, too.
-  await enter('12 JALAN IPOH TAMAN RAINBOW')
-  await expect.poll(state).toContain('PERAK')
-  await pick('state', 'KUALA LUMPUR')
   await input(page, 'postcode').fill('51200')
-  await enter('12 JALAN IPOH KUALA LUMPUR TAMAN RAINBOW')
-  await expect.poll(() => box(page, 'city').textContent()).toContain('KUALA LUMPUR')
+  await pickCity('KUALA LUMPUR')
+  const answered = page.waitForResponse(/SETNUL/)
+  await input(page, 'address1').fill('SETNUL')
+  await answered
+  await input(page, 'address1').fill('SENTUL POINT, 12 JALAN IPOH')
+  await page.getByText('该地址似乎在 IPOH, PERAK，请核对州属、城市和邮编').waitFor()
   await expectInput(page, 'postcode', '51200')
+  await shown('state').toContain('WP KUALA LUMPUR')
 
-  // What is chosen while the new address is looked up belongs to that one.
+  // What is chosen while another address is looked up belongs to that one.
   let answer = () => {}
   const held = new Promise<void>(resolve => (answer = resolve))
   await page.route('**/mdac/postcode-lookup?*', route => held.then(() => route.continue()))
   const asked = page.waitForRequest(/11900/)
-  await input(page, 'address1').fill('12 JALAN AMPANG 11900 BAYAN LEPAS')
+  await input(page, 'address1').fill('1 SOLOK BAYAN INDAH, 11900 BAYAN LEPAS')
   await asked
-  await pick('city', 'GEORGETOWN')
+  await pickCity('GEORGETOWN')
   answer()
-  await expect.poll(state).toContain('PULAU PINANG')
-  expect(await box(page, 'city').textContent()).toContain('GEORGETOWN')
+  await shown('state').toContain('PULAU PINANG')
+  await shown('city').toContain('GEORGETOWN')
   await expectInput(page, 'postcode', '11900')
+
+  await input(page, 'address1').fill('8 JALAN AMPANG')
+  await button(page, '新增').tap()
+  await page.getByText('正在按新地址更新').waitFor()
+  await expectInput(page, 'postcode', '50450')
 })
 
 test('a half-filled new form outlasts another page and a restart, and stays with its account', async () => {

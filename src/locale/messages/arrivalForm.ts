@@ -125,6 +125,14 @@ export const arrivalForm = {
     '暂时不能识别该地址，请核对州属、城市和邮编',
     'We cannot tell where this address is. Please check state, city and postcode',
   ],
+  placeElsewhere: [
+    '该地址似乎在 {place}，请核对州属、城市和邮编',
+    'This address seems to be in {place}. Please check state, city and postcode',
+  ],
+  placeIsComing: [
+    '正在按新地址更新州属、城市和邮编，请核对后继续',
+    'State, city and postcode are following the new address. Please check them, then go on',
+  ],
   hotelFilled: ['已填入 {hotel}，请核对后提交', 'Filled {hotel} — please review'],
   stayInfoFilled: ['已自动填写住宿信息', 'Stay info filled'],
   submitOnOfficialSite: ['提交并跳转官网', 'Submit & open official site'],

@@ -42,26 +42,21 @@ export function isSameAddress(earlier: string, address: string): boolean {
   return start + end >= earlier.length * 0.75
 }
 
-interface PlaceSituation {
-  /** What the same look-up gave for the address before it was edited. */
-  before: MdacPlace
-  /** Nothing in the address has told the place. */
-  isGuess: boolean
-  /** Chosen or typed by a person since the address stands there. */
-  byHand: Pick<ReadonlySet<MdacPlaceField>, 'has'>
+export interface PlaceFound {
+  place: MdacPlace
+  /** Nothing in the address has told it. */
+  isGuess?: boolean
 }
 
-/**
- * What a look-up may write: an address that has moved takes its state, city and postcode along, one whose spelling was
- * corrected only fills gaps, and a guess says nothing against what stands there.
- */
-export function placeToFill(form: MdacForm, found: MdacPlace, { before, isGuess, byHand }: PlaceSituation): MdacPlace {
-  const fits = (field: MdacPlaceField) => !form[field] || form[field] === found[field]
-  if (isGuess) return MDAC_PLACE_FIELDS.every(fits) ? found : {}
-  const hasMoved = MDAC_PLACE_FIELDS.some(field => found[field] !== before[field])
-  const isFree = (field: MdacPlaceField) => !form[field] || (hasMoved && !byHand.has(field))
-  if (!isFree('state') && !fits('state')) return {}
+/** What a look-up may write: nothing that a person has set, and a guess only where nothing speaks against it. */
+export function placeToFill(
+  form: MdacForm,
+  { place, isGuess }: PlaceFound,
+  byHand: Pick<ReadonlySet<MdacPlaceField>, 'has'>,
+): MdacPlace {
+  const fits = (field: MdacPlaceField) => !form[field] || !place[field] || form[field] === place[field]
+  if (isGuess ? !MDAC_PLACE_FIELDS.every(fits) : byHand.has('state') && !fits('state')) return {}
   return Object.fromEntries(
-    MDAC_PLACE_FIELDS.filter(field => found[field] && isFree(field)).map(field => [field, found[field]]),
+    MDAC_PLACE_FIELDS.filter(field => place[field] && !byHand.has(field)).map(field => [field, place[field]]),
   )
 }

@@ -139,18 +139,17 @@ test('a new arrival takes back the departure before it, and keeps a visa for yea
 const KL = { state: 'WP KUALA LUMPUR', city: 'KUALA LUMPUR', postcode: '50000' }
 const PENANG = { state: 'PULAU PINANG', city: 'GEORGETOWN', postcode: '10200' }
 
-test.each<[string, MdacPlace, MdacPlace, MdacPlace, { isGuess?: boolean; byHand?: MdacPlaceField[] }, MdacPlace]>([
-  ['a guess fills a blank form', {}, {}, KL, { isGuess: true }, KL],
-  ['a guess says nothing against Penang', PENANG, PENANG, KL, { isGuess: true }, PENANG],
-  ['a guess says nothing against a state alone', { state: 'KEDAH' }, {}, KL, { isGuess: true }, { state: 'KEDAH' }],
-  ['a corrected street keeps the postcode', { ...KL, postcode: '50250' }, KL, KL, {}, { ...KL, postcode: '50250' }],
-  ['an address that has moved takes all along', { ...KL, postcode: '50250' }, KL, PENANG, {}, PENANG],
-  ['what was set by hand stays', { ...KL, city: 'CHERAS' }, {}, KL, { byHand: ['city'] }, { ...KL, city: 'CHERAS' }],
-  ['a state set by hand keeps others out', { state: 'KEDAH' }, {}, KL, { byHand: ['state'] }, { state: 'KEDAH' }],
-])('%s', (_, entered, before, found, { isGuess = false, byHand = [] }, expected) => {
+test.each<[string, MdacPlace, MdacPlace, { isGuess?: boolean; byHand?: MdacPlaceField[] }, MdacPlace]>([
+  ['a guess fills a blank form', {}, KL, { isGuess: true }, KL],
+  ['a guess says nothing against Penang', PENANG, KL, { isGuess: true }, PENANG],
+  ['a guess says nothing against a state alone', { state: 'KEDAH' }, KL, { isGuess: true }, { state: 'KEDAH' }],
+  ['an address that has moved takes all along', KL, PENANG, {}, PENANG],
+  ['what was set by hand stays', { ...KL, city: 'CHERAS' }, KL, { byHand: ['city'] }, { ...KL, city: 'CHERAS' }],
+  ['a state set by hand keeps others out', { state: 'KEDAH' }, KL, { byHand: ['state'] }, { state: 'KEDAH' }],
+])('%s', (_, entered, place, { isGuess, byHand }, expected) => {
   const form = { ...blankMdacForm(), ...entered }
-  const place = placeToFill(form, found, { before, isGuess, byHand: new Set(byHand) })
-  expect({ ...form, ...place }).toEqual({ ...blankMdacForm(), ...expected })
+  const changes = placeToFill(form, { place, isGuess }, new Set(byHand))
+  expect({ ...form, ...changes }).toEqual({ ...blankMdacForm(), ...expected })
 })
 
 test.each([

@@ -9,6 +9,7 @@ import {
   MDAC_PLACE_FIELDS,
   parseMalaysiaAddress,
   type MdacPlace,
+  type PlaceFound,
 } from '@/model/arrival-card/address'
 import type { AddressLookup } from '@/model/arrival-card/answers'
 import { lookUpPostcode, type PostcodeQuery } from '@/model/arrival-card/calls'
@@ -17,12 +18,9 @@ import { sendRequest } from '@/phone/network/http'
 
 const LOOKUP_TIMEOUT_MS = 20_000
 
-export interface AddressFinding {
-  place: MdacPlace
+interface AddressFinding extends PlaceFound {
   /** Where the values come from, in the language of the moment. */
   hint?: () => string
-  /** Nothing in the address has told them. */
-  isGuess?: boolean
 }
 
 export async function lookUpAddress(address1: string, address2: string): Promise<AddressFinding> {

@@ -61,9 +61,30 @@ function createArrivalForm() {
     steps.showStep(2)
   }
 
+  /** Says so, too. Whoever sends the card or turns to the next person at once would take the old place along. */
+  function isPlaceComing(): boolean {
+    if (!stay.isPlaceComing()) return false
+    showToast(t('arrivalForm.placeIsComing'), { duration: 2400 })
+    steps.showStep(3, 'state')
+    return true
+  }
+
   const isTripOver = computed(() => !invite.inviteToken && isStayOver(form))
 
-  return { form, open, steps, personal, stay, scans, travelers, invite, clearStep, isTripOver, beginNextTrip }
+  return {
+    form,
+    open,
+    steps,
+    personal,
+    stay,
+    scans,
+    travelers,
+    invite,
+    clearStep,
+    isPlaceComing,
+    isTripOver,
+    beginNextTrip,
+  }
 }
 
 export function provideArrivalForm(): ArrivalForm {

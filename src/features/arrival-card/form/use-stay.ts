@@ -4,7 +4,6 @@ import { latestOnly } from '@/base/latest'
 import {
   MDAC_ADDRESS_UNRECOGNIZED_NOTICE,
   MDAC_PLACE_FIELDS,
-  isSameAddress,
   placeToFill,
   type MdacPlace,
   type MdacPlaceField,
@@ -13,12 +12,15 @@ import type { PresetHotel } from '@/model/arrival-card/preset-hotels'
 import { localText, t } from '@/locale/lookup'
 import { showToast } from '@/phone/layers/feedback'
 import { onPageUnload, usePageTimers } from '@/phone/pages'
-import { lookUpAddress, type AddressFinding } from './address-lookup'
+import { lookUpAddress } from './address-lookup'
+import { createHandSetPlace } from './hand-set-place'
 import type { FormChanges } from './input-rules'
 import type { OpenForm } from './use-open-form'
 
 const AFTER_TYPING_MS = 800
 const AFTER_LEAVING_MS = 200
+/** A slow line holds nobody up for longer. */
+const PATIENCE_MS = 5000
 
 type AddressLines = [address1: string, address2: string]
 
@@ -27,6 +29,10 @@ type Note = () => string
 
 const PLACE_WAS_GUESSED: Note = () => localText(MDAC_ADDRESS_UNRECOGNIZED_NOTICE)
 const PLEASE_CHECK: Note = () => t('arrivalForm.placeUnknown')
+const seemsToBeIn =
+  ({ postcode, city, state }: MdacPlace): Note =>
+  () =>
+    t('arrivalForm.placeElsewhere', { place: [postcode, city, state].filter(Boolean).join(', ') })
 
 export function useStay({ form, generation, edit }: OpenForm) {
   const { later } = usePageTimers()
@@ -34,17 +40,20 @@ export function useStay({ form, generation, edit }: OpenForm) {
   const addressResolving = ref(false)
   const addressHint = shallowRef<Note>()
   const addressResolveNotice = shallowRef<Note>()
-  /** What was set by hand, with the address as it stood then: typing on leaves it that address. */
-  const byHand = new Map<MdacPlaceField, string>()
-  /** What an address here has told last. */
-  let told: MdacPlace = {}
-  /** The address before it was edited, while a look-up is due. State, city and postcode still belong to it. */
-  let origin: { lines: AddressLines; finding?: AddressFinding } | undefined
   const latest = latestOnly()
   let cancelScheduled = () => {}
+  /** The address has changed since it was last looked up. */
+  let isLookupDue = false
+  let changedAt = 0
 
   const linesOf = (): AddressLines => [form.address1.trim(), form.address2.trim()]
-  const addressOf = (lines = linesOf()) => lines.join('\n').trim()
+
+  const byHand = createHandSetPlace(form)
+  /** The address before it was edited here, until a look-up has told what a person had set for it. */
+  let stored: AddressLines | undefined = linesOf()
+  let isEdited = false
+  /** Set by hand since the notes came up. */
+  const checked = new Set<MdacPlaceField>()
 
   /** Also drops the answer of a lookup that is under way. */
   function stopLookup(): void {
@@ -56,87 +65,100 @@ export function useStay({ form, generation, edit }: OpenForm) {
   function showNotes(notes: { hint?: Note; notice?: Note } = {}): void {
     addressHint.value = notes.hint
     addressResolveNotice.value = notes.notice
+    checked.clear()
   }
 
   /** What stands in the form belongs together. */
   function settle(): void {
     stopLookup()
     hotel.value = undefined
-    byHand.clear()
-    told = {}
     showNotes()
-    origin = undefined
+    byHand.clear()
+    stored = linesOf()
+    isEdited = isLookupDue = false
   }
   watch(generation, settle, { flush: 'sync' })
   onPageUnload(stopLookup)
 
   function scheduleLookup(ms: number): void {
     cancelScheduled()
-    if (origin) cancelScheduled = later(() => void resolveAddress(), ms)
-  }
-
-  /** Another address lets go what was set by hand for the one before, a correction only when it tells a new state. */
-  function moveTo({ place, isGuess }: AddressFinding): void {
-    const address = addressOf()
-    const isElsewhere = !isGuess && told.state && place.state && ![told.state, form.state].includes(place.state)
-    for (const [field, earlier] of byHand) {
-      // What is left in the midst of a correction, or the first letters of another address, say nothing yet.
-      if (earlier.includes(address)) continue
-      if (address.includes(earlier) || (!isElsewhere && isSameAddress(earlier, address))) byHand.set(field, address)
-      else if (!isGuess) byHand.delete(field)
-    }
-    if (!isGuess) told = place
+    if (isLookupDue) cancelScheduled = later(() => void resolveAddress(), ms)
   }
 
   async function resolveAddress(): Promise<void> {
-    const lines = linesOf()
-    if (!lines.some(Boolean)) return settle()
+    const [line1, line2] = linesOf()
+    const { postcode } = form
+    showNotes()
+    isLookupDue = Boolean(line1 || line2)
+    if (!isLookupDue) return stopLookup()
     const isCurrent = latest.begin()
     addressResolving.value = true
-    showNotes()
-    const { lines: oldLines, finding } = origin ?? { lines: ['', ''] }
-    const [before, found] = await Promise.all([finding ?? lookUpAddress(...oldLines), lookUpAddress(...lines)])
+    const [told, toldWithPostcode, toldBefore] = await Promise.all([
+      lookUpAddress(line1, line2),
+      lookUpAddress(line1, `${line2} ${postcode}`.trim()),
+      stored && lookUpAddress(...stored),
+    ])
     if (!isCurrent()) return
     addressResolving.value = false
-    const hasTypedOn = linesOf().join('\n') !== lines.join('\n')
-    origin = hasTypedOn ? { lines, finding: found } : undefined
-    const { place, hint, isGuess = false } = found
-    if (!before.isGuess) told = { ...before.place, ...told }
-    moveTo(found)
-    const isCorrected = !before.isGuess && isSameAddress(addressOf(oldLines), addressOf(lines))
-    const changes = placeToFill(form, place, { before: isCorrected ? before.place : {}, isGuess, byHand })
+    isLookupDue = linesOf().join() !== [line1, line2].join()
+    scheduleLookup(AFTER_TYPING_MS)
+    if (stored && toldBefore) byHand.recognizeStored(stored[0], toldBefore.place)
+    stored = undefined
+    const found = byHand.moveTo(line1, told, postcode === form.postcode ? toldWithPostcode : told)
+    const changes = placeToFill(form, found, byHand)
     const isFilled = MDAC_PLACE_FIELDS.some(field => changes[field] && changes[field] !== form[field])
-    const isChecked = MDAC_PLACE_FIELDS.every(field => byHand.get(field) === addressOf() && form[field])
-    const notice = isFilled ? PLACE_WAS_GUESSED : isChecked ? undefined : PLEASE_CHECK
     edit(changes)
-    const isAsFound = MDAC_PLACE_FIELDS.every(field => !place[field] || form[field] === place[field])
-    showNotes({ hint: isAsFound ? hint : undefined, notice: isGuess ? notice : undefined })
-    if (isGuess && isFilled) showToast(PLACE_WAS_GUESSED(), { duration: 3500 })
+
+    const { place, hint } = told.isGuess ? found : told
+    const isNamed = Boolean(place.postcode && `${line1} ${line2}`.includes(place.postcode))
+    if (found.isGuess) {
+      const isChecked = MDAC_PLACE_FIELDS.every(field => form[field] && byHand.isFor(line1, field))
+      showNotes({ notice: isFilled ? PLACE_WAS_GUESSED : isChecked ? undefined : PLEASE_CHECK })
+      if (isFilled) showToast(PLACE_WAS_GUESSED(), { duration: 3500 })
+    } else if ((place.state && place.state !== form.state) || (isNamed && place.postcode !== form.postcode)) {
+      showNotes({ notice: seemsToBeIn({ ...place, postcode: isNamed ? place.postcode : '' }) })
+    } else if (MDAC_PLACE_FIELDS.every(field => !place[field] || place[field] === form[field])) {
+      showNotes({ hint })
+    }
+  }
+
+  function changeAddress(lines: FormChanges): void {
+    if (!isEdited) stored = linesOf()
+    isEdited = isLookupDue = true
+    changedAt = Date.now()
+    edit(lines)
   }
 
   function typeAddress(lines: FormChanges): void {
     hotel.value = undefined
-    origin ??= { lines: linesOf() }
-    edit(lines)
+    changeAddress(lines)
     scheduleLookup(AFTER_TYPING_MS)
   }
 
   async function takeScannedAddress(lines: FormChanges): Promise<void> {
     settle()
-    origin = { lines: linesOf() }
-    edit(lines)
+    changeAddress(lines)
     await resolveAddress()
   }
 
-  function setPlace(field: MdacPlaceField, value: string): void {
-    byHand.set(field, addressOf())
+  function leaveHotel(): void {
+    if (hotel.value) showNotes()
     hotel.value = undefined
-    showNotes()
+  }
+
+  function setPlace(field: MdacPlaceField, value: string): void {
+    if (value) byHand.set(field, stored ? '' : form.address1.trim())
+    else byHand.delete(field)
+    checked.add(field)
+    addressHint.value = undefined
+    // A note about the address stays until all three have been seen to.
+    if (checked.size === MDAC_PLACE_FIELDS.length) showNotes()
+    leaveHotel()
     edit({ [field]: value })
   }
 
   function pickAccommodation(accommodation: string): void {
-    hotel.value = undefined
+    leaveHotel()
     edit({ accommodation })
   }
 
@@ -152,6 +174,7 @@ export function useStay({ form, generation, edit }: OpenForm) {
   return {
     hotel,
     addressResolving,
+    isPlaceComing: () => isLookupDue && linesOf().some(Boolean) && Date.now() - changedAt < PATIENCE_MS,
     addressHint,
     addressResolveNotice,
     settle,

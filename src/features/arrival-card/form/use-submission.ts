@@ -15,7 +15,7 @@ import { useAssistance } from './use-assistance'
 
 const COMPLAINT = { duration: 2400 }
 
-export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
+export function useSubmission({ open, steps, invite, personal, isPlaceComing }: ArrivalForm) {
   const { form } = open
   const { consentSheet, promptMdacConsent } = useMdacConsent(() => switchTab('/pages/index/index'))
   const submitting = ref(false)
@@ -63,7 +63,7 @@ export function useSubmission({ open, steps, invite, personal }: ArrivalForm) {
     // On some phones a tap on a button leaves the focus in the input.
     await personal.spellName()
     open.stopTyping()
-    return passesChecks()
+    return passesChecks() && !isPlaceComing()
   }
 
   async function submit(): Promise<void> {
