@@ -131,10 +131,28 @@ test.each<[string, Partial<MdacForm>, Step[], MdacPlace, warns?: 'warns']>([
     { ...IN_KL, postcode: '50400' },
   ],
   [
+    'a stored card, the same address in other letters',
+    { ...TUN_RAZAK, address1: '348 JALAN TUN RAZAK KUALA LUMPUR' },
+    ['Level 3, 348 Jalan Tun Razak, Kuala Lumpur'],
+    { ...IN_KL, postcode: '50400' },
+  ],
+  [
     'a stored card, the next trip in the same town',
     { ...TUN_RAZAK, postcode: '50450', address1: '9 JALAN PINANG KUALA LUMPUR' },
     ['HOTEL STRIPES, KUALA LUMPUR'],
     { ...IN_KL, postcode: '50000' },
+  ],
+  [
+    'the same, with a pause over the half that is left',
+    { ...TUN_RAZAK, postcode: '50450', address1: '9 JALAN PINANG' },
+    ['9 JALAN', '9 JALAN TUN RAZAK, KUALA LUMPUR'],
+    { ...IN_KL, postcode: '50000' },
+  ],
+  [
+    'a dash for an address, then two others',
+    {},
+    ['-', { ...IN_KL, postcode: '50450' }, '9 JALAN PINANG, KUALA LUMPUR', '5 JALAN BURMAH, GEORGETOWN'],
+    { ...IN_PENANG, postcode: '10000' },
   ],
   [
     'a guess of which only the state was put right',

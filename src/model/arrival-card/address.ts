@@ -32,8 +32,17 @@ export const MDAC_PLACE_FIELDS = ['state', 'city', 'postcode'] as const
 export type MdacPlaceField = (typeof MDAC_PLACE_FIELDS)[number]
 export type MdacPlace = Partial<Pick<MdacForm, MdacPlaceField>>
 
+/** Without regard to capitals, commas and the like. */
+export const inPlainWords = (line: string) =>
+  line
+    .toUpperCase()
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim()
+
 /** Typed on, shortened or corrected, it is the same one. Another address has at most its town in common with it. */
-export function isSameAddress(earlier: string, address: string): boolean {
+export function isSameAddress(earlierLine: string, line: string): boolean {
+  const earlier = inPlainWords(earlierLine)
+  const address = inPlainWords(line)
   if (earlier.includes(address) || address.includes(earlier)) return true
   let start = 0
   while (earlier[start] === address[start]) start++

@@ -1,5 +1,6 @@
 import {
   MDAC_PLACE_FIELDS,
+  inPlainWords,
   isSameAddress,
   type MdacPlace,
   type MdacPlaceField,
@@ -14,7 +15,7 @@ import { emptyMdacForm, type MdacForm } from '@/model/arrival-card/form'
  */
 export function createHandSetPlace(form: MdacForm) {
   /**
-   * For which address each was set, in every spelling that it has had since: the next correction may start from any of them.
+   * For which address each was set, in the spellings that it has had since: the next correction may start from any of them.
    * "", which is a part of every address, is the next one that tells a place.
    */
   const addresses = new Map<MdacPlaceField, string[]>()
@@ -30,18 +31,18 @@ export function createHandSetPlace(form: MdacForm) {
     const usual = { ...emptyMdacForm(), ...told }
     for (const field of MDAC_PLACE_FIELDS) {
       if (!form[field] || form[field] === usual[field] || addresses.has(field)) continue
-      addresses.set(field, [line1])
+      set(field, line1)
       recognized.add(field)
     }
   }
 
   function set(field: MdacPlaceField, line1: string): void {
-    addresses.set(field, [line1])
+    addresses.set(field, [inPlainWords(line1)])
     recognized.delete(field)
   }
 
   /**
-   * Lets go what another address takes along. Gives the finding that counts: what the address tells by itself, or together
+   * Forgets what was set for another address. Gives the finding that counts: what the address tells by itself, or together
    * with the postcode in the form.
    */
   function moveTo<Found extends PlaceFound>(line1: string, told: Found, toldWithPostcode: Found): Found {
@@ -56,14 +57,15 @@ export function createHandSetPlace(form: MdacForm) {
     const isKept = (field: MdacPlaceField) => isFor(line1, field) || (field === 'postcode' && isExact)
     // Many streets are called after other towns. The postcode tells where they are.
     const found = isKept('postcode') && !toldWithPostcode.isGuess ? toldWithPostcode : told
+    const address = inPlainWords(line1)
     for (const [field, spellings] of addresses) {
       if (!isFor(line1, field)) {
         if (!found.isGuess && !isKept(field)) addresses.delete(field)
       } else if (spellings.includes('')) {
-        if (!told.isGuess) addresses.set(field, [line1])
-      } else if (!spellings.some(spelling => spelling.includes(line1))) {
-        // Not a shortened one, which could be the beginning of any other address.
-        spellings.push(line1)
+        if (!told.isGuess) addresses.set(field, [address])
+      } else if (!spellings.some(spelling => spelling.includes(address))) {
+        // Only whole ones: what is left of an address could be the beginning of any other.
+        spellings.push(address)
       }
     }
     return found
