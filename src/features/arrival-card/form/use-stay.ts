@@ -93,9 +93,10 @@ export function useStay({ form, generation, edit }: OpenForm) {
     if (!isLookupDue) return stopLookup()
     const isCurrent = latest.begin()
     addressResolving.value = true
+    const byItself = lookUpAddress(line1, line2)
     const [told, toldWithPostcode, toldBefore] = await Promise.all([
-      lookUpAddress(line1, line2),
-      lookUpAddress(line1, `${line2} ${postcode}`.trim()),
+      byItself,
+      postcode ? lookUpAddress(line1, `${line2} ${postcode}`.trim()) : byItself,
       stored && lookUpAddress(...stored),
     ])
     if (!isCurrent()) return
